@@ -1,0 +1,8 @@
+#!/usr/bin/env bash
+# Sets up, builds and starts the game.
+set -euo pipefail
+cd "$(dirname "$0")"
+tools/install.sh
+[ -f build/release/build.ninja ] || cmake --preset release >/dev/null
+ninja -C build/release quib >build/release/build.log || { cat build/release/build.log; exit 1; }
+exec build/release/quib "$@"

@@ -1,0 +1,14 @@
+#!/usr/bin/env bash
+# Installs what building and running need on Debian 12; does nothing when all of it is there.
+set -euo pipefail
+packages=(
+  g++ cmake ninja-build ccache lld pkg-config python3 python3-pil
+  libsdl2-dev libepoxy-dev libgl1-mesa-dri libegl1 libgles2 libfreetype-dev libharfbuzz-dev fonts-unifont
+  libopenal-dev libsndfile1-dev libglm-dev libfmt-dev nlohmann-json3-dev libpolyclipping-dev
+  zlib1g-dev libssl-dev libmcrypt-dev libmsgpack-cxx-dev
+  libgtest-dev libgmock-dev libbenchmark-dev
+)
+dpkg-query -W -f '${db:Status-Status}\n' "${packages[@]}" 2>/dev/null | sort | uniq -c | grep -qx " *${#packages[@]} installed" && exit 0
+as_root=(); [ "$(id -u)" = 0 ] || as_root=(sudo)
+"${as_root[@]}" apt-get update -qq
+"${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${packages[@]}"
