@@ -1,7 +1,8 @@
 #pragma once
 // Notices that others may listen to. `Subscription` is the listener's hold on an event or a message bus: it ends when
-// it is dropped, and dropping it after the event itself has gone does nothing. While an event is being raised,
-// listeners that were added meanwhile wait for the next time and those that were removed are skipped.
+// it is dropped, and dropping it after the event itself has gone does nothing. Listeners are called in the order in
+// which they subscribed. While an event is being raised, those that were added meanwhile wait for the next time and
+// those that were removed are skipped. Raising allocates nothing.
 
 #include <functional>
 #include <memory>
@@ -33,6 +34,16 @@ class Subscription {
   std::function<void()> _end;
 };
 
+// One subscription that ends all of these, in order.
+template <class... S>
+[[nodiscard]] Subscription join(S... subscriptions) {
+  auto all = std::make_shared<std::vector<Subscription>>();
+  (all->push_back(std::move(subscriptions)), ...);
+  return Subscription([all] {
+    for (Subscription& one : *all) one.Dispose();
+  });
+}
+
 template <class... A>
 class Event {
  public:
@@ -43,29 +54,63 @@ class Event {
   Event& operator=(const Event&) = delete;
 
   [[nodiscard]] Subscription Subscribe(Listener listener) {
-    auto entry = std::make_shared<Listener>(std::move(listener));
-    _listeners->push_back(entry);
-    return Subscription([list = std::weak_ptr(_listeners), entry = std::weak_ptr(entry)] {
-      const auto gone = entry.lock();
-      if (!gone) return;
-      if (const auto listeners = list.lock()) std::erase(*listeners, gone);
-      *gone = nullptr;
+    if (!_list) _list = std::make_shared<List>();
+    _list->entries.push_back(std::make_unique<Entry>(Entry{std::move(listener)}));
+    return Subscription([list = std::weak_ptr(_list), entry = _list->entries.back().get()] {
+      if (const auto alive = list.lock()) alive->Remove(entry);
     });
   }
 
   void operator()(A... args) const {
-    const auto snapshot = *_listeners;
-    for (const auto& entry : snapshot) {
-      const Listener listener = *entry;  // a copy, since it may remove itself while it runs
-      if (listener) listener(args...);
-    }
+    if (!IsHeard()) return;
+    const std::shared_ptr<List> list = _list;  // outlives an event that is destroyed by a listener
+    const Raising raising(*list);
+    const size_t count = list->entries.size();
+    for (size_t i = 0; i < count; ++i)
+      if (const Entry& entry = *list->entries[i]; !entry.gone) entry.listener(args...);
   }
 
-  bool IsHeard() const { return !_listeners->empty(); }
+  bool IsHeard() const { return _list && !_list->entries.empty(); }
+
+  // Forgets every listener; their subscriptions turn idle.
+  void Clear() {
+    if (!_list) return;
+    for (auto& entry : _list->entries) entry->gone = true;
+    _list.reset();
+  }
 
  private:
-  std::shared_ptr<std::vector<std::shared_ptr<Listener>>> _listeners =
-      std::make_shared<std::vector<std::shared_ptr<Listener>>>();
+  struct Entry {
+    Listener listener;
+    bool gone = false;
+  };
+  struct List {
+    std::vector<std::unique_ptr<Entry>> entries;
+    int depth = 0;  // how many publications are under way
+    bool hasGone = false;
+
+    void Remove(Entry* entry) {
+      entry->gone = true;
+      hasGone = true;
+      if (depth == 0) Sweep();
+    }
+    void Sweep() {
+      hasGone = false;
+      std::vector<std::unique_ptr<Entry>> gone;  // dropped last: a listener's own captures may unsubscribe others
+      for (auto& entry : entries)
+        if (entry->gone) gone.push_back(std::move(entry));
+      std::erase(entries, nullptr);
+    }
+  };
+  struct Raising {
+    explicit Raising(List& raised) : list(raised) { ++list.depth; }
+    ~Raising() {
+      if (--list.depth == 0 && list.hasGone) list.Sweep();
+    }
+    List& list;
+  };
+
+  std::shared_ptr<List> _list;
 };
 
 }  // namespace Engine

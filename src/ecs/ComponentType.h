@@ -1,0 +1,116 @@
+#pragma once
+// The run-time description of a component type. The library works on these; its templates are thin fronts that pass
+// `typeOf<T>()`. Every type that any code mentions enters the registry before the program starts.
+
+#include <array>
+#include <bit>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string_view>
+
+#include "engine/ValueType.h"
+
+namespace Norvec {
+
+class ComponentPool;
+struct Entity;
+
+// How the pools of a component type are set up. `ECS(1024, 4096)` inside a component declares it.
+struct EcsSetup {
+  int minCapacity = 0;            // components a new pool holds without growing
+  int mappingAvgSize = 0;         // entities it knows without growing
+  bool previousTracking = false;  // handlers of changes get the old value too
+};
+
+#define ECS(...) static constexpr ::Norvec::EcsSetup ecsSetup{__VA_ARGS__};
+
+// How a component is kept. Plain values are kept as they are. A contract or class that a world owns is kept as a shared
+// pointer; one that belongs to a scene object names its handle (`using Holder = Ref<IUnit>`). Both are read as `T&`.
+template <class T>
+struct HeldAs {
+  using type = T;
+};
+template <class T>
+requires(std::is_polymorphic_v<T> && !requires { typename T::Holder; }) struct HeldAs<T> {
+  using type = std::shared_ptr<T>;
+};
+template <class T>
+requires requires { typename T::Holder; }
+struct HeldAs<T> {
+  using type = typename T::Holder;
+};
+template <class T>
+using Held = typename HeldAs<T>::type;
+
+template <class T>
+inline constexpr bool isPlain = std::is_same_v<Held<T>, T>;
+
+// A component without fields is a flag: it has no value, it is there or not.
+template <class T>
+inline constexpr bool isFlagType = std::is_class_v<T>&& std::is_empty_v<T>&& isPlain<T>;
+
+// A set of component types, one bit each.
+class ComponentEnum {
+ public:
+  static constexpr int CAPACITY = 1024;
+
+  bool Has(int type) const { return _words[type / 64] >> (type % 64) & 1; }
+  void Add(int type) { _words[type / 64] |= uint64_t{1} << (type % 64); }
+  void Remove(int type) { _words[type / 64] &= ~(uint64_t{1} << (type % 64)); }
+  void Put(int type, bool present) { present ? Add(type) : Remove(type); }
+  void Clear() { _words.fill(0); }
+  bool IsEmpty() const { return *this == ComponentEnum(); }
+
+  template <class Visit>
+  void ForEach(Visit&& visit) const {
+    for (size_t i = 0; i < _words.size(); ++i)
+      for (uint64_t rest = _words[i]; rest; rest &= rest - 1) visit(static_cast<int>(i * 64) + std::countr_zero(rest));
+  }
+
+  std::span<const uint64_t> Words() const { return _words; }
+  bool operator==(const ComponentEnum&) const = default;
+
+ private:
+  std::array<uint64_t, CAPACITY / 64> _words{};
+};
+
+class ComponentType {
+ public:
+  const int index;              // the type's bit in every set of components
+  const std::string_view name;  // the full C++ name
+  const EcsSetup setup;
+  const bool isFlag;
+  const Engine::ValueType& (*const value)();  // what the component holds; opaque where it is held by a pointer
+
+  virtual std::unique_ptr<ComponentPool> MakePool(int maxCapacity) const = 0;
+  // Writes a copy of `held` (a Held<T>), as Entity::Set and Entity::SetDisabled do.
+  virtual void Set(Entity entity, const void* held, bool enabled) const = 0;
+  // Copies the component of one entity onto another one of its world; see ComponentCloner.
+  virtual void Copy(Entity from, Entity to, bool withProcessing) const = 0;
+  // Publishes the component on a world's bus, as a message.
+  virtual void Publish(int16_t worldId, const void* held) const = 0;
+
+  static const ComponentType& At(int index) { return *All()[index]; }
+  static std::span<const ComponentType* const> All();
+  // By full name, with dots or colons between namespaces; null for an unknown one.
+  static const ComponentType* Find(std::string_view name);
+
+ protected:
+  ComponentType(std::string_view name, EcsSetup setup, bool isFlag, const Engine::ValueType& (*value)());
+  ComponentType(const ComponentType&) = delete;
+  ~ComponentType() = default;
+};
+
+template <class T>
+class ComponentTypeOf;
+
+template <class T>
+struct ComponentManager {
+  static const ComponentTypeOf<T> type;
+};
+
+template <class T>
+const ComponentType& typeOf();
+
+}  // namespace Norvec

@@ -1,0 +1,315 @@
+#pragma once
+// Live containers of entities: a set, sets keyed by the value of a component, a set sorted by one. They follow their
+// world inside the change that concerns them. Their spans lie in their own arrays: whoever changes the world while
+// walking one copies it first, or records the changes. Members keep their order of arrival until one leaves, whose
+// place the last member takes.
+
+#include <span>
+#include <typeindex>
+#include <unordered_map>
+
+#include "ecs/EntityQuery.h"
+
+namespace Norvec {
+
+// Everything with a hierarchy is made by one call that constructs and then runs `Init()`, which may call overrides.
+template <class T, class... A>
+std::unique_ptr<T> Make(A&&... arguments) {
+  auto made = std::make_unique<T>(std::forward<A>(arguments)...);
+  made->Init();
+  return made;
+}
+
+class EntityContainer {
+ public:
+  explicit EntityContainer(const EntityQueryBuilder& query);
+  virtual ~EntityContainer() = default;
+  EntityContainer(const EntityContainer&) = delete;
+  EntityContainer& operator=(const EntityContainer&) = delete;
+
+  // Subscribes and takes in the entities that match already.
+  void Init();
+
+  World& GetWorld() const { return *_world; }
+  bool IsReactive() const { return _isReactive; }
+  bool Contains(Entity entity) const { return entity.WorldId == _worldId && IsMember(entity.EntityId); }
+  // Empties a reactive container, without events; does nothing to others.
+  void Complete() {
+    if (_isReactive) Clear();
+  }
+
+  Engine::Event<Entity> EntityAdded, EntityRemoved;
+
+ protected:
+  virtual bool IsMember(int entityId) const = 0;
+  virtual void Add(int entityId) = 0;     // nothing for a member
+  virtual void Remove(int entityId) = 0;  // nothing for a stranger
+  virtual void Clear() = 0;
+  virtual void Changed(int) {}  // a member's key has a new value
+  virtual const ComponentType* Key() const { return nullptr; }
+
+  World* _world;
+
+ private:
+  enum class Reaction { Add, Remove, RemoveUnlessFitting, AddOrRemove, Rekey };
+  void On(Engine::Event<int>& event, Reaction reaction);
+  void React(Reaction reaction, int entityId);
+
+  int16_t _worldId;
+  bool _isReactive;
+  EntityFilter _filter;
+  EntityMatcher _matcher;
+  std::vector<Subscription> _subscriptions;
+};
+
+// Dense members with their positions; the storage of most containers.
+class EntityList {
+ public:
+  bool Has(int entityId) const {
+    return static_cast<size_t>(entityId) < _positions.size() && _positions[entityId] >= 0;
+  }
+  void Add(Entity entity);
+  Entity Remove(int entityId);         // the last member takes its place
+  Entity RemoveInOrder(int entityId);  // the members behind it move up
+  void Clear();
+  void Renumber(size_t from = 0);  // after the order of `entities` was changed from outside
+
+  std::vector<Entity> entities;
+
+ private:
+  std::vector<int> _positions;  // by entity id, -1 for strangers
+};
+
+class EntitySet final : public EntityContainer {
+ public:
+  using EntityContainer::EntityContainer;
+
+  int Count() const { return static_cast<int>(_members.entities.size()); }
+  std::span<const Entity> GetEntities() const { return _members.entities; }
+
+ protected:
+  bool IsMember(int entityId) const override { return _members.Has(entityId); }
+  void Add(int entityId) override;
+  void Remove(int entityId) override;
+  void Clear() override { _members.Clear(); }
+
+ private:
+  EntityList _members;
+};
+
+// Members in groups of equal keys. Keys stand in the order of their first member; a group that empties is forgotten and
+// its memory used again.
+template <class T>
+class EntityMultiMap : public EntityContainer {
+ public:
+  using KeyType = Held<T>;
+  using EntityContainer::EntityContainer;
+
+  bool ContainsKey(const KeyType& key) const { return Find(key) >= 0; }
+  // The members with this key; empty when there is none.
+  std::span<const Entity> operator[](const KeyType& key) const {
+    const int group = Find(key);
+    return group < 0 ? std::span<const Entity>() : std::span<const Entity>(_groups[group].entities);
+  }
+  int Count(const KeyType& key) const { return static_cast<int>((*this)[key].size()); }
+  bool IsEmpty() const { return _groups.size() == _freeGroups.size(); }
+  void CopyKeys(std::vector<KeyType>& keys) const {
+    keys.clear();
+    for (const Group& group : _groups)
+      if (!group.entities.empty()) keys.push_back(group.key);
+  }
+
+ protected:
+  bool IsMember(int entityId) const override {
+    return static_cast<size_t>(entityId) < _places.size() && _places[entityId].group >= 0;
+  }
+  void Add(int entityId) override {
+    if (IsMember(entityId)) return;
+    const Entity entity = _world->GetEntity(entityId);
+    Put(entity);
+    EntityAdded(entity);
+  }
+  void Remove(int entityId) override {
+    if (!IsMember(entityId)) return;
+    EntityRemoved(Take(entityId));
+  }
+  void Changed(int entityId) override {
+    if (IsMember(entityId)) Put(Take(entityId));
+  }
+  void Clear() override {
+    _groups.clear();
+    _freeGroups.clear();
+    _places.clear();
+    _byKey.clear();
+  }
+  const ComponentType* Key() const override { return &typeOf<T>(); }
+
+ private:
+  struct Group {
+    KeyType key;
+    std::vector<Entity> entities;
+  };
+  struct Place {
+    int group = -1;
+    int position = 0;
+  };
+
+  int Find(const KeyType& key) const {
+    const auto found = _byKey.find(key);
+    return found == _byKey.end() ? -1 : found->second;
+  }
+  void Put(Entity entity) {
+    const KeyType& key = entity.GetHolder<T>();
+    int group = Find(key);
+    if (group < 0) {
+      if (_freeGroups.empty()) {
+        group = static_cast<int>(_groups.size());
+        _groups.emplace_back();
+      } else {
+        group = _freeGroups.back();
+        _freeGroups.pop_back();
+      }
+      _groups[group].key = key;
+      _byKey.emplace(key, group);
+    }
+    if (static_cast<size_t>(entity.EntityId) >= _places.size()) _places.resize(entity.EntityId * 3 / 2 + 8);
+    auto& entities = _groups[group].entities;
+    _places[entity.EntityId] = {group, static_cast<int>(entities.size())};
+    entities.push_back(entity);
+  }
+  Entity Take(int entityId) {
+    const Place place = std::exchange(_places[entityId], {});
+    auto& entities = _groups[place.group].entities;
+    const Entity taken = entities[place.position];
+    if (taken != entities.back()) {
+      entities[place.position] = entities.back();
+      _places[entities[place.position].EntityId].position = place.position;
+    }
+    entities.pop_back();
+    if (entities.empty()) {
+      _byKey.erase(_groups[place.group].key);
+      _freeGroups.push_back(place.group);
+    }
+    return taken;
+  }
+
+  std::vector<Group> _groups;
+  std::vector<int> _freeGroups;
+  std::vector<Place> _places;  // by entity id
+  std::unordered_map<KeyType, int, Engine::KeyHash, Engine::KeyEqual> _byKey;
+};
+
+// One member a key; a second one with a key in use is an error.
+template <class T>
+class EntityMap final : public EntityMultiMap<T> {
+ public:
+  using typename EntityMultiMap<T>::KeyType;
+  using EntityMultiMap<T>::EntityMultiMap;
+
+  bool TryGetEntity(const KeyType& key, Entity& entity) const {
+    const auto members = EntityMultiMap<T>::operator[](key);
+    if (members.empty()) return false;
+    entity = members[0];
+    return true;
+  }
+  Entity operator[](const KeyType& key) const {
+    Entity entity;
+    if (!TryGetEntity(key, entity)) throw Engine::KeyNotFoundError("The given key was not present in the map.");
+    return entity;
+  }
+
+ protected:
+  void Add(int entityId) override {
+    const Entity entity = this->_world->GetEntity(entityId);
+    if (!this->IsMember(entityId) && this->ContainsKey(entity.GetHolder<T>()))
+      throw Engine::ArgumentError("An item with the same key has already been added.");
+    EntityMultiMap<T>::Add(entityId);
+  }
+};
+
+template <class T>
+class EntitySortedSet final : public EntityContainer {
+ public:
+  using EntityContainer::EntityContainer;
+
+  int Count() const { return static_cast<int>(_members.entities.size()); }
+  std::span<const Entity> GetEntities() const { return _members.entities; }
+
+ protected:
+  bool IsMember(int entityId) const override { return _members.Has(entityId); }
+  void Add(int entityId) override {
+    if (IsMember(entityId)) return;
+    const Entity entity = _world->GetEntity(entityId);
+    _members.Add(entity);
+    Sort();
+    EntityAdded(entity);
+  }
+  void Remove(int entityId) override {
+    if (IsMember(entityId)) EntityRemoved(_members.RemoveInOrder(entityId));
+  }
+  void Changed(int entityId) override {
+    if (IsMember(entityId)) Sort();
+  }
+  void Clear() override { _members.Clear(); }
+  const ComponentType* Key() const override { return &typeOf<T>(); }
+
+ private:
+  void Sort() {
+    const auto isLess = [](Entity a, Entity b) { return Engine::isLess(a.Get<T>(), b.Get<T>()); };
+    if (std::is_sorted(_members.entities.begin(), _members.entities.end(), isLess)) return;
+    std::stable_sort(_members.entities.begin(), _members.entities.end(), isLess);
+    _members.Renumber();
+  }
+
+  EntityList _members;
+};
+
+// The containers that a world shares between equal queries.
+class QueryCache {
+ public:
+  template <class Container>
+  Container& Get(const EntityQueryBuilder& query) {
+    for (const Entry& entry : _entries)
+      if (entry.kind == typeid(Container) && entry.filter == query.Filter())
+        return static_cast<Container&>(*entry.container);
+    if (!query.Matcher().Predicates().empty())
+      throw Engine::NotSupportedError("A query with a predicate can't be shared");
+    _entries.push_back({typeid(Container), query.Filter(), Make<Container>(query)});
+    return static_cast<Container&>(*_entries.back().container);
+  }
+
+ private:
+  struct Entry {
+    std::type_index kind;
+    EntityFilter filter;
+    std::unique_ptr<EntityContainer> container;
+  };
+  std::vector<Entry> _entries;
+};
+
+template <class T>
+std::unique_ptr<EntityMap<T>> EntityQueryBuilder::AsMap() const {
+  return Make<EntityMap<T>>(WithKey<T>());
+}
+template <class T>
+std::unique_ptr<EntityMultiMap<T>> EntityQueryBuilder::AsMultiMap() const {
+  return Make<EntityMultiMap<T>>(WithKey<T>());
+}
+template <class T>
+std::unique_ptr<EntitySortedSet<T>> EntityQueryBuilder::AsSortedSet() const {
+  return Make<EntitySortedSet<T>>(WithKey<T>());
+}
+template <class T>
+EntityMap<T>& EntityQueryBuilder::SharedMap() const {
+  return _world->GetQueryCache().Get<EntityMap<T>>(WithKey<T>());
+}
+template <class T>
+EntityMultiMap<T>& EntityQueryBuilder::SharedMultiMap() const {
+  return _world->GetQueryCache().Get<EntityMultiMap<T>>(WithKey<T>());
+}
+template <class T>
+EntitySortedSet<T>& EntityQueryBuilder::SharedSortedSet() const {
+  return _world->GetQueryCache().Get<EntitySortedSet<T>>(WithKey<T>());
+}
+
+}  // namespace Norvec

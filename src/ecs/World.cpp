@@ -1,0 +1,324 @@
+#include "ecs/World.h"
+
+#include <map>
+#include <mutex>
+
+#include "ecs/ComponentCloner.h"
+#include "ecs/EntityContainers.h"
+#include "engine/Log.h"
+
+namespace Norvec {
+namespace {
+
+std::vector<const ComponentType*>& registry() {
+  static std::vector<const ComponentType*> types;
+  return types;
+}
+
+std::mutex worldsLock;
+
+}  // namespace
+
+ComponentType::ComponentType(std::string_view typeName, EcsSetup typeSetup, bool hasNoFields,
+                             const Engine::ValueType& (*describe)())
+    : index(static_cast<int>(registry().size())),
+      name(typeName),
+      setup(typeSetup),
+      isFlag(hasNoFields),
+      value(describe) {
+  if (index == ComponentEnum::CAPACITY) throw Engine::InvalidOperationError("Too many component types");
+  registry().push_back(this);
+}
+
+std::span<const ComponentType* const> ComponentType::All() { return registry(); }
+
+const ComponentType* ComponentType::Find(std::string_view name) {
+  static const auto byName = [] {
+    std::map<std::string, const ComponentType*, std::less<>> types;
+    for (const ComponentType* type : registry()) types.emplace(type->name, type);
+    return types;
+  }();
+  std::string wanted;
+  for (const char c : name) wanted += c == '.' ? std::string("::") : std::string(1, c);
+  const auto found = byName.find(wanted);
+  return found == byName.end() ? nullptr : found->second;
+}
+
+int Detail::nextMessageIndex() {
+  static int next = 0;
+  return next++;
+}
+
+void Detail::throwAbsent(const ComponentType& type) {
+  throw Engine::InvalidOperationError(fmt::format("There is no component of type {}", type.name));
+}
+
+World* Detail::writable(Entity entity, const ComponentType& type) {
+  if (entity.WorldId == 0) throw Engine::InvalidOperationError("Entity was not created from a World");
+  if (entity.IsAlive()) return entity.GetWorld();
+  Engine::Log::error("{} is gone; its {} stays as it is", entity.ToText(), type.name);
+  return nullptr;
+}
+
+// --- World
+
+static int16_t claimWorldId(World* world, World** worlds) {
+  const std::scoped_lock guard(worldsLock);
+  for (int id = 1; id <= SHRT_MAX; ++id) {
+    if (worlds[id]) continue;
+    worlds[id] = world;
+    return static_cast<int16_t>(id);
+  }
+  throw Engine::InvalidOperationError("Max number of World reached");
+}
+
+World::World(int maxCapacity)
+    : WorldId(claimWorldId(this, _worlds)),
+      MaxCapacity(maxCapacity),
+      _versions(1),
+      _infos(1),
+      _queryCache(std::make_unique<QueryCache>()) {
+  if (maxCapacity >= 0) return;
+  _worlds[WorldId] = nullptr;
+  throw Engine::ArgumentError("Argument cannot be negative (maxCapacity)");
+}
+
+World::~World() { Dispose(); }
+
+void World::Dispose() {
+  if (std::exchange(_isDisposed, true)) return;
+  Publish(WorldDisposedMessage{WorldId});
+  _queryCache.reset();
+  for (auto& channel : _channels) channel.reset();
+  for (auto& store : _stores) store.reset();
+  _pooledTypes.clear();
+  for (size_t id = 1; id < _infos.size(); ++id) _infos[id].isAlive = false;
+  const std::scoped_lock guard(worldsLock);
+  _worlds[WorldId] = nullptr;
+}
+
+Entity World::CreateEntity() {
+  int id = static_cast<int>(_versions.size());
+  if (!_freeIds.empty()) {
+    id = _freeIds.back();
+    _freeIds.pop_back();
+  } else if (id > MaxCapacity) {
+    throw Engine::InvalidOperationError("Max number of Entity reached");
+  } else {
+    _versions.push_back(0);
+    _infos.emplace_back();
+  }
+  _infos[id].isAlive = _infos[id].isEnabled = true;
+  const Entity entity{_versions[id], WorldId, id};
+  entityCreated(id);
+  return entity;
+}
+
+Entity World::GetEntity(int entityId) const {
+  if (static_cast<size_t>(entityId) >= _infos.size() || !_infos[entityId].isAlive) return {};
+  return {_versions[entityId], WorldId, entityId};
+}
+
+void World::DisposeEntity(int entityId) {
+  entityDisposing(entityId);
+  if (!_infos[entityId].isAlive) return;  // a handler was quicker
+  const ComponentEnum present = _infos[entityId].present;
+  _infos[entityId] = {};
+  ++_versions[entityId];
+  present.ForEach([&](int type) {
+    ComponentStore& store = *_stores[type];
+    store.pool->Drop(entityId);
+    if (store.previous) store.previous->Drop(entityId);
+  });
+  _freeIds.push_back(entityId);
+}
+
+EntityQueryBuilder World::GetEntities() { return EntityQueryBuilder(*this, true); }
+EntityQueryBuilder World::GetDisabledEntities() { return EntityQueryBuilder(*this, false); }
+
+ComponentStore& World::Store(const ComponentType& type) {
+  auto& store = _stores[type.index];
+  if (!store) store = std::make_unique<ComponentStore>(type);
+  return *store;
+}
+
+ComponentPool& World::Pool(const ComponentType& type) {
+  ComponentStore& store = Store(type);
+  if (!store.pool) {
+    store.pool = type.MakePool(MaxCapacity == INT_MAX ? INT_MAX : MaxCapacity + 1);
+    _pooledTypes.push_back(&type);
+  }
+  return *store.pool;
+}
+
+ComponentPool& World::PreviousPool(const ComponentType& type) {
+  ComponentStore& store = Store(type);
+  if (!store.previous) {
+    store.previous = type.MakePool(INT_MAX);
+    if (store.pool)
+      for (int id = 0; id <= LastEntityId(); ++id) RememberPrevious(store, id);
+  }
+  return *store.previous;
+}
+
+void World::RememberPrevious(ComponentStore& store, int entityId) {
+  if (!store.previous || !store.pool || !store.pool->Has(entityId)) return;
+  store.previous->Claim(entityId);
+  store.previous->Assign(store.previous->SlotOf(entityId), store.pool->At(store.pool->SlotOf(entityId)));
+}
+
+void World::AfterWrite(ComponentStore& store, int entityId, bool added, bool enabled) {
+  const int type = store.type.index;
+  const Entity entity = GetEntity(entityId);
+  _infos[entityId].present.Add(type);
+  if (added) {
+    _infos[entityId].enabled.Put(type, enabled);
+    store.added(entityId);
+    if (!enabled) store.disabled(entityId);
+  } else if (enabled) {
+    store.changed(entityId);
+    if (entity.Has(store.type)) entity.Enable(store.type);
+  } else {
+    entity.Disable(store.type);
+    store.changed(entityId);
+  }
+  if (entity.IsAlive()) RememberPrevious(store, entityId);
+}
+
+void World::AfterWorldWrite(ComponentStore& store, bool added) {
+  added ? store.worldAdded() : store.worldChanged();
+  RememberPrevious(store, 0);
+}
+
+void World::RemoveWorldComponent(const ComponentType& type) {
+  ComponentStore& store = Store(type);
+  if (!store.pool || !store.pool->Drop(0)) return;
+  store.worldRemoved();
+  if (store.previous) store.previous->Drop(0);
+}
+
+void World::NotifyWorldChanged(const ComponentType& type) {
+  ComponentStore& store = Store(type);
+  if (!store.pool || !store.pool->Has(0))
+    throw Engine::InvalidOperationError(fmt::format("World does not have a component of type {}", type.name));
+  store.worldChanged();
+  RememberPrevious(store, 0);
+}
+
+Subscription World::SubscribeEntityDisposed(std::function<void(Entity)> handler) {
+  return Engine::join(entityDisposing.Subscribe([this, handler](int id) { handler(GetEntity(id)); }),
+                      Subscribe<WorldDisposedMessage>([this, handler](const auto&) { ForEachEntity(handler); }));
+}
+
+Subscription World::SubscribeWorldDisposed(std::function<void(World&)> handler) {
+  return Subscribe<WorldDisposedMessage>([this, handler = std::move(handler)](const auto&) { handler(*this); });
+}
+
+// --- Entity
+
+std::strong_ordering Entity::operator<=>(const Entity& other) const {
+  return std::tie(WorldId, EntityId, Version) <=> std::tie(other.WorldId, other.EntityId, other.Version);
+}
+
+World* Entity::GetWorld() const { return World::Find(WorldId); }
+
+bool Entity::IsAlive() const {
+  const World* world = WorldId > 0 ? World::Find(WorldId) : nullptr;
+  return world && world->IsAlive(*this);
+}
+
+std::string Entity::ToText() const { return fmt::format("Entity {}:{}.{}", WorldId, EntityId, Version); }
+
+bool Entity::IsEnabled() const { return IsAlive() && GetWorld()->IsEntityEnabled(EntityId); }
+
+void Entity::Enable() const {
+  if (!IsAlive() || IsEnabled()) return;
+  World& world = *GetWorld();
+  world._infos[EntityId].isEnabled = true;
+  world.entityEnabled(EntityId);
+}
+
+void Entity::Disable() const {
+  if (!IsEnabled()) return;
+  World& world = *GetWorld();
+  world._infos[EntityId].isEnabled = false;
+  world.entityDisabled(EntityId);
+}
+
+void Entity::Dispose() const {
+  if (IsAlive()) GetWorld()->DisposeEntity(EntityId);
+}
+
+bool Entity::Has(const ComponentType& type) const { return IsAlive() && GetWorld()->Present(EntityId).Has(type.index); }
+
+bool Entity::IsEnabled(const ComponentType& type) const {
+  return IsAlive() && GetWorld()->Enabled(EntityId).Has(type.index);
+}
+
+void* Entity::Get(const ComponentType& type) const {
+  if (!Has(type)) return nullptr;
+  ComponentPool& pool = GetWorld()->Pool(type);
+  return pool.At(pool.SlotOf(EntityId));
+}
+
+void Entity::Remove(const ComponentType& type) const {
+  if (!Has(type)) return;
+  World& world = *GetWorld();
+  ComponentStore& store = world.Store(type);
+  store.pool->Drop(EntityId);
+  world._infos[EntityId].present.Remove(type.index);
+  world._infos[EntityId].enabled.Remove(type.index);
+  store.removed(EntityId);
+  if (store.previous && !Has(type)) store.previous->Drop(EntityId);
+}
+
+void Entity::Enable(const ComponentType& type) const {
+  if (!Has(type) || IsEnabled(type)) return;
+  World& world = *GetWorld();
+  world._infos[EntityId].enabled.Add(type.index);
+  world.Store(type).enabled(EntityId);
+}
+
+void Entity::Disable(const ComponentType& type) const {
+  if (!IsEnabled(type)) return;
+  World& world = *GetWorld();
+  world._infos[EntityId].enabled.Remove(type.index);
+  world.Store(type).disabled(EntityId);
+}
+
+void Entity::NotifyChanged(const ComponentType& type) const {
+  World* world = Detail::writable(*this, type);
+  if (!world) return;
+  ComponentStore& store = world->Store(type);
+  store.changed(EntityId);
+  if (IsAlive()) world->RememberPrevious(store, EntityId);
+}
+
+void Entity::SetSameAs(const ComponentType& type, Entity reference) const {
+  World* world = Detail::writable(*this, type);
+  if (!world) return;
+  if (reference.WorldId != WorldId)
+    throw Engine::InvalidOperationError("Reference Entity comes from a different World");
+  if (!reference.Has(type))
+    throw Engine::InvalidOperationError(
+        fmt::format("Reference Entity does not have a component of type {}", type.name));
+  const bool added = world->Pool(type).Share(EntityId, reference.EntityId);
+  world->AfterWrite(world->Store(type), EntityId, added, true);
+}
+
+Entity Entity::CopyTo(World& world, ComponentCloner& cloner) const {
+  if (WorldId == 0) throw Engine::InvalidOperationError("Entity was not created from a World");
+  if (world.WorldId != WorldId)
+    throw Engine::InvalidOperationError("An entity can only be copied within its own World");
+  const Entity copy = world.CreateEntity();
+  if (!IsEnabled()) copy.Disable();
+  try {
+    cloner.Clone(*this, copy);
+  } catch (...) {
+    copy.Dispose();
+    throw;
+  }
+  return copy;
+}
+
+}  // namespace Norvec

@@ -1,0 +1,145 @@
+#pragma once
+// What a type of value is, readable while the program runs: `valueType<T>()` names it and leads to its fields, members
+// or elements. One description serves every table-driven reader and writer (dumps, saves, content), so that their code
+// is compiled once, not once a type.
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/Enum.h"
+#include "engine/Reflection.h"
+
+namespace Engine {
+
+enum class ValueKind : uint8_t { Bool, Integer, Float, Text, Enumeration, Struct, List, Optional, Opaque };
+
+struct ValueType;
+
+struct ValueField {
+  std::string_view name;
+  size_t offset;  // bytes from the start of the owner
+  const ValueType* type;
+
+  const void* In(const void* owner) const { return static_cast<const char*>(owner) + offset; }
+  void* In(void* owner) const { return static_cast<char*>(owner) + offset; }
+};
+
+struct ValueType {
+  std::string_view name;  // the full C++ name
+  ValueKind kind = ValueKind::Opaque;
+  size_t size = 0;
+  bool isSigned = true;                        // Integer
+  std::span<const ValueField> fields;          // Struct, in the order of declaration
+  std::span<const EnumMember<int32_t>> names;  // Enumeration
+  const ValueType* element = nullptr;          // List, Optional
+  size_t (*count)(const void* list) = nullptr;
+  const void* (*at)(const void* list, size_t index) = nullptr;
+  void* (*resize)(void* list, size_t count) = nullptr;  // returns the first element, or nothing when there is none
+
+  // Integers of any width, enumerations included.
+  int64_t ReadInteger(const void* value) const;
+  void WriteInteger(void* value, int64_t number) const;
+};
+
+template <class T>
+const ValueType& valueType();
+
+// A class that stands for something simpler than its fields says so by a specialisation.
+template <class T>
+struct DescribedAs {};
+
+namespace Detail {
+
+template <class T>
+inline constexpr bool isVector = false;
+template <class T>
+inline constexpr bool isVector<std::vector<T>> = true;
+
+template <class E>
+std::span<const EnumMember<int32_t>> enumNames() {
+  static const auto names = [] {
+    std::array<EnumMember<int32_t>, enumMembers<E>.size()> all;
+    for (size_t i = 0; i < all.size(); ++i)
+      all[i] = {enumMembers<E>[i].name, static_cast<int32_t>(enumMembers<E>[i].value)};
+    return all;
+  }();
+  return names;
+}
+
+template <class T>
+std::span<const ValueField> structFields() {
+  if constexpr (fieldCount<T> == 0) {
+    return {};
+  } else {
+    static const auto table = [] {
+      const auto sample = std::make_unique<T>();
+      std::array<ValueField, fieldCount<T>> all;
+      size_t i = 0;
+      forEachField(*sample, [&]<class F>(std::string_view name, F& field) {
+        const auto* start = reinterpret_cast<const char*>(sample.get());
+        all[i++] = {name, static_cast<size_t>(reinterpret_cast<const char*>(&field) - start), &valueType<F>()};
+      });
+      return all;
+    }();
+    return table;
+  }
+}
+
+inline std::span<const ValueField> vectorFields(size_t count) {
+  static const ValueField table[] = {
+      {"x", 0, &valueType<float>()}, {"y", 4, &valueType<float>()}, {"z", 8, &valueType<float>()}};
+  return std::span(table).first(count);
+}
+
+template <class T>
+ValueType describe() {
+  ValueType type{.name = typeName<T>, .size = sizeof(T)};
+  if constexpr (std::is_same_v<T, bool>) {
+    type.kind = ValueKind::Bool;
+  } else if constexpr (std::is_integral_v<T>) {
+    type.kind = ValueKind::Integer;
+    type.isSigned = std::is_signed_v<T>;
+  } else if constexpr (std::is_same_v<T, float>) {
+    type.kind = ValueKind::Float;
+  } else if constexpr (std::is_same_v<T, std::string>) {
+    type.kind = ValueKind::Text;
+  } else if constexpr (NamedEnum<T>) {
+    type.kind = ValueKind::Enumeration;
+    type.names = enumNames<T>();
+  } else if constexpr (std::is_same_v<T, glm::vec2> || std::is_same_v<T, glm::vec3>) {
+    type.kind = ValueKind::Struct;
+    type.fields = vectorFields(sizeof(T) / sizeof(float));
+  } else if constexpr (isVector<T> && !std::is_same_v<T, std::vector<bool>>) {
+    type.kind = ValueKind::List;
+    type.element = &valueType<typename T::value_type>();
+    type.count = [](const void* list) { return static_cast<const T*>(list)->size(); };
+    type.at = [](const void* list, size_t index) -> const void* { return &(*static_cast<const T*>(list))[index]; };
+    type.resize = [](void* list, size_t count) -> void* {
+      auto& values = *static_cast<T*>(list);
+      values.resize(count);
+      return values.data();
+    };
+  } else if constexpr (Reflected<T>) {
+    type.kind = ValueKind::Struct;
+    type.fields = structFields<T>();
+  }
+  return type;
+}
+
+}  // namespace Detail
+
+template <class T>
+const ValueType& valueType() {
+  if constexpr (requires { typename DescribedAs<T>::type; }) {
+    return valueType<typename DescribedAs<T>::type>();
+  } else {
+    static const ValueType type = Detail::describe<T>();
+    return type;
+  }
+}
+
+}  // namespace Engine

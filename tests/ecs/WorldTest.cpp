@@ -1,0 +1,257 @@
+#include <gtest/gtest.h>
+
+#include "ecs/ComponentCloner.h"
+#include "ecs/EntityContainers.h"
+#include "engine/Log.h"
+
+namespace Norvec {
+namespace {
+
+struct Number {
+  ECS(4, 8, true)
+  int value{};
+};
+struct Plain {
+  int value{};
+};
+struct Flag {
+  ECS(1, 8)
+};
+struct Owner {
+  Entity value;
+};
+struct Deep {
+  std::shared_ptr<int> value;
+  Deep Clone() const { return {std::make_shared<int>(*value)}; }
+};
+struct IService {
+  virtual ~IService() = default;
+  virtual int Answer() const = 0;
+};
+struct Service final : IService {
+  int Answer() const override { return 42; }
+};
+
+// Writes down every notice about Number, with the values its handlers see.
+struct Recorder {
+  explicit Recorder(World& world) {
+    const auto note = [this](Engine::Event<int>& event, std::string text) {
+      subscriptions.push_back(event.Subscribe([this, text](int id) { log += fmt::format("{}{} ", text, id); }));
+    };
+    ComponentStore& store = world.Store(typeOf<Number>());
+    note(store.added, "added");
+    note(store.enabled, "enabled");
+    note(store.disabled, "disabled");
+    note(world.entityCreated, "created");
+    note(world.entityDisposing, "disposing");
+    subscriptions.push_back(world.SubscribeEntityComponentChanged<Number>(
+        [this](Entity, const Number& before, Number& now) { log += fmt::format("{}>{} ", before.value, now.value); }));
+    subscriptions.push_back(world.SubscribeEntityComponentRemoved<Number>(
+        [this](Entity, const Number& value) { log += fmt::format("lost{} ", value.value); }));
+  }
+  std::string Take() { return std::exchange(log, {}); }
+
+  std::string log;
+  std::vector<Subscription> subscriptions;
+};
+
+TEST(World, AnnouncesEveryChangeInItsOrder) {
+  World world;
+  Recorder recorder(world);
+  const Entity e = world.CreateEntity();
+  const struct {
+    const char* step;
+    std::function<void()> act;
+    const char* notices;
+  } table[] = {
+      {"new", [&] { e.Set(Number{1}); }, "created1 added1 "},
+      {"written", [&] { e.Set(Number{2}); }, "1>2 "},
+      {"disabled", [&] { e.Disable<Number>(); }, "disabled1 "},
+      {"disabled again", [&] { e.Disable<Number>(); }, ""},
+      {"written while disabled", [&] { e.Set(Number{3}); }, "2>3 enabled1 "},
+      {"written and disabled", [&] { e.SetDisabled(Number{4}); }, "disabled1 3>4 "},
+      {"changed in place", [&] { e.Get<Number>().value = 5, e.NotifyChanged<Number>(); }, "4>5 "},
+      {"removed", [&] { e.Remove<Number>(); }, "lost5 "},
+      {"removed again", [&] { e.Remove<Number>(); }, ""},
+      {"new and disabled", [&] { e.SetDisabled(Number{6}); }, "added1 disabled1 "},
+      {"disposed", [&] { e.Dispose(); }, "disposing1 lost6 "},
+      {"disposed again", [&] { e.Dispose(); }, ""},
+      {"world disposed", [&] { world.CreateEntity().Set(Number{7}), recorder.Take(), world.Dispose(); }, "lost7 "},
+  };
+  for (const auto& row : table) {
+    row.act();
+    EXPECT_EQ(recorder.Take(), row.notices) << row.step;
+  }
+}
+
+TEST(World, KeepsIdsVersionsAndLimits) {
+  World world(3);
+  const Entity first = world.CreateEntity(), second = world.CreateEntity();
+  world.CreateEntity();
+  EXPECT_EQ(first.EntityId, 1);
+  EXPECT_THROW(world.CreateEntity(), Engine::InvalidOperationError);
+  second.Set(Plain{8});
+  second.Dispose();
+  const Entity reborn = world.CreateEntity();
+  EXPECT_EQ(reborn.EntityId, 2);
+  EXPECT_EQ(reborn.Version, 1);
+  EXPECT_FALSE(second.IsAlive() || second.Has<Plain>() || reborn.Has<Plain>());
+
+  Engine::LogCapture log;
+  second.Set(Plain{9});
+  EXPECT_FALSE(reborn.Has<Plain>()) << "a handle to the dead must not strike the living";
+  EXPECT_EQ(log.lines.size(), 1u);
+  EXPECT_THROW(Entity().Set(Plain{1}), Engine::InvalidOperationError);
+  EXPECT_THROW(first.Get<Plain>(), Engine::InvalidOperationError);
+
+  EXPECT_TRUE(world.SetMaxCapacity<Plain>(1));
+  world.Set(Plain{1});
+  EXPECT_THROW(first.Set(Plain{2}), Engine::InvalidOperationError);
+  EXPECT_FALSE(first.Has<Plain>());
+  first.Set<Flag>();
+  reborn.Set<Flag>();
+  first.Remove<Flag>();
+  EXPECT_TRUE(reborn.Has<Flag>());
+}
+
+TEST(World, SharesValuesUntilOneIsWritten) {
+  World world;
+  const Entity a = world.CreateEntity(), b = world.CreateEntity(), c = world.CreateEntity();
+  a.Set(Plain{1});
+  b.SetSameAs<Plain>(a);
+  c.Set(Plain{5});
+  a.Get<Plain>().value = 2;
+  EXPECT_EQ(b.Get<Plain>().value, 2);
+  a.Dispose();
+  EXPECT_EQ(b.Get<Plain>().value, 2);
+  EXPECT_EQ(c.Get<Plain>().value, 5);
+  const Entity d = world.CreateEntity();
+  d.SetSameAs<Plain>(b);
+  d.Set(Plain{3});
+  EXPECT_EQ(b.Get<Plain>().value, 2);
+  EXPECT_THROW(d.SetSameAs<Number>(b), Engine::InvalidOperationError);
+}
+
+TEST(World, ReferencesSurviveAdditions) {
+  World world;
+  const Entity first = world.CreateEntity();
+  first.Set(Plain{1});
+  Plain& value = first.Get<Plain>();
+  for (int i = 0; i < 1000; ++i) world.CreateEntity().Set(Plain{i});
+  value.value = 77;
+  EXPECT_EQ(first.Get<Plain>().value, 77);
+}
+
+TEST(World, ReadsContractsAsReferences) {
+  World world;
+  world.Set<IService>(std::make_shared<Service>());
+  EXPECT_EQ(world.Get<IService>().Answer(), 42);
+  EXPECT_EQ(world.TryGet<Plain>(), nullptr);
+}
+
+TEST(World, ClonesThroughProcessorsWhenAsked) {
+  struct Processing final : ComponentCloner {
+    bool SimpleSet() const override { return false; }
+  } deep;
+  ComponentCloner simple;
+  World world;
+  const Entity source = world.CreateEntity();
+  source.Set(Deep{std::make_shared<int>(1)});
+  source.SetDisabled(Plain{2});
+  source.Disable();
+  Entity heard;
+  const auto subscription = world.Subscribe<EntityCloned>([&](const EntityCloned& m) { heard = m.copy; });
+  const Entity copy = source.CopyTo(world, deep);
+  EXPECT_EQ(heard, copy);
+  EXPECT_FALSE(copy.IsEnabled() || copy.IsEnabled<Plain>());
+  EXPECT_EQ(copy.Get<Plain>().value, 2);
+  EXPECT_NE(copy.Get<Deep>().value, source.Get<Deep>().value);
+  EXPECT_EQ(source.CopyTo(world, simple).Get<Deep>().value, source.Get<Deep>().value);
+}
+
+TEST(Containers, FollowEveryChange) {
+  World world;
+  auto set = world.GetEntities().With<Plain>().Without<Flag>().AsSet();
+  auto either = world.GetEntities().WithEither<Plain, Number>().AsSet();
+  auto bare = world.GetEntities().Without<Flag>().AsSet();
+  const Entity e = world.CreateEntity();
+  const struct {
+    std::function<void()> act;
+    bool inSet, inEither, inBare;
+  } table[] = {
+      {[] {}, false, false, true},
+      {[&] { e.Set(Plain{1}); }, true, true, true},
+      {[&] { e.Set<Flag>(); }, false, true, false},
+      {[&] { e.Disable<Flag>(); }, true, true, true},
+      {[&] { e.Disable<Plain>(); }, false, false, true},
+      {[&] { e.Set(Number{1}); }, false, true, true},
+      {[&] { e.Enable<Plain>(); }, true, true, true},
+      {[&] { e.Remove<Number>(); }, true, true, true},
+      {[&] { e.Disable(); }, false, false, false},
+      {[&] { e.Enable(); }, true, true, true},
+      {[&] { e.Dispose(); }, false, false, false},
+  };
+  int row = 0;
+  for (const auto& step : table) {
+    step.act();
+    EXPECT_EQ(set->Contains(e), step.inSet) << row;
+    EXPECT_EQ(either->Contains(e), step.inEither) << row;
+    EXPECT_EQ(bare->Contains(e), step.inBare) << row++;
+  }
+}
+
+TEST(Containers, CollectChangesUntilCompleted) {
+  World world;
+  const Entity a = world.CreateEntity(), b = world.CreateEntity();
+  a.Set(Plain{1});
+  auto added = world.GetEntities().WhenAdded<Plain>().AsSet();
+  auto changed =
+      world.GetEntities().WhenChanged<Plain>().With<Plain>([](const Plain& p) { return p.value > 5; }).AsSet();
+  auto removed = world.GetEntities().WhenRemoved<Plain>().AsSet();
+  EXPECT_EQ(added->Count(), 0);
+  b.Set(Plain{2});
+  a.Set(Plain{6});
+  EXPECT_TRUE(added->Contains(b) && !added->Contains(a));
+  EXPECT_TRUE(changed->Contains(a) && !changed->Contains(b));
+  added->Complete();
+  b.Remove<Plain>();
+  EXPECT_EQ(added->Count(), 0);
+  EXPECT_TRUE(removed->Contains(b));
+}
+
+TEST(Containers, GroupByValueAndFollowIt) {
+  World world;
+  const Entity one = world.CreateEntity(), two = world.CreateEntity();
+  std::vector<Entity> arms;
+  auto byOwner = world.GetEntities().AsMultiMap<Owner>();
+  auto byNumber = world.GetEntities().AsMap<Plain>();
+  for (int i = 0; i < 3; ++i) {
+    arms.push_back(world.CreateEntity());
+    arms[i].Set(Owner{one});
+    arms[i].Set(Plain{i});
+  }
+  EXPECT_EQ(byOwner->Count({one}), 3);
+  arms[0].Set(Owner{two});
+  EXPECT_EQ(byOwner->Count({one}), 2);
+  EXPECT_EQ((*byOwner)[{two}][0], arms[0]);
+  arms[0].Dispose();
+  EXPECT_FALSE(byOwner->ContainsKey({two}));
+
+  arms[1].Set(Plain{10});
+  EXPECT_EQ((*byNumber)[{10}], arms[1]);
+  EXPECT_THROW((*byNumber)[{1}], Engine::KeyNotFoundError);
+  EXPECT_THROW(two.Set(Plain{10}), Engine::ArgumentError);
+}
+
+TEST(Containers, AreSharedBetweenEqualQueriesOnly) {
+  World world;
+  const auto shared = [](EntityQueryBuilder& query) { return &query.SharedSet(); };
+  EXPECT_EQ(shared(world.GetEntities().With<Plain, Number>().Without<Flag>()),
+            shared(world.GetEntities().Without<Flag>().With<Number>().With<Plain>()));
+  EntitySet* pairs = shared(world.GetEntities().WithEither<Plain, Number>().WithEither<Flag, Owner>());
+  EntitySet* crossed = shared(world.GetEntities().WithEither<Plain, Owner>().WithEither<Flag, Number>());
+  EXPECT_NE(pairs, crossed);
+}
+
+}  // namespace
+}  // namespace Norvec
