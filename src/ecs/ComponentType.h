@@ -81,6 +81,7 @@ class ComponentType {
   const std::string_view name;  // the full C++ name
   const EcsSetup setup;
   const bool isFlag;
+  const bool isCopiedAsBytes;
   const Engine::ValueType& (*const value)();  // what the component holds; opaque where it is held by a pointer
 
   virtual std::unique_ptr<ComponentPool> MakePool(int maxCapacity) const = 0;
@@ -97,7 +98,8 @@ class ComponentType {
   static const ComponentType* Find(std::string_view name);
 
  protected:
-  ComponentType(std::string_view name, EcsSetup setup, bool isFlag, const Engine::ValueType& (*value)());
+  ComponentType(std::string_view name, EcsSetup setup, bool isFlag, bool isCopiedAsBytes,
+                const Engine::ValueType& (*value)());
   ComponentType(const ComponentType&) = delete;
   ~ComponentType() = default;
 };

@@ -208,7 +208,9 @@ void write(Entity entity, Held<T> value, bool enabled) {
 template <class T>
 class ComponentTypeOf final : public ComponentType {
  public:
-  ComponentTypeOf() : ComponentType(Engine::typeName<T>, Setup(), isFlagType<T>, &Engine::valueType<Held<T>>) {}
+  ComponentTypeOf()
+      : ComponentType(Engine::typeName<T>, Setup(), isFlagType<T>, std::is_trivially_copyable_v<Held<T>>,
+                      &Engine::valueType<Held<T>>) {}
 
   std::unique_ptr<ComponentPool> MakePool(int maxCapacity) const override {
     auto pool = std::make_unique<ComponentPoolOf<T>>(*this, maxCapacity);

@@ -1,0 +1,34 @@
+#include "ecs/System.h"
+
+namespace Norvec {
+
+void AEntitySetSystem::Run(float dt) {
+  if (!IsEnabled() || Set->Count() == 0) return;
+  PreUpdate(dt);
+  _walked.assign(Set->GetEntities().begin(), Set->GetEntities().end());
+  Update(dt, std::span<const Entity>(_walked));
+  Set->Complete();
+  PostUpdate(dt);
+}
+
+void AEntitySetSystem::Update(float dt, std::span<const Entity> entities) {
+  for (const Entity entity : entities)
+    if (Set->Contains(entity)) Update(dt, entity);
+}
+
+SequentialSystem::SequentialSystem(std::vector<std::unique_ptr<ISystem>> systems) : _systems(std::move(systems)) {
+  std::erase(_systems, nullptr);
+}
+
+void SequentialSystem::Run(float dt) {
+  if (!IsEnabled()) return;
+  for (const auto& system : _systems) system->Run(dt);
+}
+
+void LinkedSequentialSystem::SetEnabled(bool enabled) {
+  if (enabled == IsEnabled()) return;
+  ISystem::SetEnabled(enabled);
+  for (const auto& system : Systems()) system->SetEnabled(enabled);
+}
+
+}  // namespace Norvec

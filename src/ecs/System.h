@@ -1,0 +1,306 @@
+#pragma once
+// Behaviour over entities. A system declares what it acts on as a type and is made by `Make`:
+//
+//   struct BurnSystem final : AEntitySetSystem {
+//     using Query = Filters<With<Burning, Owner>, Without<Disposing>>;  // then the base's, where it has one
+//     using AEntitySetSystem::AEntitySetSystem;
+//     void Update(float dt, Entity unit) override;
+//   };
+//   auto burn = Make<BurnSystem>(world);
+//
+//   burn->Run(0.02f);
+//
+// An update does nothing at all while the system is disabled or nobody matches. Else: PreUpdate, each entity there was
+// when the walk began (less those that left meanwhile), emptying of a reactive set, PostUpdate. Systems without a
+// reactive filter share their set with all that ask for the same. A disabled system's reactive set keeps collecting.
+
+#include "ecs/EntityContainers.h"
+
+namespace Norvec {
+
+template <class... T>
+struct With {};
+template <class... T>
+struct Without {};
+template <class... T>
+struct WithEither {};
+template <class... T>
+struct WithoutEither {};
+template <class... T>
+struct WhenAdded {};
+template <class... T>
+struct WhenChanged {};
+template <class... T>
+struct WhenRemoved {};
+template <class... T>
+struct WhenAddedEither {};
+template <class... T>
+struct WhenChangedEither {};
+template <class... T>
+struct WhenRemovedEither {};
+// The system gets a set of its own, even when others ask for the same.
+struct NoCache {};
+// The system works on disabled entities.
+struct DisabledEntities {};
+
+template <class... F>
+struct Filters {};
+
+namespace Detail {
+
+struct QueryOptions {
+  bool isShared = true;
+  bool enabledEntities = true;
+};
+
+inline void describe(QueryOptions& options, NoCache) { options.isShared = false; }
+inline void describe(QueryOptions& options, DisabledEntities) { options = {false, false}; }
+template <class F>
+void describe(QueryOptions&, F) {}
+template <class... F>
+void describe(QueryOptions& options, Filters<F...>) {
+  (describe(options, F{}), ...);
+}
+
+// clang-format off
+inline void apply(EntityQueryBuilder&, NoCache) {}
+inline void apply(EntityQueryBuilder&, DisabledEntities) {}
+template <class... T> void apply(EntityQueryBuilder& query, With<T...>) { query.With<T...>(); }
+template <class... T> void apply(EntityQueryBuilder& query, Without<T...>) { query.Without<T...>(); }
+template <class... T> void apply(EntityQueryBuilder& query, WithEither<T...>) { query.WithEither<T...>(); }
+template <class... T> void apply(EntityQueryBuilder& query, WithoutEither<T...>) { query.WithoutEither<T...>(); }
+template <class... T> void apply(EntityQueryBuilder& query, WhenAdded<T...>) { query.WhenAdded<T...>(); }
+template <class... T> void apply(EntityQueryBuilder& query, WhenChanged<T...>) { query.WhenChanged<T...>(); }
+template <class... T> void apply(EntityQueryBuilder& query, WhenRemoved<T...>) { query.WhenRemoved<T...>(); }
+template <class... T> void apply(EntityQueryBuilder& query, WhenAddedEither<T...>) { query.WhenAddedEither<T...>(); }
+template <class... T> void apply(EntityQueryBuilder& query, WhenChangedEither<T...>) { query.WhenChangedEither<T...>(); }
+template <class... T> void apply(EntityQueryBuilder& query, WhenRemovedEither<T...>) { query.WhenRemovedEither<T...>(); }
+// clang-format on
+template <class... F>
+void apply(EntityQueryBuilder& query, Filters<F...>) {
+  (apply(query, F{}), ...);
+}
+
+}  // namespace Detail
+
+// The query that a list of filters describes, in a world.
+template <class Query>
+EntityQueryBuilder queryOf(World& world) {
+  Detail::QueryOptions options;
+  Detail::describe(options, Query{});
+  EntityQueryBuilder query(world, options.enabledEntities);
+  Detail::apply(query, Query{});
+  return query;
+}
+
+class ISystem {
+ public:
+  virtual ~ISystem() = default;
+  virtual void Run(float dt) = 0;  // one update; seconds since the last one
+  // Runs once all constructors have, and the query stands.
+  virtual void Init() {}
+  bool IsEnabled() const { return _isEnabled; }
+  virtual void SetEnabled(bool enabled) { _isEnabled = enabled; }
+
+ private:
+  bool _isEnabled = true;
+};
+
+// A system over a container of entities; the base of those below.
+class AQuerySystem : public ISystem {
+ public:
+  explicit AQuerySystem(Norvec::World& world) : World(world) {}
+
+  // Called by Make with the filters of the class.
+  void SetQuery(EntityQueryBuilder query, bool isShared) {
+    Describe(query);
+    Connect(query, isShared && !query.Filter().IsReactive() && query.Matcher().Predicates().empty());
+  }
+
+ protected:
+  // Adds filters that depend on how the system was constructed.
+  virtual void Describe(EntityQueryBuilder&) {}
+  virtual void PreUpdate(float) {}
+  virtual void PostUpdate(float) {}
+
+  Norvec::World& World;
+
+ private:
+  virtual void Connect(const EntityQueryBuilder& query, bool isShared) = 0;
+};
+
+namespace Detail {
+
+// A container that is the system's own or the world's.
+template <class Container>
+class ContainerOf {
+ public:
+  void Connect(const EntityQueryBuilder& query, bool isShared) {
+    if (!isShared) _own = Make<Container>(query);
+    _container = isShared ? &query.GetWorld().GetQueryCache().Get<Container>(query) : _own.get();
+  }
+  Container* operator->() const { return _container; }
+  Container& operator*() const { return *_container; }
+
+ private:
+  std::unique_ptr<Container> _own;
+  Container* _container = nullptr;
+};
+
+}  // namespace Detail
+
+class AEntitySetSystem : public AQuerySystem {
+ public:
+  using AQuerySystem::AQuerySystem;
+  void Run(float dt) override;
+
+ protected:
+  virtual void Update(float, Entity) {}
+  virtual void Update(float dt, std::span<const Entity> entities);
+
+  Detail::ContainerOf<EntitySet> Set;
+
+ private:
+  void Connect(const EntityQueryBuilder& query, bool isShared) override { Set.Connect(query, isShared); }
+  std::vector<Entity> _walked;
+};
+
+// Groups of entities with equal values of TKey; ordered by key where keys can be ordered, else by arrival.
+template <class TKey>
+class AEntityMultiMapSystem : public AQuerySystem {
+ public:
+  using AQuerySystem::AQuerySystem;
+
+  void Run(float dt) override {
+    if (!IsEnabled()) return;
+    MultiMap->CopyKeys(_keys);
+    if (_keys.empty()) return;
+    if constexpr (std::three_way_comparable<Held<TKey>>) std::sort(_keys.begin(), _keys.end());
+    PreUpdate(dt);
+    for (const auto& key : _keys) {
+      const auto entities = (*MultiMap)[key];
+      if (entities.empty()) continue;
+      _walked.assign(entities.begin(), entities.end());
+      PreUpdate(dt, key);
+      Update(dt, key, std::span<const Entity>(_walked));
+      PostUpdate(dt, key);
+    }
+    MultiMap->Complete();
+    PostUpdate(dt);
+  }
+
+ protected:
+  using AQuerySystem::PostUpdate;
+  using AQuerySystem::PreUpdate;
+  virtual void PreUpdate(float, const Held<TKey>&) {}
+  virtual void PostUpdate(float, const Held<TKey>&) {}
+  virtual void Update(float, const Held<TKey>&, Entity) {}
+  virtual void Update(float dt, const Held<TKey>& key, std::span<const Entity> entities) {
+    for (const Entity entity : entities)
+      if (MultiMap->Contains(entity)) Update(dt, key, entity);
+  }
+
+  Detail::ContainerOf<EntityMultiMap<TKey>> MultiMap;
+
+ private:
+  void Connect(const EntityQueryBuilder& query, bool isShared) override {
+    EntityQueryBuilder keyed = query;
+    MultiMap.Connect(keyed.With<TKey>(), isShared);
+  }
+  std::vector<Held<TKey>> _keys;
+  std::vector<Entity> _walked;
+};
+
+// Entities in the order of their TComponent.
+template <class TComponent>
+class AEntitySortedSetSystem : public AQuerySystem {
+ public:
+  using AQuerySystem::AQuerySystem;
+
+  void Run(float dt) override {
+    if (!IsEnabled() || SortedSet->Count() == 0) return;
+    PreUpdate(dt);
+    _walked.assign(SortedSet->GetEntities().begin(), SortedSet->GetEntities().end());
+    for (const Entity entity : _walked)
+      if (SortedSet->Contains(entity)) Update(dt, entity);
+    SortedSet->Complete();
+    PostUpdate(dt);
+  }
+
+ protected:
+  virtual void Update(float, Entity) {}
+
+  Detail::ContainerOf<EntitySortedSet<TComponent>> SortedSet;
+
+ private:
+  void Connect(const EntityQueryBuilder& query, bool isShared) override {
+    EntityQueryBuilder keyed = query;
+    SortedSet.Connect(keyed.With<TComponent>(), isShared);
+  }
+  std::vector<Entity> _walked;
+};
+
+// Every value of one component type, the world's own included, page by page.
+template <class TComponent>
+class AComponentSystem : public ISystem {
+ public:
+  explicit AComponentSystem(Norvec::World& world)
+      : World(world), _pool(static_cast<ComponentPoolOf<TComponent>&>(world.Pool(typeOf<TComponent>()))) {}
+
+  void Run(float dt) override {
+    if (!IsEnabled() || _pool.Count() == 0) return;
+    PreUpdate(dt);
+    for (int page = 0; page < _pool.PageCount(); ++page) Update(dt, _pool.Page(page));
+    PostUpdate(dt);
+  }
+
+ protected:
+  virtual void PreUpdate(float) {}
+  virtual void PostUpdate(float) {}
+  virtual void Update(float, TComponent&) {}
+  virtual void Update(float dt, std::span<TComponent> components) {
+    for (TComponent& component : components) Update(dt, component);
+  }
+
+  Norvec::World& World;
+
+ private:
+  ComponentPoolOf<TComponent>& _pool;
+};
+
+// Runs systems one after another. Disabling the group leaves their own flags untouched.
+class SequentialSystem : public ISystem {
+ public:
+  explicit SequentialSystem(std::vector<std::unique_ptr<ISystem>> systems);
+
+  void Run(float dt) override;
+  std::span<const std::unique_ptr<ISystem>> Systems() const { return _systems; }
+
+ private:
+  std::vector<std::unique_ptr<ISystem>> _systems;
+};
+
+// A group whose flag is that of all its systems.
+class LinkedSequentialSystem final : public SequentialSystem {
+ public:
+  using SequentialSystem::SequentialSystem;
+  void SetEnabled(bool enabled) override;
+};
+
+template <std::derived_from<ISystem> T, class... A>
+std::unique_ptr<T> Make(World& world, A&&... arguments) {
+  auto system = std::make_unique<T>(world, std::forward<A>(arguments)...);
+  if constexpr (std::derived_from<T, AQuerySystem>) {
+    if constexpr (requires { typename T::Query; }) {
+      Detail::QueryOptions options;
+      Detail::describe(options, typename T::Query{});
+      system->SetQuery(queryOf<typename T::Query>(world), options.isShared);
+    } else {
+      system->SetQuery(world.GetEntities(), true);
+    }
+  }
+  system->Init();
+  return system;
+}
+
+}  // namespace Norvec
