@@ -1,0 +1,64 @@
+#include "engine/scene/BoundEvent.h"
+
+#include "engine/scene/SceneObject.h"
+
+namespace Engine {
+namespace {
+
+// "@panel Apply", "@panel SettingsScreen.Apply", "@panel SetPage 3"
+BoundCall readCall(const ContentValue& value) {
+  const std::string_view text = value.AsText();
+  const size_t space = text.find(' ');
+  if (!text.starts_with('@') || space == text.npos) value.Fail("an operation is expected, as \"@object Operation\"");
+  std::string_view name = text.substr(space + 1);
+  std::optional<std::string_view> argument;
+  if (const size_t end = name.find(' '); end != name.npos) {
+    argument = name.substr(end + 1);
+    name = name.substr(0, end);
+  }
+
+  BoundCall call{.object = &value.FindObject(text.substr(1, space - 1))};
+  if (name == "SetActive") {
+    if (argument) call.value = Detail::parseFlag(value, *argument);
+    return call;
+  }
+  std::string_view owner;
+  if (const size_t dot = name.find('.'); dot != name.npos) {
+    owner = name.substr(0, dot);
+    name = name.substr(dot + 1);
+  }
+  for (Component* component : call.object->GetComponents()) {
+    const ComponentClass& type = component->GetClass();
+    if (!owner.empty() && &findClass(owner) != &type) continue;
+    if ((call.operation = type.FindOperation(name))) {
+      call.component = component;
+      break;
+    }
+  }
+  if (!call.operation) value.Fail(fmt::format("no component there has an operation \"{}\"", name));
+  if (argument) {
+    if (!call.operation->parameter) value.Fail(fmt::format("\"{}\" takes no value", name));
+    call.value = call.operation->parse(value, *argument);
+  }
+  return call;
+}
+
+}  // namespace
+
+void BoundCall::operator()(const std::any& sent) const {
+  const std::any& argument = value.has_value() ? value : sent;
+  if (!operation) {
+    if (object) object->SetActive(std::any_cast<bool>(argument));
+  } else if (component) {
+    operation->call(*component, argument);
+  }
+}
+
+void readContent(const ContentValue& value, std::vector<BoundCall>& calls) {
+  calls.clear();
+  if (value.IsNull()) return;
+  if (!value.IsList()) return calls.push_back(readCall(value));
+  for (size_t i = 0; i < value.Count(); ++i) calls.push_back(readCall(value[i]));
+}
+
+}  // namespace Engine

@@ -1,0 +1,223 @@
+#pragma once
+// One value of a content file on its way into a field. It knows where it stands, so that every mistake is told with
+// file and key. `readContent(value, field)` fills any type of field; a type of its own says how by a free function
+// `readContent(const ContentValue&, Type&)` beside it.
+
+#include <array>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <typeindex>
+#include <unordered_map>
+#include <vector>
+
+#include <glm/gtc/quaternion.hpp>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <glm/vec4.hpp>
+
+#include "engine/Errors.h"
+#include "engine/ValueType.h"
+#include "engine/scene/Ref.h"
+
+namespace Engine {
+
+class Component;
+class SceneObject;
+
+// A mistake in a content file; the text names file and key.
+struct ContentError : Error {
+  using Error::Error;
+};
+
+// Whatever the asset catalogue delivers by address.
+struct Asset {
+  virtual ~Asset() = default;
+  std::string address;
+};
+
+class ContentValue {
+ public:
+  // Who finds what texts stand for while one file is read.
+  struct Source {
+    virtual ~Source() = default;
+    virtual std::string_view GetFile() const = 0;
+    virtual SceneObject* FindObject(std::string_view path) const = 0;  // "self", "body/arm"
+    virtual SceneObject* FindOriginal(std::string_view address) const = 0;
+    virtual std::shared_ptr<Asset> FindAsset(std::string_view address, const std::type_info& type) const = 0;
+  };
+
+  ContentValue(const void* json, const Source& source) : _json(json), _source(source) {}
+
+  bool IsNull() const;
+  bool IsFlag() const;
+  bool IsNumber() const;
+  bool IsText() const;
+  bool IsList() const;
+  bool IsDictionary() const;
+
+  bool AsFlag() const;
+  double AsNumber() const;
+  int64_t AsInteger(int64_t least, int64_t most) const;
+  const std::string& AsText() const;
+
+  // Lists and dictionaries. The elements may not outlive this value.
+  size_t Count() const;
+  ContentValue operator[](size_t index) const;
+  std::string_view KeyAt(size_t index) const;
+  std::optional<ContentValue> Find(std::string_view key) const;
+
+  // What a text refers to: "@body/arm" an object of this file, other texts the original at that address.
+  SceneObject* AsObject() const;
+  SceneObject& FindObject(std::string_view path) const;  // of this file: "self", "body/arm"
+  template <class T>
+  T& AsComponent() const;  // the object's first of that class or contract
+  template <class T>
+  std::shared_ptr<T> AsAsset() const {
+    const std::shared_ptr<Asset> asset = _source.FindAsset(AsText(), typeid(T));
+    auto typed = std::dynamic_pointer_cast<T>(asset);
+    if (!typed) Fail(fmt::format("there is no {} at \"{}\"", typeName<T>, AsText()));
+    return typed;
+  }
+
+  // Where the value stands, as "Templates/Enemy.json: children[0].SpriteRenderer.sprite".
+  std::string GetPlace() const;
+  [[noreturn]] void Fail(std::string_view what) const;
+
+ private:
+  ContentValue(const void* json, const ContentValue& parent, size_t index)
+      : _json(json), _source(parent._source), _parent(&parent), _index(index) {}
+
+  const void* _json;
+  const Source& _source;
+  const ContentValue* _parent = nullptr;
+  size_t _index = 0;
+};
+
+namespace Detail {
+
+template <class T, template <class...> class Family>
+inline constexpr bool isOne = false;
+template <template <class...> class Family, class... A>
+inline constexpr bool isOne<Family<A...>, Family> = true;
+
+template <class T>
+inline constexpr bool isArray = false;
+template <class T, size_t N>
+inline constexpr bool isArray<std::array<T, N>> = true;
+
+template <class T>
+concept Dictionary = requires {
+  typename T::key_type;
+  typename T::mapped_type;
+};
+
+int64_t readMember(const ContentValue& value, std::span<const EnumMember<int32_t>> members, bool flags);
+
+void readNumbers(const ContentValue& value, float* to, size_t count);
+int64_t readIntegerKey(const ContentValue& value, size_t index, int64_t least, int64_t most);
+[[noreturn]] void failOnUnknownKey(const ContentValue& value, bool (*isKnown)(std::string_view key));
+
+}  // namespace Detail
+
+template <class T>
+void readField(const ContentValue& value, T& to);
+
+inline void readContent(const ContentValue& value, bool& to) { to = value.AsFlag(); }
+inline void readContent(const ContentValue& value, std::string& to) { to = value.AsText(); }
+inline void readContent(const ContentValue& value, glm::vec2& to) { Detail::readNumbers(value, &to.x, 2); }
+inline void readContent(const ContentValue& value, glm::vec3& to) { Detail::readNumbers(value, &to.x, 3); }
+// A rotation is written as angles in degrees.
+void readContent(const ContentValue& value, glm::quat& to);
+// Numbers from 0 to 1, or "#rrggbb" and "#rrggbbaa" for colours.
+void readContent(const ContentValue& value, glm::vec4& to);
+
+template <class K>
+void readKey(const ContentValue& value, size_t index, K& to) {
+  if constexpr (std::is_same_v<K, std::string>) {
+    to = value.KeyAt(index);
+  } else if constexpr (NamedEnum<K>) {
+    const auto member = enumFromName<K>(value.KeyAt(index));
+    if (!member) value[index].Fail("the key is no member of the enumeration");
+    to = *member;
+  } else {
+    static_assert(std::is_integral_v<K>, "keys of dictionaries in content are texts, enumerations or whole numbers");
+    to = static_cast<K>(
+        Detail::readIntegerKey(value, index, std::numeric_limits<K>::min(), std::numeric_limits<K>::max()));
+  }
+}
+
+// Fills one field of any type.
+template <class T>
+void readField(const ContentValue& value, T& to) {
+  if constexpr (std::is_integral_v<T> && !std::is_same_v<T, bool>) {
+    // 64-bit unsigned values beyond the signed range are not written in content.
+    constexpr int64_t most = sizeof(T) == 8 ? INT64_MAX : static_cast<int64_t>(std::numeric_limits<T>::max());
+    to = static_cast<T>(value.AsInteger(static_cast<int64_t>(std::numeric_limits<T>::min()), most));
+  } else if constexpr (std::is_floating_point_v<T>) {
+    to = static_cast<T>(value.AsNumber());
+  } else if constexpr (NamedEnum<T>) {
+    constexpr bool flags = requires(T e) { has(e, e); };
+    to = static_cast<T>(Detail::readMember(value, Detail::enumNames<T>(), flags));
+  } else if constexpr (requires { readContent(value, to); }) {
+    readContent(value, to);
+  } else if constexpr (Detail::isOne<T, Ref>) {
+    using Thing = std::remove_pointer_t<decltype(to.Get())>;
+    if (value.IsNull()) {
+      to = nullptr;
+    } else if constexpr (std::is_same_v<Thing, SceneObject>) {
+      to = value.AsObject();
+    } else {
+      to = &value.AsComponent<Thing>();
+    }
+  } else if constexpr (Detail::isOne<T, std::shared_ptr>) {
+    to = value.IsNull() ? nullptr : value.AsAsset<std::remove_const_t<typename T::element_type>>();
+  } else if constexpr (Detail::isOne<T, std::optional>) {
+    if (value.IsNull()) {
+      to.reset();
+    } else {
+      readField(value, to.emplace());
+    }
+  } else if constexpr (Detail::isOne<T, std::vector>) {
+    if (!value.IsList()) value.Fail("a list is expected");
+    to.clear();
+    for (size_t i = 0; i < value.Count(); ++i) {
+      typename T::value_type element{};
+      readField(value[i], element);
+      to.push_back(std::move(element));
+    }
+  } else if constexpr (Detail::isArray<T>) {
+    if (!value.IsList() || value.Count() != to.size()) value.Fail(fmt::format("a list of {} is expected", to.size()));
+    for (size_t i = 0; i < to.size(); ++i) readField(value[i], to[i]);
+  } else if constexpr (Detail::Dictionary<T>) {
+    if (!value.IsDictionary()) value.Fail("a dictionary is expected");
+    to.clear();
+    for (size_t i = 0; i < value.Count(); ++i) {
+      typename T::key_type key{};
+      readKey(value, i, key);
+      readField(value[i], to[std::move(key)]);
+    }
+  } else {
+    static_assert(Reflected<T>, "content cannot fill a field of this type; give it a readContent");
+    if (!value.IsDictionary()) value.Fail("a dictionary of fields is expected");
+    size_t known = 0;
+    forEachField(to, [&](std::string_view name, auto& field) {
+      if (const auto written = value.Find(name)) {
+        readField(*written, field);
+        ++known;
+      }
+    });
+    if (known == value.Count()) return;
+    Detail::failOnUnknownKey(value, [](std::string_view key) {
+      return []<size_t... I>(std::string_view wanted, std::index_sequence<I...>) {
+        return ((fieldName<T, I> == wanted) || ...);
+      }
+      (key, std::make_index_sequence<fieldCount<T>>{});
+    });
+  }
+}
+
+}  // namespace Engine

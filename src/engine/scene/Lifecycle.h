@@ -1,0 +1,42 @@
+#pragma once
+// The insides of the scene: who wakes, runs and goes when. The loop calls the steps of a frame; nobody else needs this.
+
+#include <vector>
+
+#include "engine/scene/SceneObject.h"
+
+namespace Engine {
+
+class Scene;
+
+struct Lifecycle {
+  static SceneObject& Create(std::string_view name, SceneObject* parent, Scene* scene);
+  static Component& Attach(SceneObject& object, const ComponentClass& type);
+  // A copy that does not wake yet.
+  static SceneObject& Copy(const SceneObject& original, SceneObject* parent, Scene* scene);
+  static void SetScene(SceneObject& object, Scene* scene);
+
+  // Lets a new object live: its components wake, and its parent hears of it.
+  static void Begin(SceneObject& object);
+  // Bring what runs into line with the flags, after any of them changed.
+  static void Refresh(SceneObject& object);
+  static void Refresh(Component& component);
+  static void Wake(Component& component);
+
+  static void Destroy(SceneObject& object);
+  static void Destroy(Component& component);
+  static void Destroy(Scene& scene);
+  // Originals go without hooks, since they never lived.
+  static void Discard(SceneObject& original);
+
+  // The steps of a frame.
+  static void StartNew();
+  static void FixedUpdate();
+  static void Update();
+  static void LateUpdate();
+  static void FreeDestroyed();
+  static void TellFocus(bool focused);
+  static void TellQuit();
+};
+
+}  // namespace Engine

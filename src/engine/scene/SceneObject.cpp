@@ -1,0 +1,116 @@
+#include "engine/scene/SceneObject.h"
+
+#include "engine/Errors.h"
+#include "engine/scene/Lifecycle.h"
+#include "engine/scene/Scene.h"
+
+namespace Engine {
+
+SceneObject::~SceneObject() {
+  for (SceneObject* child : _children) delete child;
+  for (Component* component : _components) delete component;
+}
+
+void SceneObject::SetActive(bool active) {
+  if (active == _active) return;
+  _active = active;
+  Lifecycle::Refresh(*this);
+}
+
+std::vector<SceneObject*>& SceneObject::Siblings() const { return _parent ? _parent->_children : _scene->_roots; }
+
+void SceneObject::TellChildrenChanged() {
+  for (size_t i = 0; i < _components.size(); ++i)
+    if (_components[i]->_awake) _components[i]->OnChildrenChanged();
+}
+
+void SceneObject::SetParent(SceneObject* parent, bool keepWorldPlace) {
+  if (parent == _parent) return;
+  if (_dying || (parent && parent->_dying))
+    throw InvalidOperationError("A destroyed object takes and gets no children");
+  if (parent && parent->IsInside(*this)) throw ArgumentError("An object cannot stand below itself");
+
+  const glm::vec3 position = transform.GetPosition();
+  const glm::quat rotation = transform.GetRotation();
+  const glm::vec3 scale = transform.GetLossyScale();
+
+  SceneObject* const before = _parent;
+  std::erase(Siblings(), this);
+  _parent = parent;
+  Lifecycle::SetScene(*this, parent ? parent->_scene : _scene);
+  Siblings().push_back(this);
+
+  if (keepWorldPlace) {
+    const glm::vec3 outer = parent ? parent->transform.GetLossyScale() : glm::vec3(1);
+    const auto divide = [](float a, float b) { return b == 0 ? 0 : a / b; };
+    transform.SetLocalScale({divide(scale.x, outer.x), divide(scale.y, outer.y), divide(scale.z, outer.z)});
+    transform.SetRotation(rotation);
+    transform.SetPosition(position);
+  }
+  transform.Touch();
+  Lifecycle::Refresh(*this);
+  if (before) before->TellChildrenChanged();
+  if (parent) parent->TellChildrenChanged();
+  ForEachBelow(true, [](const SceneObject& object) {
+    for (size_t i = 0; i < object._components.size(); ++i)
+      if (object._components[i]->_awake) object._components[i]->OnParentChanged();
+  });
+}
+
+SceneObject& SceneObject::GetChild(size_t index) const {
+  if (index >= _children.size()) throw OutOfRangeError(fmt::format("\"{}\" has no child {}", name, index));
+  return *_children[index];
+}
+
+size_t SceneObject::GetSiblingIndex() const {
+  if (_dying || (!_parent && !_scene)) return 0;
+  const auto& siblings = Siblings();
+  return static_cast<size_t>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+}
+
+void SceneObject::SetSiblingIndex(size_t index) {
+  if (_dying || (!_parent && !_scene)) return;
+  auto& siblings = Siblings();
+  const size_t before = GetSiblingIndex();
+  index = std::min(index, siblings.size() - 1);
+  if (index == before) return;
+  siblings.erase(siblings.begin() + static_cast<ptrdiff_t>(before));
+  siblings.insert(siblings.begin() + static_cast<ptrdiff_t>(index), this);
+  if (_parent) _parent->TellChildrenChanged();
+}
+
+SceneObject* SceneObject::Find(std::string_view path) const {
+  const size_t slash = path.find('/');
+  const std::string_view first = path.substr(0, slash);
+  for (SceneObject* child : _children) {
+    if (child->name != first) continue;
+    if (slash == path.npos) return child;
+    if (SceneObject* found = child->Find(path.substr(slash + 1))) return found;
+  }
+  return nullptr;
+}
+
+bool SceneObject::IsInside(const SceneObject& other) const {
+  for (const SceneObject* object = this; object; object = object->_parent)
+    if (object == &other) return true;
+  return false;
+}
+
+Component& SceneObject::AddComponent(const ComponentClass& type) {
+  if (_dying) throw InvalidOperationError("A destroyed object takes no components");
+  Component& component = Lifecycle::Attach(*this, type);
+  if (_activeInHierarchy) Lifecycle::Wake(component);
+  return component;
+}
+
+void Component::listOperations(std::vector<Operation>& operations) {
+  Detail::addOperation<Component, &Component::SetEnabled>(operations, "SetEnabled");
+}
+
+void Component::SetEnabled(bool enabled) {
+  if (enabled == _enabled) return;
+  _enabled = enabled;
+  Lifecycle::Refresh(*this);
+}
+
+}  // namespace Engine
