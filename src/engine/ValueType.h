@@ -15,7 +15,8 @@
 
 namespace Engine {
 
-enum class ValueKind : uint8_t { Bool, Integer, Float, Text, Enumeration, Struct, List, Optional, Opaque };
+// A wrapped value is a class that stands for one simpler value, which `at` reads.
+enum class ValueKind : uint8_t { Bool, Integer, Float, Text, Enumeration, Struct, List, Wrapped, Opaque };
 
 struct ValueType;
 
@@ -35,7 +36,7 @@ struct ValueType {
   bool isSigned = true;                        // Integer
   std::span<const ValueField> fields;          // Struct, in the order of declaration
   std::span<const EnumMember<int32_t>> names;  // Enumeration
-  const ValueType* element = nullptr;          // List, Optional
+  const ValueType* element = nullptr;          // List, Wrapped
   size_t (*count)(const void* list) = nullptr;
   const void* (*at)(const void* list, size_t index) = nullptr;
   void* (*resize)(void* list, size_t count) = nullptr;  // returns the first element, or nothing when there is none
@@ -47,10 +48,6 @@ struct ValueType {
 
 template <class T>
 const ValueType& valueType();
-
-// A class that stands for something simpler than its fields says so by a specialisation.
-template <class T>
-struct DescribedAs {};
 
 namespace Detail {
 
@@ -98,7 +95,9 @@ inline std::span<const ValueField> vectorFields(size_t count) {
 template <class T>
 ValueType describe() {
   ValueType type{.name = typeName<T>, .size = sizeof(T)};
-  if constexpr (std::is_same_v<T, bool>) {
+  if constexpr (requires { T::DescribeValue(type); }) {
+    T::DescribeValue(type);
+  } else if constexpr (std::is_same_v<T, bool>) {
     type.kind = ValueKind::Bool;
   } else if constexpr (std::is_integral_v<T>) {
     type.kind = ValueKind::Integer;
@@ -134,12 +133,8 @@ ValueType describe() {
 
 template <class T>
 const ValueType& valueType() {
-  if constexpr (requires { typename DescribedAs<T>::type; }) {
-    return valueType<typename DescribedAs<T>::type>();
-  } else {
-    static const ValueType type = Detail::describe<T>();
-    return type;
-  }
+  static const ValueType type = Detail::describe<T>();
+  return type;
 }
 
 }  // namespace Engine

@@ -1,0 +1,210 @@
+#pragma once
+// A gameplay number that anything may modify: a base value set by its owner, and the current value, which is the base
+// with a chain of modifiers applied in the order of their priority. Reading it costs nothing; the chain is walked when
+// the base or the chain changes. It owns nothing, so the components that hold it stay plain values. The modifiers are
+// entities, kept by the modifier service.
+
+#include <variant>
+
+#include "core/Arithmetic.h"
+#include "ecs/World.h"
+
+namespace Core {
+
+using Norvec::Entity;
+
+// Base priorities are 100, 200, 300 and 100: sums, then products, then what sets the value outright.
+ENUM(ModifierType, Additive, Multiplicative, Reset, AdditiveClamp)
+
+using ModifierValue = std::variant<float, int32_t, glm::vec3, bool, glm::vec2>;  // the order is that of saved kinds
+
+// Which number a modifier belongs to.
+struct ModifierPlace {
+  const Norvec::ComponentType* component;  // type of the component that holds the number
+  int index;                               // the number's place among the fields of that component
+  Entity eHolder;                          // the entity that holds the component; may be none
+};
+
+class IModifierManager {
+ public:
+  static constexpr uint32_t BASE_PRIORITY = UINT32_MAX - 1;  // stands for the base priority of the modifier's type
+
+  virtual ~IModifierManager() = default;
+  // `value` is any value of the parameter's type. Links a modifier into the chain and returns it.
+  virtual Entity AddModifier(const ModifierPlace& place, Entity eSource, Entity& eHead, ModifierType type,
+                             const ModifierValue& parameter, const ModifierValue& amount, uint32_t priority) = 0;
+  // Takes the first modifier of that source out of the chain.
+  virtual bool RemoveModifier(Entity eSource, Entity& eHead) = 0;
+  virtual bool HasModifier(Entity eSource, Entity eHead) const = 0;
+  virtual void Apply(Entity eHead, ModifierValue& value) const = 0;
+
+  static inline IModifierManager* Instance = nullptr;  // installed once at start-up
+};
+
+template <class T>
+class UnmanagedParameter {
+ public:
+  using ValueType = T;
+
+  T baseValue{};
+  T currentValue{};
+  Entity modifierListHead;
+
+  constexpr UnmanagedParameter() = default;
+  constexpr UnmanagedParameter(T value) : baseValue(value), currentValue(value) {}
+
+  T Get() const { return currentValue; }
+  T GetBase() const { return baseValue; }
+  operator T() const { return currentValue; }
+
+  void Set(T value) {
+    baseValue = value;
+    ApplyModifiers();
+  }
+  // Takes the other one's current value as base; its modifiers are neither shared nor copied.
+  void Set(const UnmanagedParameter& other) { Set(other.Get()); }
+  UnmanagedParameter Add(T value) { return Put(sum(baseValue, value)); }
+  UnmanagedParameter Subtract(T value) { return Put(difference(baseValue, value)); }
+  UnmanagedParameter Multiply(T value) { return Put(product(baseValue, value)); }
+  UnmanagedParameter Divide(T value) { return Put(quotient(baseValue, value)); }
+
+  // `index` and `C` say where this number stands; removal goes by the source.
+  template <class C, class TMod = T>
+  Entity AddModifier(Entity eHolder, int index, Entity eSource, ModifierType type, TMod amount,
+                     uint32_t priority = IModifierManager::BASE_PRIORITY) {
+    return AddModifier({&Norvec::typeOf<C>(), index, eHolder}, eSource, type, amount, priority);
+  }
+  Entity AddModifier(const ModifierPlace& place, Entity eSource, ModifierType type, const ModifierValue& amount,
+                     uint32_t priority = IModifierManager::BASE_PRIORITY) {
+    const Entity modifier = IModifierManager::Instance->AddModifier(place, eSource, modifierListHead, type,
+                                                                    Erased(baseValue), amount, priority);
+    ApplyModifiers();
+    return modifier;
+  }
+  bool RemoveModifier(Entity eSource) {
+    if (!modifierListHead || !IModifierManager::Instance->RemoveModifier(eSource, modifierListHead)) return false;
+    ApplyModifiers();
+    return true;
+  }
+  bool HasModifier(Entity eSource) const {
+    return modifierListHead && IModifierManager::Instance->HasModifier(eSource, modifierListHead);
+  }
+  void ApplyModifiers() {
+    currentValue = baseValue;
+    if constexpr (std::is_constructible_v<ModifierValue, std::in_place_type_t<T>>) {
+      if (!modifierListHead) return;
+      ModifierValue value(std::in_place_type<T>, baseValue);
+      IModifierManager::Instance->Apply(modifierListHead, value);
+      currentValue = std::get<T>(value);
+    }
+  }
+
+  // Heads are not compared.
+  bool operator==(const UnmanagedParameter& other) const {
+    return baseValue == other.baseValue && currentValue == other.currentValue;
+  }
+
+  template <class U>
+    requires std::is_convertible_v<U, T>
+  bool operator==(const U& value) const {
+    return currentValue == static_cast<T>(value);
+  }
+
+  static void DescribeValue(Engine::ValueType& type) {
+    type.kind = Engine::ValueKind::Wrapped;
+    type.element = &Engine::valueType<T>();
+    type.at = [](const void* self, size_t) -> const void* {
+      return &static_cast<const UnmanagedParameter*>(self)->currentValue;
+    };
+  }
+
+ private:
+  static ModifierValue Erased(T value) {
+    if constexpr (std::is_constructible_v<ModifierValue, std::in_place_type_t<T>>) {
+      return ModifierValue(std::in_place_type<T>, value);
+    } else {
+      throw Engine::KeyNotFoundError("There are no modifiers for this type of number");
+    }
+  }
+  UnmanagedParameter Put(T value) {
+    Set(value);
+    return *this;
+  }
+};
+
+using Num = UnmanagedParameter<float>;
+using NumInt = UnmanagedParameter<int32_t>;
+using NumUint = UnmanagedParameter<uint32_t>;
+using NumBool = UnmanagedParameter<bool>;
+using Num2 = UnmanagedParameter<glm::vec2>;
+
+// An enumeration inside a component or row, kept as its number. It has no modifiers.
+template <class E>
+class UnmanagedEnum {
+ public:
+  int32_t baseValue = 0;
+
+  constexpr UnmanagedEnum() = default;
+  constexpr UnmanagedEnum(E value) : baseValue(static_cast<int32_t>(value)) {}
+
+  E Get() const { return static_cast<E>(baseValue); }
+  E GetBase() const { return Get(); }
+  operator E() const { return Get(); }
+  void Set(E value) { baseValue = static_cast<int32_t>(value); }
+  bool HasFlag(E flag) const { return (baseValue & static_cast<int32_t>(flag)) == static_cast<int32_t>(flag); }
+  bool operator==(const UnmanagedEnum&) const = default;
+
+  static void DescribeValue(Engine::ValueType& type) {
+    type.kind = Engine::ValueKind::Enumeration;
+    type.names = Engine::valueType<E>().names;
+  }
+};
+
+// The numbers of a component by their place among its fields, counted from `firstKey` where it declares one.
+template <class C, class Visit>
+void statAt(C& component, int index, Visit&& visit) {
+  int place = 0;
+  if constexpr (requires { C::firstKey; }) place = C::firstKey;
+  const auto one = [&](auto& field) {
+    if (place++ != index) return;
+    if constexpr (requires { field.modifierListHead; }) visit(field);
+  };
+  Engine::fields(component, [&](auto&... all) { (one(all), ...); });
+}
+
+// The place of a field, `statOf<&Health::max>`.
+template <auto Member>
+inline constexpr int statOf = []<class C, class F>(F C::*) {
+  return []<size_t... I>(std::index_sequence<I...>) {
+    int place = 0;
+    if constexpr (requires { C::firstKey; }) place = C::firstKey;
+    int found = -1;
+    ((static_cast<const void*>(Engine::Detail::fieldAddress<C, I>) ==
+              static_cast<const void*>(&(Engine::Detail::imaginary<C>.value.*Member))
+          ? found = place + static_cast<int>(I)
+          : 0),
+     ...);
+    return found;
+  }
+  (std::make_index_sequence<Engine::fieldCount<C>>{});
+}(Member);
+
+// Gives a component access to its numbers by their place; a place that holds no number is passed over.
+#define MODIFIABLE                                                                                                  \
+  template <class T>                                                                                                \
+  void AddModifier(int index, T amount, ::Core::ModifierType type, ::Norvec::Entity eOwner,                         \
+                   ::Norvec::Entity eSource) {                                                                      \
+    using Self = std::remove_reference_t<decltype(*this)>;                                                          \
+    ::Core::statAt(*this, index,                                                                                    \
+                   [&](auto& number) { number.template AddModifier<Self>(eOwner, index, eSource, type, amount); }); \
+  }                                                                                                                 \
+  ::Norvec::Entity GetHead(int index) const {                                                                       \
+    ::Norvec::Entity eHead;                                                                                         \
+    ::Core::statAt(*this, index, [&](const auto& number) { eHead = number.modifierListHead; });                     \
+    return eHead;                                                                                                   \
+  }                                                                                                                 \
+  void SetHead(int index, ::Norvec::Entity eHead) {                                                                 \
+    ::Core::statAt(*this, index, [&](auto& number) { number.modifierListHead = eHead; });                           \
+  }
+
+}  // namespace Core
