@@ -1,0 +1,170 @@
+#include "engine/tables/Repository.h"
+
+#include <fstream>
+
+#include <gmock/gmock.h>
+
+#include "engine/Errors.h"
+#include "engine/Log.h"
+
+namespace Engine {
+namespace {
+
+using testing::ElementsAre;
+
+ENUM(Taste, None = 0, Sweet = 1, Sour = 2, Any = -1)
+
+template <class E>
+FieldSchema member(std::string name, bool isFlags) {
+  static std::array<EnumMember<int32_t>, enumMembers<E>.size()> members;
+  for (size_t i = 0; i < members.size(); ++i)
+    members[i] = {enumMembers<E>[i].name, static_cast<int32_t>(enumMembers<E>[i].value)};
+  return {std::move(name), FieldKind::Enumeration, "", members, isFlags};
+}
+
+std::unique_ptr<Row> make(const RowPlace& place) { return std::make_unique<Row>(place); }
+
+// Dishes of several levels, made of ingredients, each dish with steps of its own.
+struct RepositoryTest : testing::Test {
+  RepositoryTest() {
+    repository.Define({"Dish",
+                       {{"name", FieldKind::Name},
+                        {"level", FieldKind::Integer},
+                        member<Taste>("taste", true),
+                        {.name = "price", .kind = FieldKind::Float, .min = 0, .max = 100},
+                        {.name = "main", .kind = FieldKind::Relation, .target = "Ingredient", .isRequired = true},
+                        {"others", FieldKind::Relations, "Ingredient"},
+                        {"steps", FieldKind::Nested, "steps"},
+                        {"paramName1", FieldKind::Text},
+                        {"paramValue1", FieldKind::Text},
+                        {"paramName2", FieldKind::Text},
+                        {"paramValue2", FieldKind::Text}},
+                       make,
+                       "",
+                       true,
+                       {{"with", "Dish"}}});
+    repository.Define({"Wine", {{"name", FieldKind::Name}, {"origin", FieldKind::Text}}, make});
+    repository.Define({"Ingredient", {{"name", FieldKind::Name}, {"origin", FieldKind::Text}}, make});
+    repository.Define(
+        {"steps",
+         {{"name", FieldKind::Name}, {"Dish", FieldKind::Relation, "Dish"}, {"time", FieldKind::Integers}},
+         make,
+         "Dish"});
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+  }
+  ~RepositoryTest() override { std::filesystem::remove_all(folder); }
+
+  void Write(std::string_view file, std::string_view text) { std::ofstream(folder / file) << text; }
+  std::vector<std::string> Read() {
+    std::vector<std::string> mistakes;
+    for (const TableMistake& mistake : repository.Read(folder)) mistakes.push_back(mistake.ToText());
+    return mistakes;
+  }
+  Table& Get(std::string_view table) { return *repository.FindTable(table); }
+
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() /
+      fmt::format("tables-{}-{}", getpid(), testing::UnitTest::GetInstance()->current_test_info()->name());
+  Repository repository;
+};
+
+TEST_F(RepositoryTest, ReadsRowsAsAPersonWritesThem) {
+  Write("Ingredient.json", R"([{ "name": "leek", "origin": "" }, { "name": "salt" }])");
+  Write("Dish.json", R"([
+    { "name": "soup", "taste": "Sweet, Sour", "main": "leek", "others": ["salt", "leek"],
+      "steps": [{ "time": [5, 10] }, { "name": "serve" }], "parameters": { "salt": 1.5, "with": "soup@2" },
+      "levels": [{ "price": 3 }, { "price": 4.5, "parameters": { "salt": [1, 2] } }] },
+    { "name": "salt", "id": "old salt", "main": "salt" }])");
+  EXPECT_THAT(Read(), ElementsAre());
+
+  const Table& dishes = Get("Dish");
+  ASSERT_EQ(dishes.Count(), 3);
+  const Row* soup = dishes.Find("soup", 2);
+  EXPECT_EQ(soup->GetIndex(), 1);
+  EXPECT_EQ(soup->GetId(), RowId::Of("Dish/soup@2"));
+  EXPECT_EQ(dishes.Find(soup->GetId()), soup);
+  EXPECT_EQ(dishes.Find("soup"), &dishes.At(0));
+  EXPECT_EQ(dishes.FindAll("soup").size(), 2);
+  EXPECT_EQ(dishes.Find("salt", 1)->GetId(), RowId::Of("Dish/old salt@1"));
+  EXPECT_EQ(dishes.Find("soup", 3), nullptr);
+
+  EXPECT_EQ(dishes.Get<int32_t>(2, 0), 3);
+  EXPECT_EQ(dishes.Get<float>(3, 0), 3.f);
+  EXPECT_EQ(dishes.Get<float>(3, 1), 4.5f);
+  const Table& ingredients = Get("Ingredient");
+  EXPECT_EQ(dishes.Get<Row*>(4, 1), ingredients.Find("leek"));
+  EXPECT_THAT(dishes.Get<Rows>(5, 1), ElementsAre(ingredients.Find("salt"), ingredients.Find("leek")));
+  EXPECT_THAT(dishes.FindReferring(5, ingredients.At(1)), ElementsAre(&dishes.At(0), &dishes.At(1)));
+  EXPECT_EQ(ingredients.Get<Text>(1, 0), "");
+  EXPECT_EQ(ingredients.Get<Text>(1, 1), std::nullopt);
+
+  const Rows& steps = dishes.Get<Rows>(6, 1);
+  ASSERT_EQ(steps.size(), 2);
+  EXPECT_EQ(Get("steps").Get<Row*>(1, steps[0]->GetIndex()), soup);
+  EXPECT_THAT(Get("steps").Get<std::vector<int32_t>>(2, steps[0]->GetIndex()), ElementsAre(5, 10));
+
+  EXPECT_EQ(dishes.Get<Text>(7, 0), "salt");
+  EXPECT_EQ(dishes.Get<Text>(8, 0), "1.5");
+  EXPECT_EQ(dishes.Get<Text>(8, 1), "(1; 2)");
+  EXPECT_EQ(RowId::FromText(*dishes.Get<Text>(10, 0)), soup->GetId());
+}
+
+TEST_F(RepositoryTest, TellsFileRowAndFieldOfEveryMistake) {
+  Write("Dishes.json", "[]");
+  Write("steps.json", "[]");
+  Write("Ingredient.json", R"([{ "name": "leek" }, { "name": "salt" }])");
+  Write("Wine.json", R"([{ "name": "red", "origin": "here", "origin": "there" }])");
+  Write("Dish.json", R"([
+    { "name": "soup", "main": "leak", "taste": "Sweet, Salty", "price": 101, "colour": "green" },
+    { "name": "soup", "main": "leek", "price": "1", "level": 1 },
+    { "name": "stew", "price": -1, "steps": [{ "time": [1.5] }], "parameters": { "a": 1, "b": null } },
+    { "name": "pie", "main": "leek", "parameters": { "a": 1, "with": "cake", "c": 3 } },
+    { "main": "leek" }, 5])");
+  EXPECT_THAT(
+      Read(),
+      ElementsAre("Dish.json: soup@1: taste: there is no member \"Salty\"",
+                  "Dish.json: soup@1: price: 101 is too large, the most is 100",
+                  "Dish.json: soup@1: colour: Dish has no such field",
+                  "Dish.json: soup@1: id: an earlier row has the same name; give this one an \"id\" of its own",
+                  "Dish.json: stew@1: price: -1 is too small, the least is 0",
+                  "Dish.json: stew@1: steps 1: time: a whole number is expected",
+                  "Dish.json: stew@1: parameters: a parameter is a number, a flag, a text or a list of two numbers",
+                  "Dish.json: stew@1: main: is missing", "Dish.json: pie@1: parameters: there is room for 2 parameters",
+                  "Dish.json: row 4: name: every row needs a name", "Dish.json: a row is written as an object",
+                  "Dish.json: soup@1: main: Ingredient has no row \"leak\"",
+                  "Dish.json: pie@1: with: Dish has no row \"cake\"", "Dishes.json: there is no table of this name",
+                  "Wine.json: the key \"origin\" is written twice in one object",
+                  "steps.json: there is no table of this name"));
+}
+
+TEST_F(RepositoryTest, KeepsRowsInPlaceWhileOthersJoin) {
+  Table& dishes = Get("Dish");
+  int heard = 0;
+  const Subscription listening = dishes.RowAdded.Subscribe([&](Row&) { ++heard; });
+  Row& first = dishes.Add(dishes.FreshId("soup"));
+  dishes.Rename(first, "soup");
+  const std::string& name = dishes.Get<std::string>(0, 0);
+  for (int i = 0; i < 1000; ++i) dishes.Add(dishes.FreshId(std::to_string(i)));
+  EXPECT_EQ(heard, 1001);
+  EXPECT_EQ(name, "soup");
+  EXPECT_EQ(&dishes.At(0), &first);
+  EXPECT_EQ(dishes.Find("soup"), &first);
+  dishes.Rename(first, "stew");
+  EXPECT_EQ(dishes.Find("soup"), nullptr);
+  EXPECT_THROW(dishes.Add(first.GetId()), ArgumentError);
+}
+
+TEST_F(RepositoryTest, ForgetsPointersWhenItUnloads) {
+  Table* dishes = nullptr;
+  dishes = repository.FindTable(Repository::IdOf("Dish"), [&] { dishes = nullptr; });
+  EXPECT_NE(dishes, nullptr);
+  repository.Unload();
+  EXPECT_EQ(dishes, nullptr);
+  LogCapture log;
+  EXPECT_EQ(repository.FindTable(Repository::IdOf("Dish"), [] {}), nullptr);
+  EXPECT_EQ(log.lines.size(), 1);
+}
+
+}  // namespace
+}  // namespace Engine
