@@ -153,6 +153,7 @@ class UnmanagedEnum {
   void Set(E value) { baseValue = static_cast<int32_t>(value); }
   bool HasFlag(E flag) const { return (baseValue & static_cast<int32_t>(flag)) == static_cast<int32_t>(flag); }
   bool operator==(const UnmanagedEnum&) const = default;
+  bool operator==(E value) const { return Get() == value; }
 
   static void DescribeValue(Engine::ValueType& type) {
     type.kind = Engine::ValueKind::Enumeration;

@@ -26,6 +26,8 @@ struct Entity {
 
   World* GetWorld() const;
   bool IsAlive() const;
+  // The entity was there and has gone; false for the empty handle.
+  bool IsDisposed() const { return WorldId > 0 && !IsAlive(); }
   std::string ToText() const;
 
   bool IsEnabled() const;

@@ -20,6 +20,14 @@ enum class ValueKind : uint8_t { Bool, Integer, Float, Text, Enumeration, Struct
 
 struct ValueType;
 
+// How a structure is written to a save, where that doesn't follow from its fields. By itself, no field gives an empty
+// list, one field a list of one, more a map by field names. `fields` counts those that are saved; the others come last.
+struct SavedAs {
+  enum Form : uint8_t { ByCount, List, Map, Never } form = ByCount;
+  int fields = 255;
+};
+#define SAVED(Form, ...) static constexpr ::Engine::SavedAs savedAs{::Engine::SavedAs::Form __VA_OPT__(, ) __VA_ARGS__};
+
 struct ValueField {
   std::string_view name;
   size_t offset;  // bytes from the start of the owner
@@ -35,6 +43,7 @@ struct ValueType {
   size_t size = 0;
   bool isSigned = true;                        // Integer
   std::span<const ValueField> fields;          // Struct, in the order of declaration
+  SavedAs saved;                               // Struct
   std::span<const EnumMember<int32_t>> names;  // Enumeration
   const ValueType* element = nullptr;          // List, Wrapped
   size_t (*count)(const void* list) = nullptr;
@@ -125,6 +134,7 @@ ValueType describe() {
   } else if constexpr (Reflected<T>) {
     type.kind = ValueKind::Struct;
     type.fields = structFields<T>();
+    if constexpr (requires { T::savedAs; }) type.saved = T::savedAs;
   }
   return type;
 }

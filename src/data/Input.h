@@ -1,0 +1,46 @@
+#pragma once
+// The player's input as data. The first four stand on the input world; each button action has an entity with its flags.
+
+#include "data/Contracts.h"
+
+namespace Data::Components {
+namespace Input {
+
+// clang-format off
+struct InputComponent       { glm::vec2 moveDirection{}, lookDirection{}, mousePosition{}; };
+struct InputSourceComponent { Global::Input::Device device{}; bool hasConnectedJoysticks{}; };
+struct Window {
+  int32_t width{}, height{};            // screen pixels
+  int32_t uiScale{};                    // screen pixels per reference pixel
+  int32_t pixelWidth{}, pixelHeight{};  // reference pixels
+  bool stretch{};
+  float orthoSize{}, stretchedOrthoSize{}, notStretchedOrthoSize{};
+};
+struct GameTime  { bool isPaused{}; };
+
+struct ButtonAction { int32_t id{}; };
+struct Pressed   {};  // in this update
+struct Released  {};  // in this update
+struct IsPressed {};
+struct Repeat    { float firstThreshold{}, threshold{}, elapsed{}; bool isFirst = true; };  // seconds
+struct Cursor    { Engine::Ref<ICursor> cursor; };
+// clang-format on
+
+// Keeps the saving and the loading of a run from overlapping.
+class SaveLoadInputState {
+ public:
+  explicit SaveLoadInputState(std::string fileName = "savegame") : FileName(std::move(fileName)) {}
+
+  const std::string FileName;
+
+  // True when nobody else is at it; then end with Unlock.
+  bool Lock() { return !_isBusy.exchange(true); }
+  bool Unlock() { return _isBusy.exchange(false); }
+
+ private:
+  static inline std::atomic<bool> _isBusy = false;
+};
+
+}  // namespace Input
+using namespace Input;
+}  // namespace Data::Components

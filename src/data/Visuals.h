@@ -1,0 +1,100 @@
+#pragma once
+// What simulation and views say to each other about looks.
+
+#include "data/Contracts.h"
+
+namespace Data {
+
+// The 32-bit hash by which animations are known. Saves hold it, so it never changes; 0 stands for none.
+constexpr int32_t animationKey(std::string_view name) {
+  uint32_t hash = 2166136261u;
+  for (const char c : name) hash = (hash ^ static_cast<uint8_t>(c)) * 16777619u;
+  return static_cast<int32_t>(hash ? hash : 1);
+}
+
+namespace Components::Visuals {
+
+namespace Animations {
+
+// A sprite animation being played. Frames and events lie in the asset containers, one sprite a fixed step.
+struct SimpleAnimation {
+  struct Event {
+    std::string key;
+    float time;  // seconds from the start
+  };
+
+  ECS(1024, 4096)
+  SAVED(Map, 4)
+  int32_t key = 0;
+  float time = 0;  // played so far
+  int32_t nextEventIndex = 0;
+  float speed = 1;
+  bool loop = false;
+  float length = 0;  // seconds
+  std::span<const Engine::Sprite* const> sprites;
+  std::span<const Event> events;
+  Engine::Ref<IAnimationEventReceiver> eventReceiver;
+
+  bool IsEmpty() const { return key == 0; }
+  bool operator==(const SimpleAnimation& other) const {
+    return key == other.key && std::abs(speed - other.speed) < 1e-6f;
+  }
+  // Puts what was read from a save onto a freshly built animation.
+  SimpleAnimation Continued(const SimpleAnimation& saved) const {
+    SimpleAnimation animation = *this;
+    animation.time = saved.time;
+    animation.nextEventIndex = saved.nextEventIndex;
+    animation.speed = saved.speed;
+    return animation;
+  }
+};
+
+// clang-format off
+struct AnimationLayer { std::string name; EntityLink entity; };
+struct SimpleAnimationLayers { ECS(256, 4096) std::vector<AnimationLayer> layers; };  // who plays each
+struct SimpleAnimationSet {  // sprites by direction of movement
+  ECS(32, 256) SAVED(Never) std::vector<std::span<const Engine::Sprite* const>> sprites; bool reactToVelocity{};
+};
+struct ImagePivotsCache { ECS(32, 4096) SAVED(Never) std::vector<glm::vec2> sizeDeltas, pivots; bool IsEmpty() const { return pivots.empty(); } };
+struct IgnorePivots { ECS(1, 4096) };
+
+}  // namespace Animations
+using namespace Animations;
+
+struct Gradient {
+  ECS(256, 4096, true) EntityLink source; GradientTex tex{}; Num startTime; float threshold = 1, speed = 1;
+};
+struct Offset            { glm::vec2 value{}; };
+struct UnitAnimationInfo { ECS(1024, 4096) SAVED(ByCount, 1) bool flip{}; float height{}; };
+struct NotBlinkOnHits    { SAVED(Never) };
+
+namespace UI {
+struct HPBar        { ECS(32, 4096) SAVED(Never) float yOffset{}; };
+struct Icon         { SAVED(Never) std::string icon, animations; };  // a request
+struct IconLink     { ECS(32, 4096) SAVED(Never) EntityLink icon; };
+struct Marker       { SAVED(Never) std::string icon; Global::UI::MarkerArrowColor arrowColor{}; std::string arrowColorKey; };
+struct MarkerLink   { ECS(32, 4096) SAVED(Never) EntityLink marker; };
+struct WantsMarker  { ECS(1, 4096) SAVED(Never) };
+struct SortingOrder { ECS(128, 4096) int32_t value{}; };  // of a card among the player's skills
+}  // namespace UI
+using UI::HPBar;
+using UI::Icon;
+using UI::IconLink;
+using UI::MarkerLink;
+using UI::SortingOrder;
+using UI::WantsMarker;
+// clang-format on
+
+// What the screen controller knows of a screen.
+struct UIScreen {
+  Global::UI::ScreenType identity{};
+  bool active = false, shown = false, enabled = false, modal = false;
+};
+
+}  // namespace Components::Visuals
+
+namespace Components {
+using namespace Visuals;
+}
+
+}  // namespace Data
