@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "engine/Enum.h"
+#include "engine/Errors.h"
 #include "engine/Reflection.h"
 
 namespace Engine {
@@ -64,6 +65,10 @@ template <class T>
 inline constexpr bool isVector = false;
 template <class T>
 inline constexpr bool isVector<std::vector<T>> = true;
+template <class T>
+inline constexpr bool isArray = false;
+template <class T, size_t N>
+inline constexpr bool isArray<std::array<T, N>> = true;
 
 template <class E>
 std::span<const EnumMember<int32_t>> enumNames() {
@@ -130,6 +135,15 @@ ValueType describe() {
       auto& values = *static_cast<T*>(list);
       values.resize(count);
       return values.data();
+    };
+  } else if constexpr (isArray<T>) {
+    type.kind = ValueKind::List;
+    type.element = &valueType<typename T::value_type>();
+    type.count = [](const void*) { return std::tuple_size_v<T>; };
+    type.at = [](const void* list, size_t index) -> const void* { return &(*static_cast<const T*>(list))[index]; };
+    type.resize = [](void* list, size_t count) -> void* {
+      if (count != std::tuple_size_v<T>) throw ArgumentError("This list has a fixed length");
+      return static_cast<T*>(list)->data();
     };
   } else if constexpr (Reflected<T>) {
     type.kind = ValueKind::Struct;

@@ -105,11 +105,6 @@ template <template <class...> class Family, class... A>
 inline constexpr bool isOne<Family<A...>, Family> = true;
 
 template <class T>
-inline constexpr bool isArray = false;
-template <class T, size_t N>
-inline constexpr bool isArray<std::array<T, N>> = true;
-
-template <class T>
 concept Dictionary = requires {
   typename T::key_type;
   typename T::mapped_type;
