@@ -52,6 +52,7 @@ class UnmanagedParameter {
 
   constexpr UnmanagedParameter() = default;
   constexpr UnmanagedParameter(T value) : baseValue(value), currentValue(value) {}
+  UnmanagedParameter& operator=(const T&) = delete;  // it would lose the modifiers: use Set()
 
   T Get() const { return currentValue; }
   T GetBase() const { return baseValue; }
@@ -105,10 +106,8 @@ class UnmanagedParameter {
   }
 
   template <class U>
-    requires std::is_convertible_v<U, T>
-  bool operator==(const U& value) const {
-    return currentValue == static_cast<T>(value);
-  }
+  requires std::is_convertible_v<U, T>
+  bool operator==(const U& value) const { return currentValue == static_cast<T>(value); }
 
   static void DescribeValue(Engine::ValueType& type) {
     type.kind = Engine::ValueKind::Wrapped;
