@@ -1,0 +1,50 @@
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <numeric>
+
+#include "engine/Errors.h"
+#include "engine/loop/Jobs.h"
+
+namespace Engine {
+namespace {
+
+TEST(Jobs, FollowersSeeWhatTheyWaitedFor) {
+  for (int round = 0; round < 200; ++round) {
+    std::vector<int> numbers(1000), doubled(1000);
+    const JobHandle filled = Jobs::runFor(1000, 32, [&](int i) { numbers[i] = i; });
+    const JobHandle copied = Jobs::runFor(
+        1000, 128, [&](int i) { doubled[i] = 2 * numbers[i]; }, filled);
+    int sum = 0, count = 0;
+    const JobHandle summed = Jobs::run([&] { sum = std::accumulate(doubled.begin(), doubled.end(), 0); }, copied);
+    const JobHandle counted = Jobs::run([&] { count = static_cast<int>(numbers.size()); });
+    const JobHandle both = Jobs::all({summed, counted});
+    both.Complete();
+    EXPECT_TRUE(copied.IsDone());
+    EXPECT_EQ(sum, 999000);
+    EXPECT_EQ(count, 1000);
+  }
+}
+
+TEST(Jobs, ErrorsReachWhoeverCompletes) {
+  std::atomic<int> ran = 0;
+  const JobHandle failing = Jobs::runFor(100, 1, [&](int i) {
+    ++ran;
+    if (i == 50) throw Error("fifty");
+  });
+  EXPECT_THROW(failing.Complete(), Error);
+  EXPECT_EQ(ran, 100);
+  Jobs::runFor(
+      0, 8, [](int) {}, failing)
+      .Complete();
+  JobHandle().Complete();
+}
+
+TEST(Jobs, JobsMayCompleteJobs) {
+  std::atomic<int> sum = 0;
+  Jobs::runFor(16, 1, [&](int) { Jobs::runFor(16, 1, [&](int i) { sum += i; }).Complete(); }).Complete();
+  EXPECT_EQ(sum, 16 * 120);
+}
+
+}  // namespace
+}  // namespace Engine
