@@ -14,8 +14,9 @@ float deltaTime();          // of this frame, scaled
 float unscaledDeltaTime();  // of this frame
 double time();              // scaled, up to this frame
 double unscaledTime();
-double fixedTime();  // of the last fixed step, on the scaled clock
-uint64_t frame();    // counts frames from 1
+uint64_t fixedSteps();  // so far
+double fixedTime();     // of the last one, on the scaled clock
+uint64_t frame();       // counts frames from 1
 
 // 1 normally, 0 to let the game stand still.
 float timeScale();

@@ -4,7 +4,10 @@
 #include <thread>
 
 #include "engine/Errors.h"
+#include "engine/loop/Background.h"
 #include "engine/loop/Clock.h"
+#include "engine/loop/Scheduler.h"
+#include "engine/loop/Task.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/Scene.h"
 
@@ -30,12 +33,21 @@ double seconds(Steady::duration duration) { return std::chrono::duration<double>
 double timeOfStep(uint64_t step) { return static_cast<double>(step) / 50; }
 static_assert(Clock::fixedStep == 1 / 50.f);
 
+// What still runs for the destroyed has to end before their memory goes.
+void freeDestroyed() {
+  if (!Lifecycle::HasDestroyed()) return;
+  Detail::TaskFrame::CancelOwnerless();
+  Scheduler::dropOwnerless();
+  Lifecycle::FreeDestroyed();
+}
+
 }  // namespace
 
 float Clock::deltaTime() { return now.deltaTime; }
 float Clock::unscaledDeltaTime() { return now.unscaledDeltaTime; }
 double Clock::time() { return now.time; }
 double Clock::unscaledTime() { return now.unscaledTime; }
+uint64_t Clock::fixedSteps() { return now.fixedSteps; }
 double Clock::fixedTime() { return timeOfStep(now.fixedSteps); }
 uint64_t Clock::frame() { return now.frame; }
 float Clock::timeScale() { return now.scale; }
@@ -53,7 +65,11 @@ Loop::Loop(Pace pace) : _pace(pace) {
 
 Loop::~Loop() {
   while (!Scenes::loaded().empty()) Scenes::unload(*Scenes::loaded().front());
-  Lifecycle::FreeDestroyed();
+  freeDestroyed();
+  Detail::TaskFrame::CancelAll();
+  Scheduler::clear();
+  Background::clear();
+  freeDestroyed();
   current = nullptr;
 }
 
@@ -78,16 +94,20 @@ void Loop::Step(double elapsed) {
     ++now.fixedSteps;
     Lifecycle::FixedUpdate();
     FixedStep();
+    Scheduler::stepFixed();
     Lifecycle::StartNew();
   }
   Lifecycle::Update();
   Update();
+  Background::deliver(IsDriven());
+  Scheduler::stepFrame();
   Lifecycle::LateUpdate();
   LateUpdate();
   Layout();
+  Scheduler::stepEndOfFrame();
   Drawing();
   FrameEnd();
-  Lifecycle::FreeDestroyed();
+  freeDestroyed();
 }
 
 void Loop::Step() {

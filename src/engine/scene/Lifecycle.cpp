@@ -250,6 +250,11 @@ void Lifecycle::LateUpdate() {
   });
 }
 
+bool Lifecycle::HasDestroyed() {
+  const State& all = state();
+  return !all.destroyedObjects.empty() || !all.destroyedComponents.empty() || !all.destroyedScenes.empty();
+}
+
 void Lifecycle::FreeDestroyed() {
   State& all = state();
   // A destructor may destroy more.

@@ -34,6 +34,7 @@ struct Lifecycle {
   static void FixedUpdate();
   static void Update();
   static void LateUpdate();
+  static bool HasDestroyed();
   static void FreeDestroyed();
   static void TellFocus(bool focused);
   static void TellQuit();

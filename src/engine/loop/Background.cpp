@@ -1,0 +1,115 @@
+#include "engine/loop/Background.h"
+
+#include <condition_variable>
+#include <thread>
+
+#include "engine/Log.h"
+
+namespace Engine {
+namespace {
+
+struct Item {
+  uint64_t number;
+  std::function<void()> work, done;
+  bool hasEnded = false;
+};
+
+class Threads {
+ public:
+  Threads() {
+    for (int i = 0; i < 3; ++i) _threads.emplace_back([this] { Work(); });
+  }
+  ~Threads() {
+    {
+      const std::scoped_lock guard(_lock);
+      _ending = true;
+    }
+    _changed.notify_all();
+    for (std::thread& thread : _threads) thread.join();
+  }
+
+  uint64_t Add(std::function<void()> work, std::function<void()> done) {
+    const std::scoped_lock guard(_lock);
+    auto item = std::make_shared<Item>(Item{++_lastNumber, std::move(work), std::move(done)});
+    _owed.push_back(item);
+    _waiting.push_back(std::move(item));
+    _changed.notify_all();
+    return _lastNumber;
+  }
+
+  void Forget(uint64_t number) {
+    std::unique_lock guard(_lock);
+    const auto found =
+        std::find_if(_owed.begin(), _owed.end(), [&](const auto& item) { return item->number == number; });
+    if (found == _owed.end()) return;
+    const std::shared_ptr<Item> item = *found;
+    _changed.wait(guard, [&] { return item->hasEnded; });
+    std::erase(_owed, item);
+  }
+
+  // Takes what has ended, in the order in which it was begun; `wait` for all there is now.
+  std::vector<std::shared_ptr<Item>> Take(bool wait) {
+    std::unique_lock guard(_lock);
+    if (wait)
+      _changed.wait(guard,
+                    [&] { return std::ranges::all_of(_owed, &Item::hasEnded, [](auto& i) -> Item& { return *i; }); });
+    std::vector<std::shared_ptr<Item>> ended;
+    std::erase_if(_owed, [&](const auto& item) {
+      if (item->hasEnded) ended.push_back(item);
+      return item->hasEnded;
+    });
+    return ended;
+  }
+
+ private:
+  void Work() {
+    std::unique_lock guard(_lock);
+    while (true) {
+      _changed.wait(guard, [&] { return _ending || !_waiting.empty(); });
+      if (_waiting.empty()) return;
+      const std::shared_ptr<Item> item = std::move(_waiting.front());
+      _waiting.pop_front();
+      guard.unlock();
+      try {
+        item->work();
+      } catch (const std::exception& error) {
+        Log::exception(error);
+      }
+      item->work = nullptr;
+      guard.lock();
+      item->hasEnded = true;
+      _changed.notify_all();
+    }
+  }
+
+  std::mutex _lock;
+  std::condition_variable _changed;
+  std::vector<std::shared_ptr<Item>> _owed;
+  std::deque<std::shared_ptr<Item>> _waiting;
+  uint64_t _lastNumber = 0;
+  bool _ending = false;
+  std::vector<std::thread> _threads;  // last: they use all of the above
+};
+
+Threads& threads() {
+  static Threads all;
+  return all;
+}
+
+}  // namespace
+
+uint64_t Background::run(std::function<void()> work, std::function<void()> done) {
+  return threads().Add(std::move(work), std::move(done));
+}
+
+void Background::forget(uint64_t number) { threads().Forget(number); }
+
+void Background::deliver(bool wait) {
+  // One of them may forget another.
+  for (const auto& item : threads().Take(wait))
+    if (const auto done = std::exchange(item->done, nullptr)) done();
+}
+
+void Background::clear() { threads().Take(true); }
+
+}  // namespace Engine
