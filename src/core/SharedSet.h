@@ -1,6 +1,6 @@
 #pragma once
-// A small set that copies of a component share: whoever holds one sees what the others add. `Clone()` makes an independent
-// one. Sets come from a pool and go back to it with their last holder. Members are kept in order.
+// A small set that copies of a component share: whoever holds one sees what the others add. `Clone()` makes an
+// independent one. Sets come from a pool and go back to it with their last holder. Members are kept in order.
 
 #include <algorithm>
 #include <span>

@@ -25,6 +25,8 @@ class ComponentPool {
   int MaxCapacity() const { return _maxCapacity; }
   // The entity that the slot of this one was made for, or the one it has passed to since.
   int OwnerOf(int entityId) const { return type.isFlag ? entityId : _links[SlotOf(entityId)].entityId; }
+  // Other entities have the same value, not an equal one.
+  bool IsShared(int entityId) const { return !type.isFlag && _links[SlotOf(entityId)].references > 1; }
 
   // Gives the entity a slot of its own; true when it had none before. The caller writes the value.
   bool Claim(int entityId);

@@ -21,7 +21,8 @@ TEST(TargetType, TellsSidesAndMovesApart) {
   const TargetType enemy{TargetType::ENEMY}, any{TargetType::ANY_TEAM}, none{TargetType::NONE};
   EXPECT_TRUE(enemy.MatchTeam(any) && none.MatchTeam(enemy));
   EXPECT_FALSE(enemy.MatchTeam(TargetType::PLAYER) || any.MatchTeam(enemy));
-  EXPECT_EQ((TargetType{TargetType::ANY_OBSTACLE | 1u << 20}.SplitRaw()), (std::vector{TargetType::GROUND, TargetType::FLYING}));
+  EXPECT_EQ((TargetType{TargetType::ANY_OBSTACLE | 1u << 20}.SplitRaw()),
+            (std::vector{TargetType::GROUND, TargetType::FLYING}));
 }
 
 TEST(Projectiles, ClonesHaveHitSetsOfTheirOwn) {

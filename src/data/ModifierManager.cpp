@@ -1,0 +1,228 @@
+#include "data/ModifierManager.h"
+
+#include "ecs/ComponentCloner.h"
+#include "ecs/EntityContainers.h"
+
+namespace Data {
+
+using namespace Components;
+
+namespace {
+
+template <class T>
+constexpr size_t kindOf = ModifierValue(std::in_place_type<T>).index();
+
+// What a modifier does to a value, by its type and the kinds of both.
+struct Operator {
+  ModifierType type;
+  size_t parameter, amount;
+  void (*apply)(ModifierValue& value, const ModifierValue& amount);
+};
+
+template <ModifierType Type, class T, class TMod, T (*Step)(T, TMod)>
+constexpr Operator step = {Type, kindOf<T>, kindOf<TMod>, [](ModifierValue& value, const ModifierValue& amount) {
+                             T& number = std::get<T>(value);
+                             number = Step(number, std::get<TMod>(amount));
+                           }};
+
+template <class T>
+T replace(T, T amount) {
+  return amount;
+}
+int32_t scale(int32_t value, float factor) {
+  const float scaled = std::floor(static_cast<float>(value) * factor);
+  if (!(scaled > static_cast<float>(INT32_MIN))) return std::isnan(scaled) ? 0 : INT32_MIN;
+  return scaled >= static_cast<float>(INT32_MAX) ? INT32_MAX : static_cast<int32_t>(scaled);
+}
+float addWithin(float value, glm::vec3 amount) { return std::clamp(value + amount.x, amount.y, amount.z); }
+
+constexpr Operator operators[] = {
+    step<ModifierType::Additive, int32_t, int32_t, sum<int32_t>>,
+    step<ModifierType::Additive, float, float, sum<float>>,
+    step<ModifierType::Multiplicative, int32_t, int32_t, product<int32_t>>,
+    step<ModifierType::Multiplicative, int32_t, float, scale>,
+    step<ModifierType::Multiplicative, float, float, product<float>>,
+    step<ModifierType::Reset, int32_t, int32_t, replace<int32_t>>,
+    step<ModifierType::Reset, float, float, replace<float>>,
+    step<ModifierType::Reset, glm::vec2, glm::vec2, replace<glm::vec2>>,
+    step<ModifierType::Reset, bool, bool, replace<bool>>,
+    step<ModifierType::AdditiveClamp, float, glm::vec3, addWithin>,
+};
+constexpr uint32_t basePriorities[] = {100, 200, 300, 100};
+
+struct ModifierOwner {
+  ECS(256, 4096)
+  SAVED(Never)
+  Entity eOwner;
+};
+
+// Where the chain heads lie inside a component's value.
+const std::vector<size_t>& headsOf(const Norvec::ComponentType& component) {
+  static std::array<std::unique_ptr<std::vector<size_t>>, Norvec::ComponentEnum::CAPACITY> known;
+  auto& heads = known[component.index];
+  if (heads) return *heads;
+  heads = std::make_unique<std::vector<size_t>>();
+  const std::pair<const Engine::ValueType*, size_t> numbers[] = {
+      {&Engine::valueType<Num>(), offsetof(Num, modifierListHead)},
+      {&Engine::valueType<NumInt>(), offsetof(NumInt, modifierListHead)},
+      {&Engine::valueType<NumBool>(), offsetof(NumBool, modifierListHead)},
+      {&Engine::valueType<Num2>(), offsetof(Num2, modifierListHead)}};
+  const auto search = [&](const auto& self, const Engine::ValueType& type, size_t offset) -> void {
+    for (const auto& [number, head] : numbers)
+      if (&type == number) heads->push_back(offset + head);
+    for (const Engine::ValueField& field : type.fields) self(self, *field.type, offset + field.offset);
+  };
+  search(search, component.value(), 0);
+  return *heads;
+}
+
+// Calls `visit(head)` for the chain head of every number that the entity's components hold alone.
+template <class Visit>
+void forEachHead(Entity entity, Visit&& visit) {
+  Norvec::World& world = *entity.GetWorld();
+  const Norvec::ComponentEnum present = world.Present(entity.EntityId);
+  present.ForEach([&](int index) {
+    const Norvec::ComponentType& type = Norvec::ComponentType::At(index);
+    if (headsOf(type).empty() || world.Pool(type).IsShared(entity.EntityId)) return;
+    for (const size_t offset : headsOf(type)) {
+      // Read again each time: `visit` may change the world.
+      auto* head = reinterpret_cast<Entity*>(static_cast<char*>(entity.Get(type)) + offset);
+      if (head->IsAlive()) *head = visit(*head);
+    }
+  });
+}
+
+}  // namespace
+
+class ModifierManager::WorldWatch {
+ public:
+  explicit WorldWatch(Norvec::World& watched)
+      : world(watched),
+        _byOwner(watched.GetEntities().Without<Disposing>().AsMultiMap<ModifierOwner>()),
+        _disposed(watched.SubscribeEntityDisposed([this](Entity entity) { Drop(entity); })),
+        _cloned(watched.Subscribe<Norvec::EntityCloned>(
+            [](const Norvec::EntityCloned& message) { GiveOwnChains(message.copy); })) {}
+
+  Norvec::World& world;
+
+ private:
+  void Drop(Entity entity) {
+    const auto owned = (*_byOwner)[{entity}];
+    for (const Entity modifier : std::vector(owned.begin(), owned.end())) modifier.Set<Disposing>();
+    forEachHead(entity, [](Entity head) {
+      for (Entity e = head; e.IsAlive(); e = e.Get<Modifier>().eNext)
+        if (!e.Get<Modifier>().place.eHolder) e.Set<Disposing>();
+      return head;
+    });
+  }
+
+  // The copied components still name the chains of the original.
+  static void GiveOwnChains(Entity copy) {
+    forEachHead(copy, [&](Entity head) {
+      Entity ownHead;
+      for (Entity e = head; e.IsAlive();) {
+        Modifier modifier = e.Get<Modifier>();
+        e = std::exchange(modifier.eNext, {});
+        modifier.place.eHolder = copy;
+        const Entity node = CreateNode(modifier);
+        if (!ownHead) {
+          ownHead = node;
+        } else {
+          Entity last = ownHead;
+          while (last.Get<Modifier>().eNext) last = last.Get<Modifier>().eNext;
+          last.Get<Modifier>().eNext = node;
+        }
+      }
+      return ownHead;
+    });
+  }
+
+ public:
+  static Entity CreateNode(const Modifier& modifier) {
+    Norvec::World* home = modifier.eSource.IsAlive() ? modifier.eSource.GetWorld() : modifier.place.eHolder.GetWorld();
+    if (!home) throw Engine::InvalidOperationError("A modifier needs a living source");
+    const Entity node = home->CreateEntity();
+    node.Set(modifier);
+    node.Set<DontSerialize>();
+    if (modifier.place.eHolder) node.Set(ModifierOwner{modifier.place.eHolder});
+    return node;
+  }
+
+ private:
+  std::unique_ptr<Norvec::EntityMultiMap<ModifierOwner>> _byOwner;
+  Engine::Subscription _disposed, _cloned;
+};
+
+ModifierManager& ModifierManager::Get() {
+  static ModifierManager manager;
+  return manager;
+}
+
+// Stands before anything can be modified.
+[[maybe_unused]] static const bool isInstalled = (IModifierManager::Instance = &ModifierManager::Get()) != nullptr;
+
+Entity ModifierManager::Link(Modifier modifier, Entity& eHead, const ModifierValue& parameter, bool beforeEquals) {
+  const auto found = std::find_if(std::begin(operators), std::end(operators), [&](const Operator& candidate) {
+    return candidate.type == modifier.type && candidate.parameter == parameter.index() &&
+           candidate.amount == modifier.amount.index();
+  });
+  if (found == std::end(operators)) throw Engine::KeyNotFoundError("There is no such modifier for this type of number");
+  modifier.apply = found->apply;
+  if (modifier.priority == BASE_PRIORITY) modifier.priority = basePriorities[static_cast<int>(modifier.type)];
+
+  Entity previous, next = eHead;
+  while (next.IsAlive()) {
+    const Modifier& other = next.Get<Modifier>();
+    if (modifier.priority < other.priority || (beforeEquals && modifier.priority == other.priority)) break;
+    previous = next;
+    next = other.eNext;
+  }
+  modifier.eNext = next;
+  const Entity node = WorldWatch::CreateNode(modifier);
+  (previous ? previous.Get<Modifier>().eNext : eHead) = node;
+  return node;
+}
+
+Entity ModifierManager::AddModifier(const ModifierPlace& place, Entity eSource, Entity& eHead, ModifierType type,
+                                    const ModifierValue& parameter, const ModifierValue& amount, uint32_t priority) {
+  return Link({place, type, priority, amount, eSource}, eHead, parameter, false);
+}
+
+Entity ModifierManager::RestoreModifier(const ModifierPlace& place, Entity eSource, Entity& eHead, ModifierType type,
+                                        const ModifierValue& parameter, const ModifierValue& amount,
+                                        uint32_t priority) {
+  return Link({place, type, priority, amount, eSource}, eHead, parameter, true);
+}
+
+bool ModifierManager::RemoveModifier(Entity eSource, Entity& eHead) {
+  Entity previous;
+  for (Entity e = eHead; e.IsAlive(); previous = e, e = e.Get<Modifier>().eNext) {
+    if (e.Get<Modifier>().eSource != eSource) continue;
+    (previous ? previous.Get<Modifier>().eNext : eHead) = e.Get<Modifier>().eNext;
+    e.Set<Disposing>();
+    return true;
+  }
+  return false;
+}
+
+bool ModifierManager::HasModifier(Entity eSource, Entity eHead) const {
+  for (Entity e = eHead; e.IsAlive(); e = e.Get<Modifier>().eNext)
+    if (e.Get<Modifier>().eSource == eSource) return true;
+  return false;
+}
+
+void ModifierManager::Apply(Entity eHead, ModifierValue& value) const {
+  for (Entity e = eHead; e.IsAlive();) {
+    const Modifier& modifier = e.Get<Modifier>();
+    modifier.apply(value, modifier.amount);
+    e = modifier.eNext;
+  }
+}
+
+void ModifierManager::RegisterWorld(Norvec::World& world) { _watches.push_back(std::make_unique<WorldWatch>(world)); }
+
+void ModifierManager::UnregisterWorld(Norvec::World& world) {
+  std::erase_if(_watches, [&](const auto& watch) { return &watch->world == &world; });
+}
+
+}  // namespace Data
