@@ -1,0 +1,41 @@
+#pragma once
+// Turns keys and variables into the texts that players read. Main loop only.
+
+#include <memory>
+#include <optional>
+
+#include "core/Global.h"
+#include "core/TextFormat.h"
+
+namespace Core {
+
+using Color = glm::vec4;  // red, green, blue, alpha, from 0 to 1
+
+// The interface's palette.
+Color ToColor(Global::ColorEntry entry);
+void setPaletteColor(Global::ColorEntry entry, Color color);
+
+namespace TextUtils {
+
+// Once, before anything is translated.
+void Initialize(std::shared_ptr<const ILocalizationProviderBase> provider);
+
+// The text of the key in the current language, filled with the variables, between prefix and suffix. A missing key
+// gives a red note without them.
+std::string HandleKey(std::string_view key, const TextVariables* variables = nullptr, std::string_view prepend = {},
+                      std::string_view append = {});
+// The same for a text at hand. A variable may hold placeholders of its own, `{:loc:…}`; so never pass in what players
+// wrote.
+std::string HandleText(std::string_view text, const TextVariables* variables = nullptr, std::string_view prepend = {},
+                       std::string_view append = {});
+
+// Fills up to the number of digits on the left, in a colour of the palette if one is given.
+std::string LeftPad(std::string_view value, int maxDigits, std::optional<Global::ColorEntry> color = {},
+                    char fill = '0');
+
+// The text that stands for a tag's translated name in a variable.
+std::string LocalizedTag(Global::SkillType tag);
+
+}  // namespace TextUtils
+
+}  // namespace Core
