@@ -27,7 +27,7 @@ struct ModifierPlace {
 
 class IModifierManager {
  public:
-  static constexpr uint32_t BASE_PRIORITY = UINT32_MAX - 1;  // stands for the base priority of the modifier's type
+  static constexpr uint32_t BASE_PRIORITY = 0;  // stands for the base priority of the modifier's type
 
   virtual ~IModifierManager() = default;
   // `value` is any value of the parameter's type. Links a modifier into the chain and returns it.
@@ -190,21 +190,23 @@ inline constexpr int statOf = []<class C, class F>(F C::*) {
 }(Member);
 
 // Gives a component access to its numbers by their place; a place that holds no number is passed over.
-#define MODIFIABLE                                                                                                  \
-  template <class T>                                                                                                \
-  void AddModifier(int index, T amount, ::Core::ModifierType type, ::Norvec::Entity eOwner,                         \
-                   ::Norvec::Entity eSource) {                                                                      \
-    using Self = std::remove_reference_t<decltype(*this)>;                                                          \
-    ::Core::statAt(*this, index,                                                                                    \
-                   [&](auto& number) { number.template AddModifier<Self>(eOwner, index, eSource, type, amount); }); \
-  }                                                                                                                 \
-  ::Norvec::Entity GetHead(int index) const {                                                                       \
-    ::Norvec::Entity eHead;                                                                                         \
-    ::Core::statAt(*this, index, [&](const auto& number) { eHead = number.modifierListHead; });                     \
-    return eHead;                                                                                                   \
-  }                                                                                                                 \
-  void SetHead(int index, ::Norvec::Entity eHead) {                                                                 \
-    ::Core::statAt(*this, index, [&](auto& number) { number.modifierListHead = eHead; });                           \
+// clang-format off
+#define MODIFIABLE                                                                                                     \
+  template <class T>                                                                                                   \
+  void AddModifier(int index, T amount, ::Core::ModifierType type, ::Norvec::Entity eOwner, ::Norvec::Entity eSource,  \
+                   uint32_t priority = ::Core::IModifierManager::BASE_PRIORITY) {                                      \
+    using Self = std::remove_reference_t<decltype(*this)>;                                                             \
+    ::Core::statAt(*this, index, [&](auto& number) {                                                                   \
+      number.template AddModifier<Self>(eOwner, index, eSource, type, amount, priority); });                           \
+  }                                                                                                                    \
+  ::Norvec::Entity GetHead(int index) const {                                                                          \
+    ::Norvec::Entity eHead;                                                                                            \
+    ::Core::statAt(*this, index, [&](const auto& number) { eHead = number.modifierListHead; });                        \
+    return eHead;                                                                                                      \
+  }                                                                                                                    \
+  void SetHead(int index, ::Norvec::Entity eHead) {                                                                    \
+    ::Core::statAt(*this, index, [&](auto& number) { number.modifierListHead = eHead; });                              \
   }
+// clang-format on
 
 }  // namespace Core

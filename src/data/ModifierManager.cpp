@@ -76,19 +76,24 @@ const std::vector<size_t>& headsOf(const Norvec::ComponentType& component) {
   return *heads;
 }
 
-// Calls `visit(head)` for the chain head of every number that the entity's components hold alone.
+Entity& headAt(Entity entity, const Norvec::ComponentType& type, size_t offset) {
+  return *reinterpret_cast<Entity*>(static_cast<char*>(entity.Get(type)) + offset);
+}
+
+// Calls `visit(head, type, offset)` for every living chain of the numbers that the entity's components hold alone, and
+// puts the head that it returns in its place.
 template <class Visit>
-void forEachHead(Entity entity, Visit&& visit) {
+void forEachChain(Entity entity, Visit&& visit) {
   Norvec::World& world = *entity.GetWorld();
   const Norvec::ComponentEnum present = world.Present(entity.EntityId);
   present.ForEach([&](int index) {
     const Norvec::ComponentType& type = Norvec::ComponentType::At(index);
     if (headsOf(type).empty() || world.Pool(type).IsShared(entity.EntityId)) return;
-    for (const size_t offset : headsOf(type)) {
-      // Read again each time: `visit` may change the world.
-      auto* head = reinterpret_cast<Entity*>(static_cast<char*>(entity.Get(type)) + offset);
-      if (head->IsAlive()) *head = visit(*head);
-    }
+    for (const size_t offset : headsOf(type))
+      if (const Entity head = headAt(entity, type, offset); head.IsAlive()) {
+        const Entity replacement = visit(head, type, offset);
+        headAt(entity, type, offset) = replacement;
+      }
   });
 }
 
@@ -101,7 +106,7 @@ class ModifierManager::WorldWatch {
         _byOwner(watched.GetEntities().Without<Disposing>().AsMultiMap<ModifierOwner>()),
         _disposed(watched.SubscribeEntityDisposed([this](Entity entity) { Drop(entity); })),
         _cloned(watched.Subscribe<Norvec::EntityCloned>(
-            [](const Norvec::EntityCloned& message) { GiveOwnChains(message.copy); })) {}
+            [](const Norvec::EntityCloned& message) { GiveOwnChains(message); })) {}
 
   Norvec::World& world;
 
@@ -109,21 +114,22 @@ class ModifierManager::WorldWatch {
   void Drop(Entity entity) {
     const auto owned = (*_byOwner)[{entity}];
     for (const Entity modifier : std::vector(owned.begin(), owned.end())) modifier.Set<Disposing>();
-    forEachHead(entity, [](Entity head) {
+    forEachChain(entity, [](Entity head, auto&, size_t) {
       for (Entity e = head; e.IsAlive(); e = e.Get<Modifier>().eNext)
         if (!e.Get<Modifier>().place.eHolder) e.Set<Disposing>();
       return head;
     });
   }
 
-  // The copied components still name the chains of the original.
-  static void GiveOwnChains(Entity copy) {
-    forEachHead(copy, [&](Entity head) {
+  // The copied components still name the chains of the original. What the copy had before is left alone.
+  static void GiveOwnChains(const Norvec::EntityCloned& clone) {
+    forEachChain(clone.copy, [&](Entity head, const Norvec::ComponentType& type, size_t offset) {
+      if (!clone.original.Has(type) || headAt(clone.original, type, offset) != head) return head;
       Entity ownHead;
       for (Entity e = head; e.IsAlive();) {
         Modifier modifier = e.Get<Modifier>();
         e = std::exchange(modifier.eNext, {});
-        modifier.place.eHolder = copy;
+        modifier.place.eHolder = clone.copy;
         const Entity node = CreateNode(modifier);
         if (!ownHead) {
           ownHead = node;

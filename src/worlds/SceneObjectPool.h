@@ -1,0 +1,38 @@
+#pragma once
+// Pools of scene objects by the template they are made from. Pools never make objects: whoever finds one empty
+// instantiates the template under the pool's container.
+
+#include <deque>
+
+#include "data/Contracts.h"
+
+namespace Managers {
+
+class SceneObjectPool final : public Data::ISceneObjectPool {
+ public:
+  void RegisterPool(const Engine::SceneObject& original, std::shared_ptr<Data::IScenoComponentPool> pool) override;
+  void UnRegisterPool(const Engine::SceneObject& original) override;
+  std::shared_ptr<Data::IScenoComponentPool> TryGetPool(const Engine::SceneObject& original) const override;
+
+ private:
+  std::map<const Engine::SceneObject*, std::shared_ptr<Data::IScenoComponentPool>> _pools;
+};
+
+// First in, first out, under a container object.
+class PoolContainerAdapter final : public Data::IScenoComponentPool {
+ public:
+  explicit PoolContainerAdapter(Engine::SceneObject& container) : _container(&container) {}
+
+  Engine::SceneObject* TryGetObject() override;
+  void Pool(Engine::Ref<Engine::SceneObject> object) override;
+  Engine::SceneObject& GetContainer() override { return *_container; }
+
+ private:
+  Engine::Ref<Engine::SceneObject> _container;
+  std::deque<Engine::Ref<Engine::SceneObject>> _objects;
+};
+
+// The pooled object, or a new one under the pool's container.
+Engine::SceneObject& takeOrMake(Data::IScenoComponentPool& pool, const Engine::SceneObject& original);
+
+}  // namespace Managers
