@@ -5,6 +5,7 @@
 #include "data/Input.h"
 #include "data/Interactions.h"
 #include "data/Messages.h"
+#include "data/MovementContracts.h"
 #include "data/Passives.h"
 #include "data/Projectiles.h"
 #include "data/SceneLinks.h"
