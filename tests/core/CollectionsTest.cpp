@@ -1,0 +1,43 @@
+#include <gtest/gtest.h>
+
+#include "core/LRUCache.h"
+#include "core/SparseRange.h"
+
+namespace Core {
+namespace {
+
+TEST(SparseRange, LeadsAroundItsHoles) {
+  const struct {
+    int size;
+    std::vector<int> holes, wanted;
+  } cases[] = {{6, {}, {0, 1, 2, 3, 4, 5}}, {6, {4, 1, 2, 1}, {0, 3, 5, 0, 3, 5}}, {6, {4, 5}, {0, 1, 2, 3, 0, 1}}};
+  for (const auto& [size, holes, wanted] : cases) {
+    SparseRange range(size);
+    for (const int hole : holes) range.AddHoleIndex(hole);
+    for (int i = 0; i < size; ++i) EXPECT_EQ(range[i], wanted[static_cast<size_t>(i)]);
+    EXPECT_THROW(range[size], Engine::OutOfRangeError);
+  }
+  SparseRange range(3);
+  EXPECT_EQ(range.FillRatio(), 1);
+  for (int i = 0; i < 3; ++i) range.AddHoleIndex(i);
+  EXPECT_TRUE(range.IsEmpty());
+  EXPECT_EQ(range.FillRatio(), 0);
+  EXPECT_EQ(range.GetHolesIndexes(), (std::vector{0, 1, 2}));
+  EXPECT_THROW(range[0], Engine::InvalidOperationError);
+}
+
+TEST(LRUCache, ForgetsWhatWasNotAskedForTheLongest) {
+  LRUCache<std::string, int> cache(2);
+  cache.Add("a", 1);
+  cache.Add("b", 2);
+  EXPECT_EQ(*cache.Get("a"), 1);
+  cache.Add("c", 3);
+  EXPECT_EQ(cache.Get("b"), nullptr);
+  EXPECT_EQ(*cache.Get("a"), 1);
+  cache.Add("a", 4);
+  EXPECT_EQ(*cache.Get("a"), 4);
+  EXPECT_EQ(*cache.Get("c"), 3);
+}
+
+}  // namespace
+}  // namespace Core
