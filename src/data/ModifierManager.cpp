@@ -1,7 +1,6 @@
 #include "data/ModifierManager.h"
 
 #include "ecs/ComponentCloner.h"
-#include "ecs/EntityContainers.h"
 
 namespace Data {
 
@@ -50,12 +49,6 @@ constexpr Operator operators[] = {
 };
 constexpr uint32_t basePriorities[] = {100, 200, 300, 100};
 
-struct ModifierOwner {
-  ECS(256, 4096)
-  SAVED(Never)
-  Entity eOwner;
-};
-
 // Where the chain heads lie inside a component's value.
 const std::vector<size_t>& headsOf(const Norvec::ComponentType& component) {
   static std::array<std::unique_ptr<std::vector<size_t>>, Norvec::ComponentEnum::CAPACITY> known;
@@ -80,8 +73,7 @@ Entity& headAt(Entity entity, const Norvec::ComponentType& type, size_t offset) 
   return *reinterpret_cast<Entity*>(static_cast<char*>(entity.Get(type)) + offset);
 }
 
-// Calls `visit(head, type, offset)` for every living chain of the numbers that the entity's components hold alone, and
-// puts the head that it returns in its place.
+// Calls `visit(head, type, offset)` for every living chain of the numbers that the entity's components hold alone.
 template <class Visit>
 void forEachChain(Entity entity, Visit&& visit) {
   Norvec::World& world = *entity.GetWorld();
@@ -90,73 +82,52 @@ void forEachChain(Entity entity, Visit&& visit) {
     const Norvec::ComponentType& type = Norvec::ComponentType::At(index);
     if (headsOf(type).empty() || world.Pool(type).IsShared(entity.EntityId)) return;
     for (const size_t offset : headsOf(type))
-      if (const Entity head = headAt(entity, type, offset); head.IsAlive()) {
-        const Entity replacement = visit(head, type, offset);
-        headAt(entity, type, offset) = replacement;
-      }
+      if (Entity& eHead = headAt(entity, type, offset); eHead.IsAlive()) visit(eHead, type, offset);
+  });
+}
+
+Entity createNode(const Modifier& modifier) {
+  Norvec::World* home = modifier.eSource.IsAlive() ? modifier.eSource.GetWorld() : modifier.place.eHolder.GetWorld();
+  if (!home) throw Engine::InvalidOperationError("A modifier needs a living source");
+  const Entity node = home->CreateEntity();
+  node.Set(modifier);
+  node.Set<DontSerialize>();
+  return node;
+}
+
+// Only the chains of its own numbers. A modifier that it put on another entity's number is part of that one's chain,
+// which would break there.
+void dropChains(Entity entity) {
+  forEachChain(entity, [](Entity e, const auto&, size_t) {
+    for (; e.IsAlive(); e = e.Get<Modifier>().eNext) e.Set<Disposing>();
+  });
+}
+
+// The copied components still name the chains of the original. What the copy had before is left alone.
+void giveOwnChains(const Norvec::EntityCloned& clone) {
+  forEachChain(clone.copy, [&](Entity& eHead, const Norvec::ComponentType& type, size_t offset) {
+    if (!clone.original.Has(type) || headAt(clone.original, type, offset) != eHead) return;
+    Entity* link = &eHead;
+    for (Entity e = eHead; e.IsAlive();) {
+      Modifier modifier = e.Get<Modifier>();
+      e = std::exchange(modifier.eNext, {});
+      modifier.place.eHolder = clone.copy;
+      *link = createNode(modifier);
+      link = &link->Get<Modifier>().eNext;
+    }
   });
 }
 
 }  // namespace
 
-class ModifierManager::WorldWatch {
- public:
+struct ModifierManager::WorldWatch {
   explicit WorldWatch(Norvec::World& watched)
       : world(watched),
-        _byOwner(watched.GetEntities().Without<Disposing>().AsMultiMap<ModifierOwner>()),
-        _disposed(watched.SubscribeEntityDisposed([this](Entity entity) { Drop(entity); })),
-        _cloned(watched.Subscribe<Norvec::EntityCloned>(
-            [](const Norvec::EntityCloned& message) { GiveOwnChains(message); })) {}
+        disposed(watched.SubscribeEntityDisposed(dropChains)),
+        cloned(watched.Subscribe<Norvec::EntityCloned>(giveOwnChains)) {}
 
   Norvec::World& world;
-
- private:
-  void Drop(Entity entity) {
-    const auto owned = (*_byOwner)[{entity}];
-    for (const Entity modifier : std::vector(owned.begin(), owned.end())) modifier.Set<Disposing>();
-    forEachChain(entity, [](Entity head, auto&, size_t) {
-      for (Entity e = head; e.IsAlive(); e = e.Get<Modifier>().eNext)
-        if (!e.Get<Modifier>().place.eHolder) e.Set<Disposing>();
-      return head;
-    });
-  }
-
-  // The copied components still name the chains of the original. What the copy had before is left alone.
-  static void GiveOwnChains(const Norvec::EntityCloned& clone) {
-    forEachChain(clone.copy, [&](Entity head, const Norvec::ComponentType& type, size_t offset) {
-      if (!clone.original.Has(type) || headAt(clone.original, type, offset) != head) return head;
-      Entity ownHead;
-      for (Entity e = head; e.IsAlive();) {
-        Modifier modifier = e.Get<Modifier>();
-        e = std::exchange(modifier.eNext, {});
-        modifier.place.eHolder = clone.copy;
-        const Entity node = CreateNode(modifier);
-        if (!ownHead) {
-          ownHead = node;
-        } else {
-          Entity last = ownHead;
-          while (last.Get<Modifier>().eNext) last = last.Get<Modifier>().eNext;
-          last.Get<Modifier>().eNext = node;
-        }
-      }
-      return ownHead;
-    });
-  }
-
- public:
-  static Entity CreateNode(const Modifier& modifier) {
-    Norvec::World* home = modifier.eSource.IsAlive() ? modifier.eSource.GetWorld() : modifier.place.eHolder.GetWorld();
-    if (!home) throw Engine::InvalidOperationError("A modifier needs a living source");
-    const Entity node = home->CreateEntity();
-    node.Set(modifier);
-    node.Set<DontSerialize>();
-    if (modifier.place.eHolder) node.Set(ModifierOwner{modifier.place.eHolder});
-    return node;
-  }
-
- private:
-  std::unique_ptr<Norvec::EntityMultiMap<ModifierOwner>> _byOwner;
-  Engine::Subscription _disposed, _cloned;
+  Engine::Subscription disposed, cloned;
 };
 
 ModifierManager& ModifierManager::Get() {
@@ -184,7 +155,7 @@ Entity ModifierManager::Link(Modifier modifier, Entity& eHead, const ModifierVal
     next = other.eNext;
   }
   modifier.eNext = next;
-  const Entity node = WorldWatch::CreateNode(modifier);
+  const Entity node = createNode(modifier);
   (previous ? previous.Get<Modifier>().eNext : eHead) = node;
   return node;
 }

@@ -38,7 +38,7 @@ class ModifierManager final : public IModifierManager {
   void UnregisterWorld(Norvec::World& world);
 
  private:
-  class WorldWatch;
+  struct WorldWatch;
 
   Entity Link(Modifier modifier, Entity& eHead, const ModifierValue& parameter, bool beforeEquals);
 

@@ -83,5 +83,32 @@ TEST_F(ModifierTest, ChainsGoWithTheirHolderAlone) {
   EXPECT_EQ(other.Get<Health>().current, 15.f);
 }
 
+TEST_F(ModifierTest, OutliveWhoeverPutThemOnAnothersNumber) {
+  unit.Set(Health{10.f});
+  Health& health = unit.Get<Health>();
+  health.AddModifier(0, 5.f, ModifierType::Additive, passive, other);
+  health.AddModifier(0, 2.f, ModifierType::Multiplicative, unit, unit);
+  passive.Dispose();
+  EXPECT_EQ(LivingModifiers(), 2);
+  health.max.Set(20);
+  EXPECT_EQ(health.max, 50.f);
+}
+
+TEST_F(ModifierTest, KeepTheirOrderThroughASave) {
+  unit.Set(Health{10.f});
+  Num& max = unit.Get<Health>().max;
+  for (const float amount : {4.f, 9.f}) unit.Get<Health>().AddModifier(0, amount, ModifierType::Reset, unit, passive);
+  unit.Get<Health>().AddModifier(0, 5.f, ModifierType::Additive, unit, passive);
+  std::vector<Modifier> saved;
+  for (Entity e = max.modifierListHead; e.IsAlive(); e = e.Get<Modifier>().eNext) saved.push_back(e.Get<Modifier>());
+  Num restored = 10;
+  for (auto it = saved.rbegin(); it != saved.rend(); ++it)
+    ModifierManager::Get().RestoreModifier(it->place, it->eSource, restored.modifierListHead, it->type, 0.f, it->amount,
+                                           it->priority);
+  restored.ApplyModifiers();
+  EXPECT_EQ(max, 9.f);
+  EXPECT_EQ(restored, 9.f);
+}
+
 }  // namespace
 }  // namespace Data
