@@ -30,7 +30,8 @@ constexpr std::pair<std::string_view, std::string_view> LANGUAGES[] = {
     {"koreana", "ko-KR"}, {"brazilian", "pt-BR"}, {"spanish", "es-ES"},
 };
 
-const Culture* current = &CULTURES[0];
+constexpr Culture NONE_YET{"", '.', ",", oneOrMore};
+const Culture* current = &NONE_YET;
 
 }  // namespace
 

@@ -39,7 +39,7 @@ struct Culture {
   std::string_view groupSeparator;     // between thousands
   size_t (*pluralForm)(double count);  // which of a text's plural forms to take, from 0
 
-  static const Culture& Current();
+  static const Culture& Current();  // its locale is empty until a language is chosen
   static void SetCurrent(std::string_view locale);
 };
 

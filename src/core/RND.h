@@ -17,6 +17,7 @@ struct RND {
 
   // A subtractive generator: each number is the difference of those drawn 55 and 34 steps before.
   struct Random {
+    SAVED(List)
     int32_t inext = 0;                                 // slot written last, 1 to 55 once it has drawn
     int32_t inextp = 21;                               // its partner, always 21 slots ahead
     std::array<int32_t, 56> SeedArray = FreshTable();  // slot 0 is unused
@@ -33,6 +34,7 @@ struct RND {
     static std::array<int32_t, 56> FreshTable();
   };
 
+  SAVED(List)
   Random random;
   uint32_t mathRandom = Advance(static_cast<uint32_t>(random.Next()));  // for directions
 
@@ -71,6 +73,7 @@ struct RND {
 // Rolls that succeed as often as asked, but with shorter streaks: the chance grows with every failure. Chances are in
 // whole percent. Roll on the stored value, not on a copy.
 struct PseudoRandom {
+  SAVED(List)
   NumInt n;       // attempts since the last success
   NumBool ready;  // warmed up by the first roll, so that it starts from the middle of a streak
 

@@ -14,6 +14,7 @@ namespace Core {
 
 template <class T>
 struct WeightedThing {
+  SAVED(List, 5)
   T element{};
   float weight = 1;  // 0 while disabled
   float csum = 0;    // of the weights up to and including this one
@@ -24,6 +25,7 @@ struct WeightedThing {
 
 template <class T>
 struct WeightedList {
+  SAVED(List, 2)
   float factor = 0;
   std::vector<WeightedThing<T>> elements;
   int32_t minCount = 0;  // the fewest picks of an enabled element, when last looked at

@@ -1,0 +1,25 @@
+#include "data/Tooltips.h"
+
+namespace Data::Components::Visuals {
+
+void Tooltip::Build() {
+  if (!NeedsRebuild()) return;
+  text = Translated(key);
+  BuildInternal();
+  dirty = false;
+  _builtFor = Culture::Current().locale;
+}
+
+void PlayerSkillTooltip::BuildInternal() {
+  SkillTooltip::BuildInternal();
+  sellInfoText = Translated(sellInfoKey);
+  sellInfoKbmText = Translated(sellInfoKbmKey);
+  sellInfoBinText = Translated(sellInfoBinKey);
+}
+
+void SecretPanelCardTooltip::BuildInternal() {
+  SkillTooltip::BuildInternal();
+  noteText = noteKey.empty() ? std::string() : Translated(noteKey);
+}
+
+}  // namespace Data::Components::Visuals
