@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/CompositeDictionary.h"
 #include "core/LRUCache.h"
 #include "core/SparseRange.h"
 
@@ -37,6 +38,18 @@ TEST(LRUCache, ForgetsWhatWasNotAskedForTheLongest) {
   cache.Add("a", 4);
   EXPECT_EQ(*cache.Get("a"), 4);
   EXPECT_EQ(*cache.Get("c"), 3);
+}
+
+TEST(CompositeDictionary, HidesWhatItLeavesAlone) {
+  const std::map<char, int> linked{{'a', 9}, {'b', 2}};
+  CompositeDictionary<char, int> all([&]() -> const auto& { return linked; });
+  all.Set('a', 1);
+  EXPECT_EQ(all.ToDictionary(), (std::map<char, int>{{'a', 1}, {'b', 2}}));
+  EXPECT_EQ(*all.Find('b'), 2);
+  EXPECT_EQ(all.Find('c'), nullptr);
+  EXPECT_FALSE(all.Remove('b'));
+  all.Clear();
+  EXPECT_EQ(*all.Find('a'), 9);
 }
 
 }  // namespace
