@@ -51,6 +51,7 @@ struct Instant      { ECS(32, 4096) Num maxDistance, minDistance; NumBool random
 }  // namespace Attacks
 using Attacks::Aimed;
 using Attacks::EffectLauncher;
+using Attacks::Instant::Instant;
 using Attacks::Linear;
 using Attacks::TopDown;
 

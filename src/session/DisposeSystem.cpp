@@ -1,0 +1,233 @@
+#include "session/DisposeSystem.h"
+
+#include "data/Interactions.h"
+#include "data/MovementContracts.h"
+#include "data/Passives.h"
+#include "data/SceneLinks.h"
+#include "worlds/WorldManager.h"
+
+namespace Systems {
+
+using namespace Data::Messages;
+
+// Systems that mark what they show ahead of an attack.
+class RayPreparationSystem;
+class EffectPreparationSystem;
+
+namespace {
+
+constexpr float ANCHOR_LIFETIME = 1;  // seconds that a ray stays where its source was
+constexpr float FADE_TIME = 0.1f;     // seconds, for sounds that don't say
+
+template <class T>
+T* viewOf(Entity entity) {
+  const auto* link = entity.TryGet<ScenoComponent>();
+  Engine::SceneObject* object = link ? link->object.Get() : nullptr;
+  return object ? object->GetComponent<T>() : nullptr;
+}
+
+void stopSound(Entity entity) {
+  const auto token = entity.GetHolder<ISoundToken>();
+  switch (entity.Get<SoundClipInterruptMode>()) {
+    case SoundClipInterruptMode::None:
+      break;
+    case SoundClipInterruptMode::Interrupt:
+      token->Interrupt();
+      break;
+    case SoundClipInterruptMode::FadeOut: {
+      const auto* time = entity.TryGet<Ecs::Markable<float, ISoundToken>>();
+      token->FadeTo(0, time ? time->value : FADE_TIME, [token] { token->Interrupt(); });
+    }
+  }
+}
+
+void poolSceneObject(Entity entity) {
+  const auto object = entity.Get<ScenoComponent>().object;
+  if (object) entity.Get<IScenoComponentPool>().Pool(object);
+}
+
+}  // namespace
+
+DisposeSystem::DisposeSystem(World& world)
+    : _world(world),
+      _recorder(world.Get<Norvec::RecordManager>()),
+      _marked(world.GetEntities().With<Disposing>().AsSet()),
+      _preparedRays(world.GetEntities()
+                        .With<Marker<RayPreparationSystem>, Projectile>()
+                        .Without<Disposing>()
+                        .AsMultiMap<CreatedBy>()),
+      _preparedEffects(world.GetEntities()
+                           .With<Marker<EffectPreparationSystem>, ScenoComponent>()
+                           .Without<Disposing>()
+                           .AsMultiMap<CreatedBy>()),
+      _containers(world.GetEntities().Without<Disposing>().AsMultiMap<PayloadContainer>()),
+      _payloads(world.GetEntities().Without<Disposing>().AsMultiMap<Payload>()),
+      _owned(world.GetEntities().Without<Disposing>().AsMultiMap<Owner>()),
+      _childSkills(world.GetEntities().Without<Disposing>().AsMultiMap<ChildSkill>()),
+      _rays(world.GetEntities()
+                .With<Ray, Projectile>()
+                .Without<ProjectileLauncher, Payload, Constructing, Disposing>()
+                .AsMultiMap<Ecs::Markable<Source, Ray>>()) {}
+
+template <class... T, class Visit>
+void DisposeSystem::ForEachMarked(Visit&& visit) {
+  if (_walks.size() == _depth) _walks.emplace_back();
+  const size_t depth = _depth++;
+  _walks[depth].assign(_marked->GetEntities().begin(), _marked->GetEntities().end());
+  for (size_t i = 0; i < _walks[depth].size(); ++i) {
+    const Entity entity = _walks[depth][i];
+    if (_marked->Contains(entity) && (entity.IsEnabled<T>() && ...)) visit(entity);
+  }
+  --_depth;
+}
+
+void DisposeSystem::Run(float) {
+  if (!IsEnabled() || _marked->Count() == 0) return;
+  MarkPreparations();
+  LetProjectilesFinish();
+  LetEffectsFinish();
+  MarkPayloads();
+  ReleaseAwaiters();
+  EndInteractions();
+  MarkOwned();
+  ForEachMarked([this](Entity entity) { MarkChildSkills(entity); });
+  AnchorRays();
+  EndCharges();
+  EndInstantAttacks();
+  ForEachMarked<ISoundToken, SoundClipInterruptMode>(stopSound);
+  ForEachMarked<IScenoComponentPool, ScenoComponent>(poolSceneObject);
+  DisposeMarked();
+}
+
+static void markAll(std::span<const Entity> entities) {
+  for (const Entity entity : std::vector(entities.begin(), entities.end())) entity.Set<Disposing>();
+}
+
+void DisposeSystem::MarkPreparations() {
+  ForEachMarked([this](Entity entity) {
+    markAll((*_preparedRays)[{entity}]);
+    markAll((*_preparedEffects)[{entity}]);
+  });
+}
+
+// A view that isn't done keeps its entity: the view marks it again later.
+void DisposeSystem::LetProjectilesFinish() {
+  ForEachMarked<ScenoComponent, Projectile>([](Entity entity) {
+    auto* view = viewOf<IProjectile>(entity);
+    if (view && !view->End()) entity.Remove<Disposing>();
+  });
+}
+
+void DisposeSystem::LetEffectsFinish() {
+  ForEachMarked<ScenoComponent>([](Entity entity) {
+    if (entity.IsEnabled<Constructing>() || entity.IsEnabled<UnitClass>()) return;
+    auto* view = viewOf<ISimpleEffect>(entity);
+    if (!view || view->IsDestroying()) return;
+    entity.Remove<Lifetime>();
+    entity.Remove<Disposing>();
+    view->End();  // marks it again, at once when there is nothing to play
+  });
+}
+
+void DisposeSystem::MarkPayloads() {
+  ForEachMarked([this](Entity entity) {
+    if (entity.Has<PayloadContainer>()) MarkContainer(entity);
+    const auto containers = (*_containers)[{entity}];
+    for (const Entity container : std::vector(containers.begin(), containers.end())) MarkContainer(container);
+  });
+}
+
+void DisposeSystem::MarkContainer(Entity container) {
+  container.Set<Disposing>();
+  const auto payloads = (*_payloads)[{container}];  // each leaves the map with its mark, so circles end
+  for (const Entity payload : std::vector(payloads.begin(), payloads.end())) {
+    if (payload.Has<Disposing>()) continue;
+    payload.Set<Disposing>();
+    if (payload.Has<PayloadContainer>()) MarkContainer(payload);
+  }
+}
+
+void DisposeSystem::ReleaseAwaiters() {
+  ForEachMarked([this](Entity entity) {
+    if (entity.Has<WaitingInteraction>()) _world.Publish(FinishForMessage{entity, false});
+  });
+}
+
+void DisposeSystem::EndInteractions() {
+  ForEachMarked<Interaction>([this](Entity entity) {
+    const auto* interactor = entity.TryGet<Interactor>();
+    if (interactor && !interactor->abortOnDispose) {
+      _messageQueue.PostponePublish(FinishedMessage{entity});
+    } else {
+      _messageQueue.PostponePublish(AbortedMessage{entity});
+    }
+  });
+  _messageQueue.Publish(_world);
+}
+
+// Down the whole line of owners, so that a status's sound goes with its unit.
+void DisposeSystem::MarkOwned() {
+  int before = 0;
+  while (before != _marked->Count()) {
+    before = _marked->Count();
+    ForEachMarked([this](Entity entity) { markAll((*_owned)[{entity}]); });
+  }
+}
+
+void DisposeSystem::MarkChildSkills(Entity skill) {
+  const auto children = (*_childSkills)[{skill}];
+  for (const Entity child : std::vector(children.begin(), children.end())) {
+    child.Set<Disposing>();
+    MarkChildSkills(child);
+  }
+}
+
+void DisposeSystem::AnchorRays() {
+  ForEachMarked<Position>([this](Entity entity) {
+    const auto found = (*_rays)[{Source{entity}}];
+    if (found.empty()) return;
+    const std::vector rays(found.begin(), found.end());
+    const Entity anchor = _world.CreateEntity();
+    anchor.Set(entity.Get<Position>());
+    anchor.Set(Lifetime{ANCHOR_LIFETIME});
+    anchor.Set(Expiring{0});
+    for (const Entity ray : rays) ray.Set(Ecs::Markable<Source, Ray>{Source{anchor}});
+  });
+}
+
+void DisposeSystem::EndCharges() {
+  ForEachMarked<Charging, Owner, Source>([](Entity entity) {
+    const Entity unit = entity.Get<Owner>().value;
+    if (!unit.IsAlive()) return;
+    unit.Remove<Controlled>();
+    unit.Disable<Busy>();
+    if (auto* receiver = unit.TryGet<KnockbackReceiver>()) receiver->enabled.RemoveModifier(entity.Get<Source>().value);
+    unit.GetWorld()->Publish(FinishedMessage{unit});
+    World* root = Managers::WorldManager::GetWorld(Worlds::ROOT);
+    if (auto* obstacles = root ? root->TryGet<IObstacleManager>() : nullptr) obstacles->RemoveAgent(unit);
+  });
+}
+
+void DisposeSystem::EndInstantAttacks() {
+  ForEachMarked<PayloadContainer>([this](Entity container) {
+    const Entity host = container.Get<PayloadContainer>().host;
+    const bool isInstant = host.IsEnabled<Instant>() && !host.IsEnabled<Skill>();
+    if (isInstant && !host.Has<Disposing>() && !_containers->ContainsKey({host})) host.Set<Disposing>();
+  });
+}
+
+void DisposeSystem::DisposeMarked() {
+  ForEachMarked([](Entity entity) { entity.Dispose(); });
+  _recorder.Execute();
+}
+
+void releaseExternals(World& world) {
+  world.ForEachEntity([](Entity entity) {
+    if (auto* token = entity.TryGet<ISoundToken>()) token->Interrupt();
+    if (!entity.Has<IScenoComponentPool>() || !entity.Has<ScenoComponent>()) return;
+    poolSceneObject(entity);
+    entity.Dispose();
+  });
+}
+
+}  // namespace Systems

@@ -1,0 +1,64 @@
+#pragma once
+// The way out of the game world. Whoever wants an entity gone marks it `Disposing`; this system, late in each fixed
+// step, passes the mark on to what depends on it, lets views finish first, ends interactions, stops sounds, gives scene
+// objects back, and disposes. Until then every component of a marked entity stays readable. A step marks what later
+// steps of the same pass see, too.
+
+#include "data/Contracts.h"
+#include "data/Markers.h"
+#include "data/Projectiles.h"
+#include "ecs/MessageQueue.h"
+#include "ecs/RecordManager.h"
+#include "ecs/System.h"
+
+namespace Systems {
+
+using namespace Data;
+using namespace Data::Components;
+using Norvec::World;
+
+class DisposeSystem final : public Norvec::ISystem {
+ public:
+  explicit DisposeSystem(World& world);
+  void Run(float dt) override;
+
+ private:
+  template <class T>
+  using ByLink = std::unique_ptr<Norvec::EntityMultiMap<T>>;
+
+  void MarkPreparations();
+  void LetProjectilesFinish();
+  void LetEffectsFinish();
+  void MarkPayloads();
+  void MarkContainer(Entity container);
+  void ReleaseAwaiters();
+  void EndInteractions();
+  void MarkOwned();
+  void MarkChildSkills(Entity skill);
+  void AnchorRays();
+  void EndCharges();
+  void EndInstantAttacks();
+  void DisposeMarked();
+
+  // Calls `visit` for each marked entity that has these components enabled, and was marked when the call began.
+  template <class... T, class Visit>
+  void ForEachMarked(Visit&& visit);
+
+  World& _world;
+  Norvec::RecordManager& _recorder;
+  Norvec::MessageQueue _messageQueue;
+  std::unique_ptr<Norvec::EntitySet> _marked;
+  ByLink<CreatedBy> _preparedRays, _preparedEffects;
+  ByLink<PayloadContainer> _containers;
+  ByLink<Payload> _payloads;
+  ByLink<Owner> _owned;
+  ByLink<ChildSkill> _childSkills;
+  ByLink<Ecs::Markable<Source, Ray>> _rays;
+  std::vector<std::vector<Entity>> _walks;  // one a nested walk, reused
+  size_t _depth = 0;
+};
+
+// When a whole world goes: stops every sound and gives every pooled scene object back.
+void releaseExternals(World& world);
+
+}  // namespace Systems
