@@ -107,8 +107,20 @@ glm::vec3 Transform::ToLocal(const glm::vec3& worldPoint) const {
   return {divide(turned.x, _scale.x), divide(turned.y, _scale.y), divide(turned.z, _scale.z)};
 }
 
+void Transform::Watch(Watcher& watcher) {
+  watcher._next = _watchers;
+  _watchers = &watcher;
+}
+
+void Transform::Unwatch(Watcher& watcher) {
+  Watcher** link = &_watchers;
+  while (*link && *link != &watcher) link = &(*link)->_next;
+  if (*link) *link = watcher._next;
+}
+
 void Transform::Touch() {
   ++_version;
+  for (Watcher* watcher = _watchers; watcher; watcher = watcher->_next) watcher->OnMoved();
   for (SceneObject* child : _object.GetChildren()) child->transform.Touch();
 }
 

@@ -45,6 +45,21 @@ class Transform {
   // Grows whenever the place in the world may have changed, also by a move of a parent. Never 0.
   uint32_t GetVersion() const { return _version; }
 
+  // Told at once whenever the version grows. For things that others look up by their place.
+  class Watcher {
+   public:
+    virtual void OnMoved() = 0;
+
+   protected:
+    ~Watcher() = default;
+
+   private:
+    friend class Transform;
+    Watcher* _next = nullptr;
+  };
+  void Watch(Watcher& watcher);
+  void Unwatch(Watcher& watcher);
+
  private:
   friend class SceneObject;
   void Touch();
@@ -53,6 +68,7 @@ class Transform {
   glm::vec3 _position{0};
   glm::quat _rotation{1, 0, 0, 0};
   glm::vec3 _scale{1};
+  Watcher* _watchers = nullptr;
   uint32_t _version = 1;
   mutable uint32_t _matrixVersion = 0;
   mutable glm::mat4 _matrix{1};
