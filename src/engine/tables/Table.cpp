@@ -102,18 +102,4 @@ void Table::Rename(const Row& row, std::string name) {
   stored = std::move(name);
 }
 
-std::string memberText(std::span<const EnumMember<int32_t>> members, bool isFlags, int32_t value) {
-  for (const auto& member : members)
-    if (member.value == value) return std::string(member.name);
-  std::string text;
-  int32_t rest = value;
-  if (isFlags)
-    for (const auto& member : members)
-      if (member.value != 0 && (value & member.value) == member.value) {
-        text += (text.empty() ? "" : ", ") + std::string(member.name);
-        rest &= ~member.value;
-      }
-  return rest == 0 && !text.empty() ? text : std::to_string(value);
-}
-
 }  // namespace Engine

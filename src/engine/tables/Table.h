@@ -40,16 +40,21 @@ enum class FieldKind : uint8_t {
   Nested      // rows of a table whose rows each belong to one row of this one
 };
 
+// What content may write into a field.
+struct FieldRules {
+  float min = std::numeric_limits<float>::lowest();
+  float max = std::numeric_limits<float>::max();
+  bool isRequired = false;
+};
+
 struct FieldSchema {
   std::string name;
   FieldKind kind;
   std::string target = {};                            // the table that a relation or nested field leads to
   std::span<const EnumMember<int32_t>> members = {};  // of an enumeration
   bool isFlags = false;                               // its members may be combined
-  // What content may hold.
-  float min = std::numeric_limits<float>::lowest();
-  float max = std::numeric_limits<float>::max();
-  bool isRequired = false;
+  std::string (*toText)(int32_t member) = nullptr;    // how texts show its values
+  FieldRules rules = {};
 };
 
 // Where a row stands; every row class is made from it.
@@ -133,8 +138,5 @@ class Table {
   std::unordered_map<RowId, Row*, KeyHash> _byId;
   std::map<std::string, std::vector<int>, std::less<>> _byName;  // in the order of the rows
 };
-
-// The text of an enumeration's value: member names joined by ", ", or the number where no member fits.
-std::string memberText(std::span<const EnumMember<int32_t>> members, bool isFlags, int32_t value);
 
 }  // namespace Engine

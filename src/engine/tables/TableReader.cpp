@@ -71,8 +71,8 @@ int32_t readMember(const FieldSchema& field, const Json& value) {
 double readNumber(const FieldSchema& field, const Json& value) {
   if (!value.is_number()) throw Mistake("a number is expected");
   const auto number = value.get<double>();
-  if (number < field.min) throw Mistake(fmt::format("{} is too small, the least is {}", number, field.min));
-  if (number > field.max) throw Mistake(fmt::format("{} is too large, the most is {}", number, field.max));
+  if (number < field.rules.min) throw Mistake(fmt::format("{} is too small, the least is {}", number, field.rules.min));
+  if (number > field.rules.max) throw Mistake(fmt::format("{} is too large, the most is {}", number, field.rules.max));
   return number;
 }
 
@@ -188,7 +188,7 @@ class Reader {
       }
     }
     for (const FieldSchema& field : table.GetSchema().fields)
-      if (field.isRequired && !json.contains(field.name)) Report(place, field.name, "is missing");
+      if (field.rules.isRequired && !json.contains(field.name)) Report(place, field.name, "is missing");
   }
 
   void ReadField(Row& row, int index, const Place& place, const Json& value) {

@@ -1,0 +1,94 @@
+#include "database/Tables.h"
+
+namespace Database {
+const std::vector<SkillType>& Skill::TagArray() {
+  if (!_tagArray) _tagArray = Core::ToArray(tags().Get());
+  return *_tagArray;
+}
+
+Skill* Skill::Next() {
+  if (!_next) _next = GetEntityByKeyNameAndLevel(name(), level() + 1);
+  return _next;
+}
+
+Core::TextVariables& Skill::GetCombinedLocalizationParameters() {
+  const bool isNew = !HasLocalizationParameters();
+  Core::TextVariables& variables = GetLocalizationParameters();
+  const auto combined = combineWith();
+  if (!isNew || !combined) return variables;
+  for (Skill* skill : *combined) {
+    for (const auto& [key, value] : skill->GetCustomLocalizationParameters()) {
+      variables[skill->name() + "_" + key] = value;
+      variables["child_" + key] = value;
+    }
+  }
+  return variables;
+}
+
+Drop* DropPool::GetDrop(Core::RND& rnd) {
+  const auto all = drops();
+  if (!all) return nullptr;
+  if (!_weightedDrops) _weightedDrops.emplace().Init(*all, [](const Drop* drop) { return drop->weight().Get(); });
+  return _weightedDrops->GetElement(rnd);
+}
+
+Engine::Table* IEnemyPack::GetTable(EnemyTable table) {
+  return table == EnemyTable::None ? nullptr : repository().FindTable(Engine::enumName(table));
+}
+
+Upgrade* Upgrade::Next() {
+  if (!_next) _next = GetEntityByKeyNameAndLevel(name(), level() + 1);
+  return _next;
+}
+Upgrade* Upgrade::Previous() {
+  if (!_previous) _previous = GetEntityByKeyNameAndLevel(name(), level() - 1);
+  return _previous;
+}
+Upgrade* Upgrade::First() {
+  if (!_first) _first = GetEntityByKeyNameAndLevel(name(), 1);
+  return _first;
+}
+Upgrade* Upgrade::Max() {
+  if (_max) return _max;
+  _max = this;
+  while (Upgrade* next = _max->Next()) _max = next;
+  return _max;
+}
+
+namespace {
+
+std::vector<Skill*> gatherSkills(const Reward::Predicate& takes) {
+  std::vector<Skill*> all;
+  const auto add = [&](Skill* skill) {
+    if (skill->platform().Get() != EXCLUDED_PLATFORM && std::ranges::find(all, skill) == all.end())
+      all.push_back(skill);
+  };
+  Reward::ForEachEntity(
+      [&](Reward& reward) {
+        if (Skill* skill = reward.skill()) return add(skill);
+        const SkillPool* pool = reward.pool();
+        if (const auto skills = pool ? pool->skills() : std::nullopt) std::ranges::for_each(*skills, add);
+      },
+      takes);
+  return all;
+}
+
+}  // namespace
+
+std::vector<Skill*> Reward::GetAllSkills() { return gatherSkills({}); }
+std::vector<Skill*> Reward::GetDefaultSkills() {
+  return gatherSkills([](const Reward& reward) { return reward.threshold() < 1; });
+}
+std::vector<Skill*> Reward::GetNonDefaultSkills() {
+  return gatherSkills([](const Reward& reward) { return reward.threshold() != 0; });
+}
+
+Skill* SkillUnlock::PlatformSkill() {
+  if (_platformSkill) return _platformSkill;
+  if (const auto candidates = skill())
+    for (Skill* candidate : *candidates)
+      if (candidate->platform().Get() != EXCLUDED_PLATFORM) return _platformSkill = candidate;
+  return nullptr;
+}
+
+}  // namespace Database

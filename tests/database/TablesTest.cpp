@@ -1,0 +1,238 @@
+#include <fstream>
+
+#include <gmock/gmock.h>
+
+#include "database/Database.h"
+#include "database/NumberTexts.h"
+#include "database/RewardRecord.h"
+
+namespace Database {
+namespace {
+
+using testing::ElementsAre;
+
+// A few rows of their own in place of the game's content.
+struct TablesTest : testing::Test {
+  ~TablesTest() override { std::filesystem::remove_all(folder); }
+
+  void Use(std::initializer_list<std::pair<std::string, std::string>> files) {
+    std::filesystem::create_directories(folder);
+    for (const auto& [table, rows] : files) std::ofstream(folder / (table + ".json")) << rows;
+    for (const auto& mistake : Load(folder)) ADD_FAILURE() << mistake.ToText();
+    InitUnmanagedParameters();
+  }
+  template <class T>
+  static std::vector<std::string> Names(const std::vector<T*>& rows) {
+    std::vector<std::string> names;
+    for (const T* row : rows) names.push_back(row->name());
+    return names;
+  }
+  static std::string Message(const std::function<void()>& action) {
+    try {
+      action();
+    } catch (const std::exception& error) {
+      return error.what();
+    }
+    return "";
+  }
+
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("database-{}", getpid());
+};
+
+TEST(NumberTexts, ReadTheSameEverywhere) {
+  const struct {
+    std::string_view text;
+    std::optional<float> any, plain;
+    std::optional<int32_t> whole;
+  } cases[] = {{"5", 5.f, 5.f, 5},
+               {" -1.5e1 ", -15.f, -15.f, {}},
+               {"1,200.5", 1200.5f, 1200.5f, {}},
+               {"1.2,5", {}, {}, {}},
+               {"(5)", -5.f, {}, {}},
+               {"5-", -5.f, {}, {}},
+               {"¤3", 3.f, {}, {}},
+               {"+7", 7.f, 7.f, 7},
+               {"2147483648", 2147483648.f, 2147483648.f, {}},
+               {"-Infinity", -INFINITY, -INFINITY, {}},
+               {"5 px", {}, {}, {}},
+               {"", {}, {}, {}},
+               {"--5", {}, {}, {}}};
+  for (const auto& one : cases) {
+    EXPECT_EQ(readAnyFloat(one.text), one.any) << one.text;
+    EXPECT_EQ(readFloat(one.text), one.plain) << one.text;
+    EXPECT_EQ(readInt(one.text), one.whole) << one.text;
+  }
+  EXPECT_EQ(readBool(" True "), true);
+  EXPECT_EQ(readBool("1"), std::nullopt);
+}
+
+TEST_F(TablesTest, ReadNamedParametersByEveryTypeTheirTextAllows) {
+  Use({{"Skill", R"([{ "name": "a", "tags": "Fire",
+          "parameters": { "five": 5, "half": 1.5, "yes": "TRUE", "at": [1, 2], "tags": "Fire | Aoe", "odd": "Fier" } }])"},
+       {"Shake", R"([{ "name": "s", "time": 2 }])"}});
+  Skill& skill = *Skill::GetEntity("a");
+  EXPECT_EQ(skill.GetInt("five"), 5);
+  EXPECT_EQ(skill.GetFloat("five"), 5.f);
+  EXPECT_EQ(skill.GetInt("half", 7), 7);
+  EXPECT_TRUE(skill.GetBool("yes"));
+  EXPECT_EQ(skill.GetFloat2("at"), glm::vec2(1, 2));
+  EXPECT_EQ(skill.GetEnum<SkillType>("tags"), SkillType::Fire | SkillType::Aoe);
+  EXPECT_EQ(skill.GetEnum<SkillType>("odd"), SkillType::None);
+  EXPECT_EQ(skill.GetEnum("none", std::optional(SkillType::Ice)), SkillType::Ice);
+  EXPECT_EQ(skill.GetString("five"), "5");
+
+  EXPECT_EQ(Message([&] { skill.GetInt("half"); }),
+            "Parameter half is not present or could not be parsed as int on type Skill");
+  EXPECT_EQ(Message([&] { skill.GetFloat2("five"); }),
+            "Parameter five is not present or could not be parsed as float on type Skill");
+  EXPECT_EQ(Message([&] { skill.GetString("Five"); }), "Parameter Five is not present on type Skill");
+  EXPECT_EQ(Message([] { Shake::GetEntity("s")->GetBool("on"); }),
+            "Parameter on is not present or could not be parsed as bool on type Shake");
+
+  const Core::TextVariables& variables = skill.GetLocalizationParameters();
+  EXPECT_EQ(variables.at("five"), Core::TextValue(5.f));
+  EXPECT_EQ(variables.at("yes"), Core::TextValue(true));
+  EXPECT_EQ(variables.at("tags"), Core::TextValue("Fire"));  // the field, not the parameter of that name
+  EXPECT_FALSE(variables.contains("name") || variables.contains("paramName1"));
+}
+
+TEST_F(TablesTest, GiveCopiesThatLeaveTheStoredValuesAlone) {
+  Use({{"Level", R"([{ "name": "1", "spawnedUnitsThresholdWeak": 80 }])"},
+       {"Shop", R"([{ "name": "main", "sellCosts": [1, 3] }])"}});
+  Level& level = *Level::GetEntity("1");
+  level.disabled().Set(true);
+  EXPECT_FALSE(level.disabled());
+  level.SetWorkingCopy(Level::disabledField, true);
+  EXPECT_TRUE(level.disabled());
+  EXPECT_FALSE(level.Stored(Level::disabledField));
+  InitUnmanagedParameters();
+  EXPECT_TRUE(level.disabled()) << "working copies are made once";
+  EXPECT_EQ(Shop::GetEntity("main")->sellCosts(), (std::vector<NumInt>{1, 3}));
+  EXPECT_EQ(Level::New().spawnedUnitsThresholdWeak(), 0);
+}
+
+TEST_F(TablesTest, FindAndSortRows) {
+  Use({{"Shake", R"([{ "name": "a", "time": 3 }, { "name": "b", "time": 1 }, { "name": "c", "time": 2 }])"},
+       {"Skill", R"([{ "name": "x", "shake": "b", "subSkills": ["y", "x"] }, { "name": "y" }])"}});
+  const auto isShorter = [](Shake& a, Shake& b) { return a.time() < b.time(); };
+  const auto isLong = [](Shake& shake) { return shake.time() > 1.5f; };
+  EXPECT_THAT(Names(Shake::FindEntities(isLong, {Shake::GetEntity(1)}, isShorter)), ElementsAre("c", "a"));
+  EXPECT_EQ(Shake::FindEntity(isLong)->name(), "a");
+  EXPECT_EQ(Shake::GetEntity("d"), nullptr);
+
+  Skill& x = *Skill::GetEntity("x");
+  EXPECT_EQ(x.shake(), Shake::GetEntity("b"));
+  EXPECT_EQ(Skill::GetEntity("y")->shake(), nullptr);
+  EXPECT_THAT(Names(*x.subSkills()), ElementsAre("y", "x"));
+  EXPECT_EQ(x.combineWith(), std::nullopt) << "nothing, not an empty list";
+  EXPECT_THAT(Names(*Skill::GetRelated(Skill::subSkillsField, x)), ElementsAre("x"));
+  x.Remove(Skill::subSkillsField, x);
+  x.Append(Skill::subSkillsField, x);
+  EXPECT_THAT(Names(*x.subSkills()), ElementsAre("y", "x"));
+}
+
+TEST_F(TablesTest, ShowNumbersOfCombinedSkillsInTexts) {
+  Use({{"Skill", R"([{ "name": "blow", "combineWith": ["frost"], "parameters": { "damage": 3 } },
+                     { "name": "frost", "cooldown": 2, "parameters": { "damage": 10 } }])"}});
+  Core::TextVariables& variables = Skill::GetEntity("blow")->GetCombinedLocalizationParameters();
+  EXPECT_EQ(variables.at("damage"), Core::TextValue(3.f));
+  EXPECT_EQ(variables.at("child_damage"), Core::TextValue(10.f));
+  EXPECT_EQ(variables.at("frost_damage"), Core::TextValue(10.f));
+  EXPECT_EQ(&Skill::GetEntity("blow")->GetCombinedLocalizationParameters(), &variables);
+}
+
+TEST_F(TablesTest, LeadAlongTheLevelsOfSkillsAndUpgrades) {
+  Use({{"Skill", R"([{ "name": "s", "tags": "Aoe, Fire", "levels": [{}, {}] }])"},
+       {"Upgrade", R"([{ "name": "u", "levels": [{}, {}] }, { "name": "u", "level": 4 }])"}});
+  Skill& skill = *Skill::GetEntityByKeyNameAndLevel("s", 1);
+  EXPECT_EQ(skill.Next()->level(), 2);
+  EXPECT_EQ(skill.Next()->Next(), nullptr);
+  EXPECT_THAT(skill.TagArray(), ElementsAre(SkillType::Fire, SkillType::Aoe));
+
+  Upgrade& first = *Upgrade::GetEntityByKeyNameAndLevel("u", 1);
+  Upgrade& lone = *Upgrade::GetEntityByKeyNameAndLevel("u", 4);
+  EXPECT_EQ(first.Max()->level(), 2) << "a gap ends the chain";
+  EXPECT_EQ(first.Previous(), nullptr);
+  EXPECT_EQ(lone.Previous(), nullptr);
+  EXPECT_EQ(lone.First(), &first);
+  EXPECT_EQ(lone.Max(), &lone);
+}
+
+TEST_F(TablesTest, MakeHiddenSkillsOfUpgrades) {
+  Use({{"Skill", R"([{ "name": "child" }])"},
+       {"Upgrade",
+        R"([{ "name": "haste", "mechanic": "DataHandler", "tags": "Fire", "subSkills": ["child"], "icon": "i",
+                         "parameters": { "value": 4, "cooldown": 1.5, "time": 2 }, "levels": [{}, {}] },
+                       { "name": "broken", "parameters": { "cooldown": "soon" } }])"}});
+  Upgrade& upgrade = *Upgrade::GetEntityByKeyNameAndLevel("haste", 2);
+  Skill& skill = Skill::FromUpgrade(upgrade);
+  EXPECT_EQ(skill.name(), "haste");
+  EXPECT_EQ(skill.level(), 1);
+  EXPECT_EQ(skill.cooldown(), 1.5f);
+  EXPECT_EQ(skill.tags().Get(), SkillType::Fire | SkillType::Meta);
+  EXPECT_TRUE(skill.isHidden());
+  EXPECT_EQ(skill.GetFloat("time"), 2);
+  EXPECT_EQ(skill.GetParameter("cooldown"), std::nullopt);
+  EXPECT_EQ(skill.Stored(Skill::slots.Name(1)), std::nullopt);
+  EXPECT_THAT(Names(*skill.subSkills()), ElementsAre("child"));
+  EXPECT_EQ(Skill::GetEntity(skill.GetId()), &skill);
+
+  const Skill& next = Skill::FromUpgrade(upgrade);
+  EXPECT_NE(next.GetId(), skill.GetId());
+  const int count = Skill::CountEntities();
+  EXPECT_THROW(Skill::FromUpgrade(*Upgrade::GetEntity("broken")), Engine::Error);
+  EXPECT_EQ(Skill::CountEntities(), count) << "no half-made row stays behind";
+
+  // A saved run is loaded by a program that has not made that row.
+  const RowId saved = next.GetId();
+  Load(folder);
+  InitUnmanagedParameters();
+  EXPECT_EQ(Skill::GetEntity(saved), nullptr);
+  ASSERT_NE(Skill::Restore(saved), nullptr);
+  EXPECT_EQ(Skill::GetEntity(saved)->GetFloat("value"), 4);
+  EXPECT_EQ(Skill::Restore(RowId::Of("gone")), nullptr);
+}
+
+TEST_F(TablesTest, GatherRewardedSkillsOfThisDevice) {
+  Use({{"Skill", R"([{ "name": "a" }, { "name": "b", "platform": "Strong" }, { "name": "c" }, { "name": "d" }])"},
+       {"SkillPool", R"([{ "name": "abc", "skills": ["a", "b", "c"] }, { "name": "none" }])"},
+       {"Reward",
+        R"([{ "name": "1", "pool": "abc", "size": 3 }, { "name": "2", "skill": "d", "pool": "abc", "threshold": 5 },
+                      { "name": "3", "skill": "b", "threshold": -2 }, { "name": "4", "pool": "none", "size": 2 },
+                      { "name": "5", "skill": "a", "threshold": 9 }])"}});
+  EXPECT_THAT(Names(Reward::GetAllSkills()), ElementsAre("a", "c", "d"));
+  EXPECT_THAT(Names(Reward::GetDefaultSkills()), ElementsAre("a", "c"));
+  EXPECT_THAT(Names(Reward::GetNonDefaultSkills()), ElementsAre("d", "a"));
+
+  const DTO::Reward pool(*Reward::GetEntity("1")), both(*Reward::GetEntity("2")), none(*Reward::GetEntity("4"));
+  EXPECT_EQ(pool.size, 2);
+  EXPECT_THAT(Names(*pool.pool), ElementsAre("a", "c"));
+  EXPECT_EQ(both.skill->name(), "d");
+  EXPECT_EQ(DTO::Reward(*Reward::GetEntity("3")).skill, nullptr);
+  EXPECT_EQ(none.pool, std::nullopt);
+  EXPECT_EQ(none.size, 2);
+}
+
+TEST_F(TablesTest, ChooseTheSecretSkillOfThisDeviceOnce) {
+  Use({{"Skill", R"([{ "name": "a", "platform": "Strong" }, { "name": "b" }])"},
+       {"SkillUnlock", R"([{ "name": "x", "skill": ["a", "b"] }, { "name": "y", "skill": ["a"] }, { "name": "z" }])"}});
+  SkillUnlock& unlock = *SkillUnlock::GetEntity("x");
+  EXPECT_EQ(unlock.PlatformSkill()->name(), "b");
+  Skill::GetEntity("b")->SetWorkingCopy(Skill::platformField, DBPlatformType::Strong);
+  EXPECT_EQ(unlock.PlatformSkill()->name(), "b");
+  EXPECT_EQ(SkillUnlock::GetEntity("y")->PlatformSkill(), nullptr);
+  EXPECT_EQ(SkillUnlock::GetEntity("z")->PlatformSkill(), nullptr);
+}
+
+TEST_F(TablesTest, DrawDropsByWeight) {
+  Use({{"Drop", R"([{ "name": "common", "weight": 3 }, { "name": "rare", "weight": 1 }])"},
+       {"DropPool", R"([{ "name": "pool", "drops": ["rare", "common"] }, { "name": "empty" }])"}});
+  Core::RND rnd(Core::RND::Random::Seeded(7));
+  std::map<std::string, int> drawn;
+  for (int i = 0; i < 1000; ++i) ++drawn[DropPool::GetEntity("pool")->GetDrop(rnd)->name()];
+  EXPECT_NEAR(drawn["rare"], 250, 50);
+  EXPECT_EQ(DropPool::GetEntity("empty")->GetDrop(rnd), nullptr);
+}
+
+}  // namespace
+}  // namespace Database
