@@ -175,17 +175,19 @@ bool asCondition(const TextValue& value) {
   return std::visit(isSomething, value.content);
 }
 
-std::optional<TextValue> find(std::string_view selector, const TextVariables& variables) {
-  if (const auto found = variables.find(selector); found != variables.end()) return found->second;
+// The variable, or one element of a list, for which `element` makes room. Null when there is none.
+const TextValue* find(std::string_view selector, const TextVariables& variables, TextValue& element) {
+  if (const auto found = variables.find(selector); found != variables.end()) return &found->second;
   const size_t dot = selector.rfind('.');
   const auto list = dot == selector.npos ? variables.end() : variables.find(selector.substr(0, dot));
-  if (list == variables.end()) return std::nullopt;
+  if (list == variables.end()) return nullptr;
   const auto* numbers = std::get_if<std::vector<int32_t>>(&list->second.content);
   size_t index = 0;
   const auto [end, error] = std::from_chars(selector.data() + dot + 1, selector.data() + selector.size(), index);
   if (!numbers || error != std::errc() || end != selector.data() + selector.size() || index >= numbers->size())
-    return std::nullopt;
-  return TextValue((*numbers)[index]);
+    return nullptr;
+  element.content = (*numbers)[index];
+  return &element;
 }
 
 std::string lowered(std::string text) {
@@ -211,14 +213,13 @@ void TextFormat::Write(const Items& items, const Scope& scope, std::string& out)
 
 // False when it can't be filled; nothing is written then.
 bool TextFormat::Write(const Placeholder& placeholder, const Scope& scope, std::string& out) {
-  std::optional<TextValue> value;
+  TextValue element;
+  const TextValue* value = scope.current;
   if (!placeholder.selector.empty()) {
-    value = find(placeholder.selector, scope.variables);
+    value = find(placeholder.selector, scope.variables, element);
     if (!value) return false;
-  } else if (scope.current) {
-    value = *scope.current;
   }
-  const Scope inner{scope.variables, scope.provider, value ? &*value : nullptr};
+  const Scope inner{scope.variables, scope.provider, value};
 
   if (placeholder.formatter == "loc") {
     if (!scope.provider) return false;
