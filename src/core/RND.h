@@ -4,7 +4,6 @@
 
 #include <array>
 #include <cstdint>
-#include <memory>
 #include <span>
 #include <utility>
 
@@ -13,8 +12,7 @@
 namespace Core {
 
 struct RND {
-  using Holder = std::shared_ptr<RND>;  // as a component: all who ask the world draw from the same sequence
-
+  ECS(1)
   // A subtractive generator: each number is the difference of those drawn 55 and 34 steps before.
   struct Random {
     SAVED(List)

@@ -25,6 +25,13 @@ TEST(RND, RepeatsFromASeedAndFromItsSavedState) {
   }
 }
 
+TEST(RND, IsAnOpenBookForSaves) {
+  const Engine::ValueType& random = *Engine::valueType<RND>().fields[0].type;
+  EXPECT_EQ(random.fields[2].name, "SeedArray");
+  const RND rnd;
+  EXPECT_EQ(random.fields[2].type->count(&rnd.random.SeedArray), 56u);
+}
+
 TEST(RND, KeepsToItsRanges) {
   RND rnd;
   std::array<int, 4> counts{};
