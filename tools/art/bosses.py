@@ -1,0 +1,188 @@
+"""The three bosses: big enough that each part moves for itself."""
+
+from math import cos, pi, sin
+
+from enemies import flame
+from motion import animate, body
+from palette import *
+from sheet import Sheet
+
+PLUSH = (BARK, CLAY, TAN, CREAM)
+CHITIN = (INK, WINE, BRICK, RED)
+ARMOUR = (INK, DUSK, STONE, MIST)
+
+
+def walking(pose, offset, stride):
+    """How far ahead and how high a foot is; still unless the pose walks."""
+    if pose.lean < 0.05 or pose.reach:
+        return 0, 0
+    angle = 2 * pi * (pose.step + offset)
+    return stride * cos(angle), 0.6 * stride * max(0, sin(angle))
+
+
+def big_guy(d, pose):
+    """A bear somebody loved, then forgot, then wound up again. Jumps on what it doesn't like."""
+    for side, offset in ((10, 0.5), (-10, 0.0)):
+        ahead, up = walking(pose, offset, 5)
+        d.ball(side + ahead, 5.5 + up, 9, 6, PLUSH)
+        if not up:
+            d.ball(side + ahead + 3.5, 4.4, 4, 2.6, PLUSH, tone=3)
+    with body(d, pose):
+        with d.moved(-21, 30, wide=0.35 + 0.65 * abs(cos(2 * pi * pose.step))):
+            d.ball(0, 5, 4.6, 4.6, GOLD)
+            d.ball(0, -5, 4.6, 4.6, GOLD)
+            d.ball(0, 5, 1.6, 1.6, SHADOW, tone=1)
+            d.ball(0, -5, 1.6, 1.6, SHADOW, tone=1)
+        d.box(-22, 28.5, 8, 3, STEEL)
+        wave = 3 * pose.swing() if pose.lean > 0.05 else pose.swing()
+        raised = max(-pose.reach, pose.magic, 0)
+        fist = 24 + 5 * max(0, pose.reach) - 6 * raised, 16 - 8 * max(0, pose.reach) + 42 * raised + wave
+        d.limb([(13, 36), (24, 28 + 16 * raised), fist], 6.5, 7.5, PLUSH)
+        d.ball(0, 22, 18.5, 17, PLUSH)
+        d.ball(3, 19, 12, 11.5, (CLAY, TAN, CREAM, WHITE), tone=2)
+        d.limb([(3, 9), (3.5, 29)], 0.5, 0.5, WOOD, tone=2, crease=False)
+        for y in (11, 15, 19, 23, 27):
+            d.limb([(1, y), (5.5, y)], 0.5, 0.5, WOOD, tone=1, crease=False)
+        d.slab([(-14, 14), (-7, 12), (-6, 19), (-13, 21)], DENIM)
+        d.stamp(-10, 16.5, "s...s ..... ..... s...s", s=MIST)
+        with d.moved(1, 45, turn=4 * pose.swing() - 8 * pose.reach):
+            for x in (-12, 12):
+                d.ball(x, 12, 6, 6, PLUSH)
+                d.ball(x + 0.5, 11.5, 3.2, 3.2, BERRY, tone=1)
+            d.ball(0, 2, 16.5, 14, PLUSH)
+            d.ball(4, -3.5, 8.5, 6.2, (CLAY, TAN, CREAM, WHITE))
+            d.ball(6, 0.5, 3, 2.2, SHADOW)
+            if pose.fear:
+                for x in (-2.5, 11):
+                    d.stamp(x, 5, "i...i .i.i. ..i.. .i.i. i...i", i=INK)
+            else:
+                d.ball(-2.5, 5.5, 3.6, 3.6, SHADOW)
+                d.stamp(-2.5, 5.5, "m.m ... m.m", m=FOG)
+                d.ball(11, 5.5, 3.4, 3.4, CRIMSON)
+                d.stamp(11.5, 5.5, "l. .l", l=LEMON)
+                d.limb([(-6.5, 10.5), (0, 9)], 1, 0.8, WOOD, tone=1)
+                d.limb([(8, 9), (14, 10.5)], 0.8, 1, WOOD, tone=1)
+            if raised > 0.5 or pose.reach > 0.3:
+                d.ball(5, -6, 5, 3.4, CRIMSON, tone=1)
+                d.stamp(5, -4.2, "w.w.w.w", w=WHITE)
+            else:
+                d.limb([(1, -5.5), (5, -7), (10, -5)], 0.6, 0.6, WOOD, tone=1, crease=False)
+        d.slab([(-6, 36), (1, 33), (8, 36), (8, 29), (1, 32), (-6, 29)], CRIMSON)
+        d.ball(1, 32.5, 2.4, 2.4, CRIMSON)
+        near = fist[0] - 38 + 8 * max(0, pose.reach), fist[1] - 1 - 2 * wave
+        d.limb([(-14, 35), (-22 + 4 * raised, 27 + 18 * raised), near], 7, 8, PLUSH)
+
+
+def scorpotaur(d, pose):
+    """Half a warrior, half the thing under the stone."""
+    for near in (False, True):
+        for i, x in enumerate((-18, -9, 0, 9)):
+            ahead, up = walking(pose, 0.5 * (i % 2) + 0.25 * near, 4)
+            ground = 0.8 if near else 5
+            foot = x * 1.5 + ahead - 3, ground + up
+            knee = x * 1.35 - 1, 11 + ground * 0.5 + up
+            d.limb([(x * 0.8, 9), knee, foot], 2.6, 1, CRIMSON if near else CHITIN)
+    with body(d, pose):
+        # The tail rises over the head; it draws back before it stings.
+        strike, back = max(0, pose.reach), max(0, -pose.reach, 0.8 * pose.magic)
+        sway = 1.5 * pose.swing()
+        tail = [(-18, 13), (-31, 21), (-35 - 3 * back, 37), (-28 - 4 * back + 8 * strike, 54 + sway),
+                (-13 - 8 * back + 22 * strike, 63 - 6 * strike + sway), (0 - 9 * back + 30 * strike, 58 - 18 * strike + sway)]  # fmt: skip
+        for (x0, y0), (x1, y1) in zip(tail, tail[1:]):
+            d.limb([(x0, y0), ((x0 + x1) / 2, (y0 + y1) / 2), (x1, y1)], 5, 4, CHITIN)
+        x, y = tail[-1]
+        d.ball(x, y, 5.6, 5.2, FLAME)
+        d.limb([(x + 3, y - 1), (x + 9, y - 3), (x + 11, y - 9)], 2.4, 0.5, FLAME)
+        d.ball(-8, 14, 19, 9, CHITIN)
+        for x in (-20, -13, -6):
+            d.limb([(x, 5), (x + 3, 14), (x, 23)], 0.7, 0.7, CHITIN, tone=1, crease=False, inside=True)
+        # The warrior.
+        claw = 22 + 9 * strike - 6 * back, 25 + 12 * pose.magic
+        _claw(d, (14, 36), claw, CRIMSON, pose)
+        d.slab([(1, 14), (17, 14), (20, 36), (16, 41), (2, 41), (-2, 36)], HIDE, bevel=2)
+        d.limb([(2, 27), (17, 27)], 0.6, 0.6, HIDE, tone=1, crease=False, inside=True)
+        d.limb([(9.5, 20), (9.5, 38)], 0.6, 0.6, HIDE, tone=1, crease=False, inside=True)
+        d.slab([(0, 14), (18, 14), (16.5, 19.5), (1.5, 19.5)], GOLD, bevel=1)
+        d.ball(10, 48, 7.6, 7.8, HIDE)
+        d.ball(9.5, 50, 8.4, 7, CHITIN, above=-0.15)
+        d.limb([(3, 53), (0, 59), (4, 63)], 2, 0.5, BONE)
+        d.limb([(16, 53), (20, 58), (18, 63)], 2, 0.5, BONE)
+        if pose.fear:
+            d.stamp(12.5, 46.5, "i.i.i.i .i...i. i.i.i.i", i=INK)
+        else:
+            d.stamp(12.5, 46.5, "ll..ll lr..lr", l=LEMON, r=ORANGE)
+        d.stamp(12.5, 42.5, "iwiiwi", i=WINE, w=WHITE)
+        _claw(d, (0, 36), (claw[0] - 15, claw[1] - 6), CRIMSON, pose)
+
+
+def _claw(d, shoulder, hand, ramp, pose):
+    elbow = (shoulder[0] + hand[0]) / 2 + 1, min(shoulder[1], hand[1]) - 2
+    d.limb([shoulder, elbow, hand], 3.4, 2.8, ramp)
+    open_ = 20 * max(0.3, -pose.reach, pose.magic)
+    for turn, size in ((open_, 1.0), (-open_, 0.8)):
+        with d.moved(*hand, turn=turn):
+            d.limb([(1, 0), (7, 3 * size if turn > 0 else -3), (14, 0)], 3.8 * size, 0.8, ramp)
+
+
+def death_knight(d, pose):
+    """Black iron, violet fire, and a sword as long as itself."""
+    wind = pose.swing() * (3 if pose.lean > 0.05 else 1)
+    with body(d, pose):
+        d.slab([(-9, 50), (4, 50), (6, 12), (-6 - wind, 4), (-16 - wind, 7), (-24 - 2 * wind, 3), (-18, 30)], GRAPE, bevel=2)
+        d.limb([(-12, 42), (-17 - wind, 9)], 0.8, 0.8, GRAPE, tone=1, crease=False, inside=True)
+    for side, offset in ((7, 0.5), (-6, 0.0)):
+        ahead, up = walking(pose, offset, 6)
+        d.limb([(side * 0.8, 20), (side + 0.5 * ahead + 1, 12 + up), (side + ahead, 5 + up)], 5, 4.2, ARMOUR)
+        d.ball(side + ahead + 2, 3 + up, 7, 3.6, ARMOUR)
+        d.ball(side + 0.5 * ahead + 2, 13 + up, 3.4, 3.2, STEEL)
+    with body(d, pose):
+        strike, back = max(0, pose.reach), max(0, -pose.reach)
+        charging = pose.lean > 0.3 and not pose.reach
+        hand = 15 + 9 * strike - 9 * back, 26 + 20 * back + 22 * pose.magic
+        angle = 72 + 50 * back - 92 * strike + 18 * pose.magic - 70 * charging
+        with d.moved(*hand, turn=angle):
+            d.slab([(5, -3.4), (38, -3), (45, 0.5), (38, 3.6), (5, 3.4)], TIN, bevel=2)
+            d.limb([(8, 0), (36, 0.3)], 0.7, 0.7, BERRY, tone=2 if strike or pose.magic else 1, crease=False)
+            d.limb([(-7, 0), (5, 0)], 1.5, 1.5, WOOD)
+            d.limb([(4.5, -7), (4.5, 7)], 2, 2, GOLD)
+            d.ball(-8, 0, 2.4, 2.4, BERRY)
+        d.slab([(-10, 18), (11, 18), (14, 42), (8, 48), (-7, 48), (-13, 42)], ARMOUR, bevel=2)
+        d.slab([(-8, 18), (9, 18), (6, 10), (1, 14), (-5, 10)], IRON)
+        d.box(-10, 19, 21, 3, GOLD)
+        d.slab([(1, 44), (8, 37), (1, 27), (-5, 37)], GRAPE, bevel=1)
+        d.stamp(2, 36, ".p. ppp .p.", p=PINK)
+        d.limb([(14, 42), (18 - 3 * back, 32 + 6 * back), hand], 4.4, 3.8, ARMOUR)
+        d.ball(*hand, 3.8, 3.6, STEEL)
+        d.ball(13, 44, 8, 6.6, STEEL)
+        d.limb([(16, 48), (21, 55)], 2.4, 0.5, BONE)
+        with d.moved(2, 55, turn=-6 * strike + 5 * back):
+            d.limb([(-6, 6), (-13, 10), (-13, 20)], 3.2, 0.6, BONE)
+            d.limb([(7, 6), (14, 10), (14.5, 20)], 3.2, 0.6, BONE)
+            d.ball(0.5, 2, 9.5, 10, ARMOUR)
+            d.slab([(-3, 3.5), (11, 3.5), (10, -7), (5, -10), (-1, -7)], STEEL, bevel=1)
+            d.slab([(-1.5, 4), (10.5, 4), (10, 0), (5, -1.5), (0, 0)], SHADOW, tone=1)
+            if pose.fear:
+                d.stamp(5, 1.5, "v...v", v=VIOLET)
+            else:
+                d.stamp(5, 1.8, "pp....pp .wp..pw.", p=PINK, w=WHITE)
+            for x in (2.5, 5, 7.5):
+                d.limb([(x, -3.5), (x, -6.5)], 0.5, 0.5, SHADOW, tone=1, crease=False)
+        d.ball(-11, 43, 9, 7.4, STEEL)
+        d.limb([(-14, 47), (-21, 55)], 2.8, 0.5, BONE)
+        d.limb([(-13, 38), (-17, 29), (-12 + 6 * strike, 24 + 20 * pose.magic)], 4.4, 3.8, ARMOUR)
+        if pose.magic:
+            flame(d, -12, 28 + 20 * pose.magic, 2 + 3 * pose.magic, pose.step, BERRY)
+
+
+BOSSES = {
+    "BigGuy": (big_guy, 62, PLUSH, ("prepare",)),
+    "Scorpotaur": (scorpotaur, 64, CHITIN, ("prepare",)),
+    "DeathKnight": (death_knight, 66, GRAPE, ("prepare", "charge")),
+}
+
+
+def draw():
+    for name, (creature, height, blood, extras) in BOSSES.items():
+        sheet = Sheet(f"Transitions/{name}")
+        animate(sheet, creature, height, blood, extras, softness=0.5)
+        sheet.save()

@@ -1,0 +1,22 @@
+#!/usr/bin/python3
+"""Draws every picture of the game anew into content/; with names of families, only those.
+
+    tools/art/draw.py [bosses enemies …]
+"""
+
+import sys
+from importlib import import_module
+from multiprocessing import Pool
+
+FAMILIES = ["bosses", "novice", "effects", "enemies", "projectiles", "pickups", "pictures"]
+
+
+def family(name):
+    import_module(name).draw()
+    return name
+
+
+if __name__ == "__main__":
+    with Pool(3) as workers:
+        for name in workers.imap_unordered(family, sys.argv[1:] or FAMILIES, chunksize=1):
+            print(name)

@@ -1,0 +1,128 @@
+"""How everything alive moves: clips as rows of key poses, which each creature fills with its own body.
+
+An attack gathers itself, lunges, and lands on the first frame of its recovery: that is the moment it hurts. Numbers are
+parts of the full movement, so a spider and a giant share one timing.
+"""
+
+from contextlib import contextmanager
+from dataclasses import dataclass, replace
+from math import pi, sin
+
+from drawing import Drawing
+from palette import darker, faint
+
+
+@dataclass(frozen=True)
+class Pose:
+    step: float = 0.0  # place in the cycle of the legs or wings, 0 to 1
+    squash: float = 0.0  # wider and lower; below 0 taller and thinner
+    lean: float = 0.0  # forwards
+    lift: float = 0.0  # off the ground, in parts of its height
+    reach: float = 0.0  # of a blow: -1 drawn back, 1 landed
+    magic: float = 0.0  # of a spell: 1 is the moment it goes off
+    fear: float = 0.0  # being pushed or dying: eyes shut
+    flat: float = 0.0  # dying: 1 is a stain on the ground
+
+    def swing(self, offset=0.0):
+        """-1 to 1 and back during a cycle."""
+        return sin(2 * pi * (self.step + offset))
+
+
+def _cycle(frames, **amounts):
+    """A loop in which each amount is a pair: its middle and how far it swings, twice a cycle."""
+    poses = []
+    for i in range(frames):
+        step = i / frames
+        values = {name: middle + swing * sin(4 * pi * step) for name, (middle, swing) in amounts.items()}
+        poses.append(Pose(step=step, **values))
+    return poses
+
+
+IDLE = [Pose(step=i / 6, squash=0.05 * sin(2 * pi * i / 6)) for i in range(6)]
+RUN = _cycle(8, squash=(0, 0.07), lift=(0.06, -0.06), lean=(0.12, 0))
+CHARGE = _cycle(6, squash=(-0.04, 0.09), lift=(0.08, -0.08), lean=(0.4, 0))
+PUSHED = [Pose(squash=-0.08, lean=-0.3, fear=1), Pose(squash=-0.02, lean=-0.36, fear=1)]
+PREPARE = [Pose(step=i / 4, squash=0.14 + 0.03 * (i % 2), lean=-0.12, reach=-1, magic=0.3) for i in range(4)]
+ATTACK = [
+    Pose(squash=0.08, lean=-0.10, reach=-0.5),
+    Pose(squash=0.16, lean=-0.20, reach=-1),
+    Pose(squash=0.18, lean=-0.22, reach=-1),
+    Pose(squash=-0.14, lean=0.25, lift=0.12, reach=0.4),
+]
+RECOVERY = [
+    Pose(squash=-0.10, lean=0.40, reach=1),
+    Pose(squash=0.14, lean=0.30, reach=0.9),
+    Pose(squash=0.08, lean=0.10, reach=0.4),
+    Pose(squash=-0.03, lean=0.0, reach=0.1),
+]
+CAST = [
+    Pose(squash=0.10, magic=0.2),
+    Pose(squash=0.16, lean=-0.08, magic=0.4),
+    Pose(squash=0.16, lean=-0.10, magic=0.6),
+    Pose(squash=-0.10, lift=0.10, magic=0.9),
+]
+CAST_RECOVERY = [
+    Pose(squash=-0.16, lean=0.08, lift=0.16, magic=1),
+    Pose(squash=-0.08, lean=0.05, lift=0.08, magic=0.8),
+    Pose(squash=0.10, magic=0.4),
+    Pose(squash=0.0, magic=0.1),
+]
+DEATH = [
+    Pose(squash=-0.22, lean=-0.25, lift=0.10, fear=1),
+    Pose(squash=-0.12, lean=-0.40, lift=0.16, fear=1),
+    Pose(squash=0.25, lean=-0.20, fear=1),
+    Pose(squash=0.60, fear=1),
+    Pose(flat=0.5, fear=1),
+    Pose(flat=0.8, fear=1),
+    Pose(flat=1, fear=1),
+]
+
+
+@contextmanager
+def body(d, pose):
+    """Everything drawn in here squashes, stretches and leans with the pose."""
+    wide = 1 + pose.squash
+    with d.moved(wide=wide, high=1 / wide, lean=0.6 * pose.lean):
+        yield
+
+
+def stain(size, ramp, flat):
+    """What is left on the ground: a dim splash that tells who fell here and hides nobody who walks over it."""
+    d = Drawing()
+    spread = 0.7 + 0.3 * flat
+    d.ball(0, 0.5, size * spread, size * 0.42 * spread, ramp, tone=1)
+    d.ball(-0.2 * size, 0.8, size * 0.5 * spread, size * 0.2 * spread, ramp, tone=2)
+    for x, y, r in ((-1.25, -0.2, 0.14), (1.2, 0.35, 0.18), (0.75, -0.5, 0.12), (-0.9, 0.5, 0.12)):
+        d.ball(x * size * flat, y * size * flat, max(0.9, r * size), max(0.6, r * size * 0.5), ramp, tone=1)
+    fading = round(2 * flat) - 1
+    return d.recoloured(lambda colour: faint(darker(colour, fading), 1 - 0.35 * flat))
+
+
+def animate(sheet, creature, height, blood, extras=(), softness=1.0):
+    """All clips that a class of unit needs. `creature(d, pose)` draws it facing right, standing at (0, 0); `blood` is
+    the ramp of the stain it leaves; what is big or hard is less soft, and bends less."""
+
+    def drawn(poses):
+        frames = []
+        for pose in poses:
+            if pose.flat:
+                frames.append(stain(height * 0.42, blood, pose.flat))
+                continue
+            d = Drawing()
+            with d.moved(0, pose.lift * height * softness):
+                creature(d, replace(pose, squash=pose.squash * softness))
+            frames.append(d.outlined())
+        return frames
+
+    sheet.clip("idle", drawn(IDLE), 8, loop=True)
+    sheet.clip("run", drawn(RUN), 12, loop=True)
+    sheet.clip("attack", drawn(ATTACK), 12)
+    sheet.clip("recovery", drawn(RECOVERY), 12)
+    sheet.clip("cast", drawn(CAST), 10)
+    sheet.clip("cast-recovery", drawn(CAST_RECOVERY), 12)
+    sheet.clip("death", drawn(DEATH), 12)
+    sheet.clip("pushed", drawn(PUSHED), 12, loop=True)
+    if "prepare" in extras:
+        sheet.clip("prepare", drawn(PREPARE), 12, loop=True)
+    if "charge" in extras:
+        sheet.clip("charge", drawn(CHARGE), 16, loop=True)
