@@ -78,6 +78,13 @@ Text Row::GetParameter(std::string_view key) {
   return parameter ? parameter->text : std::nullopt;
 }
 
+std::vector<std::string> Row::GetParameterNames() {
+  ReadParameterNames();
+  std::vector<std::string> names;
+  for (const Parameter& parameter : *_parameters) names.push_back(parameter.name);
+  return names;
+}
+
 void Row::FailParameter(std::string_view key, std::string_view problem) const {
   throw Engine::Error(fmt::format("Parameter {} is not present{} on type {}", key, problem, GetTable().GetName()));
 }

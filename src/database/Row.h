@@ -91,6 +91,7 @@ class Row : public Engine::Row {
 
   // Named parameters. Readers without a default raise an error that names the key and the table.
   Text GetParameter(std::string_view key);
+  std::vector<std::string> GetParameterNames();
   int32_t GetInt(std::string_view key, std::optional<int32_t> otherwise = std::nullopt) const;
   float GetFloat(std::string_view key, std::optional<float> otherwise = std::nullopt) const;
   glm::vec2 GetFloat2(std::string_view key, std::optional<glm::vec2> otherwise = std::nullopt) const;

@@ -225,7 +225,7 @@ struct IEnemyPack final : Schema<IEnemyPack> {
   FIELD(Unit*, unit_, .isRequired = true)
   FIELD(int32_t, number, .min = 1)
   FIELD(float, metaExperience, .min = 0)
-  FIELD(float, startTime, .min = 0.01f)
+  FIELD(float, startTime, .min = 0.01f, .isRequired = true)
   FIELD(float, endTime, .min = 0)  // not after the start: all units at once
   FIELD(bool, winCondition)        // the level is won when these are dead
   FIELD(DropPool*, dropPool)

@@ -2,20 +2,16 @@
 
 #include <gmock/gmock.h>
 
-#include "database/Database.h"
+#include "database/ContentCheck.h"
 
 namespace Database {
 namespace {
 
 // The content that the program ships with.
 TEST(Content, HasNoMistakes) {
-  const auto start = std::chrono::steady_clock::now();
-  const auto mistakes = Load("content/Database");
-  const auto loaded = std::chrono::steady_clock::now();
+  for (const auto& mistake : Load("content/Database")) ADD_FAILURE() << mistake.ToText();
   InitUnmanagedParameters();
-  const auto ready = std::chrono::steady_clock::now();
-  for (const auto& mistake : mistakes) ADD_FAILURE() << mistake.ToText();
-  fmt::print("load {} µs, init {} µs\n", (loaded - start).count() / 1000, (ready - loaded).count() / 1000);
+  for (const auto& mistake : CheckContent()) ADD_FAILURE() << mistake.ToText();
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "database/Database.h"
+#include "database/ContentCheck.h"
 #include "database/NumberTexts.h"
 #include "database/RewardRecord.h"
 
@@ -232,6 +232,40 @@ TEST_F(TablesTest, DrawDropsByWeight) {
   for (int i = 0; i < 1000; ++i) ++drawn[DropPool::GetEntity("pool")->GetDrop(rnd)->name()];
   EXPECT_NEAR(drawn["rare"], 250, 50);
   EXPECT_EQ(DropPool::GetEntity("empty")->GetDrop(rnd), nullptr);
+}
+
+TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
+  Use({{"Skill", R"([
+          { "name": "dart", "mechanic": "Homing", "tags": "Aoe", "isActive": true, "parameters": { "damge": 5, "damage": "lots" } },
+          { "name": "dart", "level": 3, "mechanic": "Linear", "parameters": { "damage": 5 } },
+          { "name": "call", "mechanic": "Summon", "isActive": true, "parameters": { "radius": 5, "unit": "Nobody" } },
+          { "name": "strong", "mechanic": "StatBonus", "parameters": { "stat": "Muscle", "value": 1, "percentage": true } }])"},
+       {"SkillPreparation", R"([{ "name": "ray", "link": "beam" }])"},
+       {"Unit", R"([{ "name": "Zombie", "damage": 5 }])"},
+       {"Drop", R"([{ "name": "Coins" }])"},
+       {"EnemyPack2",
+        R"([{ "name": "boss", "unit_": "Zombie", "number": 1, "startTime": 1, "winCondition": true, "disabled": true }])"},
+       {"Level", R"([{ "name": "1", "map": "A", "origin": "start", "enemyTable": "EnemyPack2" }, { "name": "2" }])"},
+       {"Achievement",
+        R"([{ "name": "a", "type": "WinLevel", "threshold": 1 }, { "name": "b", "type": "WinLevel", "threshold": 1 },
+                           { "name": "c", "type": "ReachTagCombination" }])"}});
+  std::vector<std::string> mistakes;
+  for (const auto& mistake : CheckContent())
+    if (mistake.what != "the game needs a row of this name") mistakes.push_back(mistake.ToText());
+  EXPECT_THAT(mistakes, ElementsAre("SkillPreparation.json: ray: link: there is no Projectile \"beam\"",
+                                    "Skill.json: dart@1: damage: cannot be \"lots\"",
+                                    "Skill.json: dart@1: radius: is missing; Homing needs it",
+                                    "Skill.json: dart@1: damge: Homing has no such parameter",
+                                    "Skill.json: dart@3: isActive: must be true for a skill that fires by itself",
+                                    "Skill.json: dart@3: level: the level before it is missing",
+                                    "Skill.json: call@1: unit: cannot be \"Nobody\"",
+                                    "Skill.json: strong@1: stat: cannot be \"Muscle\"",
+                                    "Unit.json: Zombie: attackSpeed: must be above 0 for a unit with damage",
+                                    "Drop.json: Coins: value: is missing; this pickup needs it",
+                                    "Achievement.json: b: threshold: is that of a already",
+                                    "Achievement.json: c: combination: says which tags are asked for",
+                                    "Level.json: 1: enemyTable: EnemyPack2 has no wave with a winCondition",
+                                    "Level.json: 2: enemyTable: names the table of the level's waves"));
 }
 
 }  // namespace
