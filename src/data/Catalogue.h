@@ -1,5 +1,6 @@
 #pragma once
-// Every component and message. For whoever needs all of them (saving, dumps, tests); others include the family they use.
+// Every component and message. For whoever needs all of them (saving, dumps, tests); others include the family they
+// use.
 
 #include "data/Drops.h"
 #include "data/Input.h"

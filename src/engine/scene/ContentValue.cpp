@@ -6,6 +6,7 @@
 
 #include "engine/scene/Editor.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Template.h"
 
 namespace Engine {
 namespace {
@@ -84,8 +85,10 @@ SceneObject* ContentValue::AsObject() const {
   if (IsNull()) return nullptr;
   const std::string& text = AsText();
   if (!text.starts_with('@')) {
-    if (SceneObject* original = _source.FindOriginal(text)) return original;
-    Fail(fmt::format("there is no template \"{}\"", text));
+    SceneObject& original = AsAsset<Template>().GetOriginal();
+    // A copy would take such a reference for one to itself.
+    if (&original == _source.FindObject("root")) Fail("a template cannot refer to itself");
+    return &original;
   }
   return &FindObject(std::string_view(text).substr(1));
 }
@@ -107,6 +110,8 @@ std::string ContentValue::GetPlace() const {
 }
 
 void ContentValue::Fail(std::string_view what) const { throw ContentError(fmt::format("{}: {}", GetPlace(), what)); }
+
+void PlainSource::Keep(std::shared_ptr<const Asset> asset) const { Assets::keep(std::move(asset)); }
 
 void readContent(const ContentValue& value, glm::quat& to) {
   glm::vec3 degrees;
@@ -140,9 +145,13 @@ int64_t Detail::readMember(const ContentValue& value, std::span<const EnumMember
     for (const auto& member : members) all += fmt::format("{}{}", all.empty() ? "" : ", ", member.name);
     value.Fail(fmt::format("\"{}\" is none of: {}", name, all));
   };
-  if (!flags || !value.IsList()) return number(value.AsText());
-  int32_t sum = 0;
-  for (size_t i = 0; i < value.Count(); ++i) sum |= number(value[i].AsText());
+  if (!flags) return number(value.AsText());
+  int32_t sum = 0;  // "Shot, Fire"
+  for (std::string_view rest = value.AsText(); !rest.empty();) {
+    const size_t comma = rest.find(',');
+    sum |= number(trimmed(rest.substr(0, comma)));
+    rest.remove_prefix(comma == rest.npos ? rest.size() : comma + 1);
+  }
   return sum;
 }
 

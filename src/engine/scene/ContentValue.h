@@ -19,25 +19,14 @@
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
 
-#include "engine/Errors.h"
 #include "engine/ValueType.h"
+#include "engine/scene/Asset.h"
 #include "engine/scene/Ref.h"
 
 namespace Engine {
 
 class Component;
 class SceneObject;
-
-// A mistake in a content file; the text names file and key.
-struct ContentError : Error {
-  using Error::Error;
-};
-
-// Whatever the asset catalogue delivers by address.
-struct Asset {
-  virtual ~Asset() = default;
-  std::string address;
-};
 
 class ContentValue {
  public:
@@ -46,8 +35,8 @@ class ContentValue {
     virtual ~Source() = default;
     virtual std::string_view GetFile() const = 0;
     virtual SceneObject* FindObject(std::string_view path) const = 0;  // "self", "body/arm"
-    virtual SceneObject* FindOriginal(std::string_view address) const = 0;
-    virtual std::shared_ptr<Asset> FindAsset(std::string_view address, const std::type_info& type) const = 0;
+    // Keeps what it finds for as long as the program runs.
+    virtual void Keep(std::shared_ptr<const Asset> asset) const = 0;
   };
 
   ContentValue(const void* json, const Source& source) : _json(json), _source(source) {}
@@ -76,12 +65,7 @@ class ContentValue {
   template <class T>
   T& AsComponent() const;  // the object's first of that class or contract
   template <class T>
-  std::shared_ptr<T> AsAsset() const {
-    const std::shared_ptr<Asset> asset = _source.FindAsset(AsText(), typeid(T));
-    auto typed = std::dynamic_pointer_cast<T>(asset);
-    if (!typed) Fail(fmt::format("there is no {} at \"{}\"", typeName<T>, AsText()));
-    return typed;
-  }
+  const T& AsAsset() const;  // needs engine/scene/Assets.h
 
   // Where the value stands, as "Templates/Enemy.json: children[0].SpriteRenderer.sprite".
   std::string GetPlace() const;
@@ -95,6 +79,18 @@ class ContentValue {
   const Source& _source;
   const ContentValue* _parent = nullptr;
   size_t _index = 0;
+};
+
+// For files that describe no objects.
+class PlainSource final : public ContentValue::Source {
+ public:
+  explicit PlainSource(std::string file) : _file(std::move(file)) {}
+  std::string_view GetFile() const override { return _file; }
+  SceneObject* FindObject(std::string_view) const override { return nullptr; }
+  void Keep(std::shared_ptr<const Asset> asset) const override;
+
+ private:
+  const std::string _file;
 };
 
 namespace Detail {
@@ -160,7 +156,7 @@ void readField(const ContentValue& value, T& to) {
   } else if constexpr (requires { readContent(value, to); }) {
     readContent(value, to);
   } else if constexpr (Detail::isOne<T, Ref>) {
-    using Thing = std::remove_pointer_t<decltype(to.Get())>;
+    using Thing = std::remove_const_t<std::remove_pointer_t<decltype(to.Get())>>;
     if (value.IsNull()) {
       to = nullptr;
     } else if constexpr (std::is_same_v<Thing, SceneObject>) {
@@ -168,8 +164,10 @@ void readField(const ContentValue& value, T& to) {
     } else {
       to = &value.AsComponent<Thing>();
     }
-  } else if constexpr (Detail::isOne<T, std::shared_ptr>) {
-    to = value.IsNull() ? nullptr : value.AsAsset<std::remove_const_t<typename T::element_type>>();
+  } else if constexpr (std::is_pointer_v<T>) {
+    using Kind = std::remove_const_t<std::remove_pointer_t<T>>;
+    static_assert(!std::is_same_v<Kind, SceneObject> && !std::is_base_of_v<Component, Kind>, "hold it as a Ref");
+    to = value.IsNull() ? nullptr : &value.AsAsset<Kind>();
   } else if constexpr (Detail::isOne<T, std::optional>) {
     if (value.IsNull()) {
       to.reset();
@@ -213,6 +211,13 @@ void readField(const ContentValue& value, T& to) {
       (key, std::make_index_sequence<fieldCount<T>>{});
     });
   }
+}
+
+template <class T>
+T readAs(const ContentValue& value) {
+  T result{};
+  readField(value, result);
+  return result;
 }
 
 }  // namespace Engine

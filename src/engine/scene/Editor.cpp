@@ -9,8 +9,6 @@ std::multimap<std::string_view, const ComponentClass*>& classes() {
   return all;
 }
 
-std::string_view lastPart(std::string_view name) { return name.substr(name.rfind(':') + 1); }
-
 }  // namespace
 
 const EditorField* ComponentClass::FindField(std::string_view wanted) const {
@@ -26,13 +24,13 @@ const Operation* ComponentClass::FindOperation(std::string_view wanted) const {
 }
 
 bool Detail::publishClass(const ComponentClass& type) {
-  classes().emplace(lastPart(type.name), &type);
+  classes().emplace(shortName(type.name), &type);
   return true;
 }
 
 const ComponentClass& findClass(std::string_view name) {
   std::vector<const ComponentClass*> matches;
-  const auto [begin, end] = classes().equal_range(lastPart(name));
+  const auto [begin, end] = classes().equal_range(shortName(name));
   for (auto it = begin; it != end; ++it) {
     const std::string_view whole = it->second->name;
     if (whole == name || whole.ends_with(fmt::format("::{}", name))) matches.push_back(it->second);

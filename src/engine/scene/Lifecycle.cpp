@@ -127,11 +127,21 @@ void Lifecycle::Begin(SceneObject& object) {
   if (parent) parent->TellChildrenChanged();
 }
 
-void Lifecycle::Refresh(SceneObject& root) {
+void Lifecycle::Open(Scene& scene, SceneObject& contents) {
+  const std::vector<SceneObject*> roots = std::exchange(contents._children, {});
+  Discard(contents);
+  for (SceneObject* root : roots) {
+    root->_parent = nullptr;
+    SetScene(*root, &scene);
+    scene._roots.push_back(root);
+  }
+  Refresh(roots);
+}
+
+void Lifecycle::Refresh(std::span<SceneObject* const> roots) {
   const auto isActive = [](const SceneObject& object) {
     return object._scene && !object._dying && object._active && (!object._parent || object._parent->_activeInHierarchy);
   };
-  if (isActive(root) == root._activeInHierarchy) return;
   std::vector<Ref<Component>> changed;
   const auto mark = [&](auto& self, SceneObject& object) -> void {
     const bool active = isActive(object);
@@ -140,7 +150,7 @@ void Lifecycle::Refresh(SceneObject& root) {
     changed.insert(changed.end(), object._components.begin(), object._components.end());
     for (SceneObject* child : object._children) self(self, *child);
   };
-  mark(mark, root);
+  for (SceneObject* root : roots) mark(mark, *root);
 
   for (const auto& component : changed) {
     if (!component || component->_awake || !component->_object->_activeInHierarchy) continue;

@@ -18,8 +18,14 @@ struct Lifecycle {
 
   // Lets a new object live: its components wake, and its parent hears of it.
   static void Begin(SceneObject& object);
+  // Puts what stands below an original into a scene, as its roots, and lets all of it live.
+  static void Open(Scene& scene, SceneObject& contents);
   // Bring what runs into line with the flags, after any of them changed.
-  static void Refresh(SceneObject& object);
+  static void Refresh(SceneObject& object) {
+    SceneObject* const one = &object;
+    Refresh({&one, 1});
+  }
+  static void Refresh(std::span<SceneObject* const> objects);
   static void Refresh(Component& component);
   static void Wake(Component& component);
 

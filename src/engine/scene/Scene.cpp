@@ -2,6 +2,7 @@
 
 #include "engine/Errors.h"
 #include "engine/scene/Lifecycle.h"
+#include "engine/scene/ObjectReader.h"
 
 namespace Engine {
 namespace {
@@ -32,9 +33,62 @@ SceneObject* findActive(bool (*matches)(const SceneObject&, std::string_view), s
   return nullptr;
 }
 
+// The objects of a scene file, below one that is not used.
+struct SceneFile final : Asset {
+  static constexpr std::array extensions{".json"};
+  static std::shared_ptr<SceneFile> Read(const AssetFile& file) {
+    auto read = std::make_shared<SceneFile>();
+    read->json = readJson(file);
+    read->file = file.GetName();
+    return read;
+  }
+  SceneObject& Build() const {
+    ObjectReader reader(file, json);
+    SceneObject& contents = reader.Create(name);
+    try {
+      if (!contents.GetComponents().empty()) throw ContentError(fmt::format("{}: a scene has no components", file));
+      reader.Fill();
+    } catch (...) {
+      Lifecycle::Discard(contents);
+      throw;
+    }
+    return contents;
+  }
+  Json json;
+  std::string file;
+};
+
+Scene& open(std::string_view name, SceneObject& contents) {
+  Scene& scene = Scenes::add(name);
+  Lifecycle::Open(scene, contents);
+  Scenes::Loaded(scene);
+  return scene;
+}
+
+Task<Scene*> loadInto(std::shared_ptr<SceneLoading> loading, std::string name) {
+  const auto file = co_await Assets::loadAsync<SceneFile>("Scenes/" + name);
+  SceneObject& contents = file->Build();
+  loading->progress = 0.9f;
+  const SceneLoading* const waiting = loading.get();
+  co_await Wait::until([waiting] { return waiting->allowActivation; });
+  Scene& scene = open(name, contents);
+  loading->progress = 1;
+  co_return &scene;
+}
+
 }  // namespace
 
 Event<Scene&> Scenes::Loaded;
+
+Scene& Scenes::load(std::string_view name) {
+  return open(name, Assets::load<SceneFile>(fmt::format("Scenes/{}", name))->Build());
+}
+
+std::shared_ptr<SceneLoading> Scenes::loadAsync(std::string name) {
+  auto loading = std::make_shared<SceneLoading>();
+  loading->finished = loadInto(loading, std::move(name));
+  return loading;
+}
 
 void Scene::Take(SceneObject& root) {
   if (root.GetParent()) throw ArgumentError(fmt::format("\"{}\" is no root object", root.name));

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/Event.h"
+#include "engine/loop/Task.h"
 #include "engine/scene/SceneObject.h"
 
 namespace Engine {
@@ -28,12 +29,22 @@ class Scene {
   std::vector<SceneObject*> _roots;
 };
 
+// A scene on its way in.
+struct SceneLoading {
+  float progress = 0;           // stops at 0.9 until activation is allowed
+  bool allowActivation = true;  // lets the objects wake
+  Task<Scene*> finished;
+};
+
 namespace Scenes {
 
 // There always is an active scene: an empty one named "" until another is made active.
 Scene& active();
 void setActive(Scene& scene);
-Scene& add(std::string_view name);
+Scene& add(std::string_view name);  // an empty one
+// Adds the scene that content/Scenes/<name>.json describes. Its objects are awake when the call returns.
+Scene& load(std::string_view name);
+std::shared_ptr<SceneLoading> loadAsync(std::string name);
 std::span<Scene* const> loaded();
 Scene* find(std::string_view name);
 void unload(Scene& scene);

@@ -150,7 +150,7 @@ template <class T>
 T& ContentValue::AsComponent() const {
   const SceneObject* object = AsObject();
   if (T* component = object->GetComponent<T>()) return *component;
-  Fail(fmt::format("\"{}\" has no {}", AsText(), typeName<T>));
+  Fail(fmt::format("\"{}\" has no {}", AsText(), shortName(typeName<T>)));
 }
 
 }  // namespace Engine

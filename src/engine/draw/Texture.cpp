@@ -1,0 +1,45 @@
+#include "engine/draw/Texture.h"
+
+#include <png.h>
+
+namespace Engine {
+
+Texture::Texture(int width, int height) : _width(width), _height(height) {
+  if (width <= 0 || height <= 0) throw ArgumentError("A texture is at least one pixel wide and high");
+  _pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height));
+}
+
+std::shared_ptr<Texture> Texture::Read(const AssetFile& file) {
+  constexpr uint32_t largest = 16384;
+  const std::string bytes = file.GetBytes();
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  const std::unique_ptr<png_image, decltype(&png_image_free)> cleanUp(&image, png_image_free);
+  if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) file.Fail(image.message);
+  if (image.width > largest || image.height > largest) file.Fail("the picture is too large");
+  image.format = PNG_FORMAT_RGBA;
+  auto texture = std::make_shared<Texture>(static_cast<int>(image.width), static_cast<int>(image.height));
+  if (!png_image_finish_read(&image, nullptr, texture->_pixels.data(), 0, nullptr)) file.Fail(image.message);
+  return texture;
+}
+
+void Texture::Set(int x, int y, Pixel pixel) {
+  if (!Contains(x, y)) return;
+  _pixels[IndexOf(x, y)] = pixel;
+  ++_version;
+}
+
+void Texture::Clear(Pixel pixel) {
+  std::ranges::fill(_pixels, pixel);
+  ++_version;
+}
+
+void Texture::Copy(const Texture& from, int fromX, int fromY, int width, int height, int toX, int toY) {
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x)
+      if (from.Contains(fromX + x, fromY + y) && Contains(toX + x, toY + y))
+        _pixels[IndexOf(toX + x, toY + y)] = from._pixels[from.IndexOf(fromX + x, fromY + y)];
+  ++_version;
+}
+
+}  // namespace Engine

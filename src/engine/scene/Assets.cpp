@@ -1,0 +1,136 @@
+#include "engine/scene/Assets.h"
+
+#include <mutex>
+
+#include "engine/scene/Content.h"
+
+namespace Engine {
+namespace {
+
+using Detail::AssetKind;
+
+// One file, as long as somebody loads or holds it. Whoever comes first reads it; the others wait and share.
+struct Entry {
+  std::mutex reading;
+  std::shared_ptr<Asset> fresh;  // read, but nobody on the main loop has it yet
+  std::weak_ptr<Asset> asset;
+  bool isFinished = false;  // main loop only
+};
+
+std::mutex lock;  // of the two below
+std::map<std::pair<const AssetKind*, std::string>, std::shared_ptr<Entry>, std::less<>>& entries() {
+  static auto& all = *new std::map<std::pair<const AssetKind*, std::string>, std::shared_ptr<Entry>, std::less<>>;
+  return all;
+}
+
+std::unordered_set<std::shared_ptr<const Asset>>& kept() {
+  static auto& all = *new std::unordered_set<std::shared_ptr<const Asset>>;
+  return all;
+}
+
+std::shared_ptr<Entry> entryOf(const AssetKind& kind, std::string_view address) {
+  const std::scoped_lock guard(lock);
+  auto& entry = entries()[{&kind, std::string(address)}];
+  if (!entry) entry = std::make_shared<Entry>();
+  return entry;
+}
+
+std::shared_ptr<Asset> readFile(const AssetKind& kind, std::string_view address) {
+  for (const char* extension : kind.extensions) {
+    AssetFile file{std::string(address), Content::root() / fmt::format("{}{}", address, extension)};
+    if (!std::filesystem::is_regular_file(file.path) || (kind.accepts && !kind.accepts(file.path))) continue;
+    const std::shared_ptr<Asset> asset = kind.read(file);
+    asset->address = file.address;
+    asset->name = address.substr(address.rfind('/') + 1);
+    return asset;
+  }
+  Detail::failOnMissing(kind.name, address);
+}
+
+// The asset, read at most once however many ask for it at a time.
+std::shared_ptr<Asset> read(const AssetKind& kind, std::string_view address, Entry& entry) {
+  const std::scoped_lock guard(entry.reading);
+  if (auto asset = entry.asset.lock()) return asset;
+  entry.isFinished = false;
+  entry.fresh = readFile(kind, address);
+  entry.asset = entry.fresh;
+  return entry.fresh;
+}
+
+}  // namespace
+
+void Assets::keep(std::shared_ptr<const Asset> asset) {
+  const std::scoped_lock guard(lock);
+  kept().insert(std::move(asset));
+}
+
+void Assets::forget() {
+  std::unordered_set<std::shared_ptr<const Asset>> dropped;
+  const std::scoped_lock guard(lock);
+  entries().clear();
+  dropped.swap(kept());
+}
+
+std::string AssetFile::GetBytes() const { return Content::readFile(GetName()); }
+std::string AssetFile::GetName() const { return path.lexically_relative(Content::root()).generic_string(); }
+void AssetFile::Fail(std::string_view what) const { throw ContentError(fmt::format("{}: {}", GetName(), what)); }
+
+void Detail::failOnMissing(std::string_view kind, std::string_view address) {
+  throw ContentError(fmt::format("there is no {} at \"{}\"", shortName(kind), address));
+}
+
+bool Detail::hasFile(const AssetKind& kind, std::string_view address) {
+  return std::ranges::any_of(kind.extensions, [&](const char* extension) {
+    return std::filesystem::is_regular_file(Content::root() / fmt::format("{}{}", address, extension));
+  });
+}
+
+std::shared_ptr<Asset> Detail::loadAsset(const AssetKind& kind, std::string_view address) {
+  const auto entry = entryOf(kind, address);
+  std::shared_ptr<Asset> asset = read(kind, address, *entry);
+  {
+    const std::scoped_lock guard(entry->reading);
+    entry->fresh = nullptr;
+  }
+  // Set before: what it loads itself may lead back here.
+  if (kind.finish && !std::exchange(entry->isFinished, true)) {
+    try {
+      kind.finish(*asset);
+    } catch (...) {
+      const std::scoped_lock guard(entry->reading);
+      entry->asset.reset();
+      throw;
+    }
+  }
+  return asset;
+}
+
+// A mistake is told by `loadAsset`, which tries again.
+void Detail::readAssets(const AssetKind& kind, const std::vector<std::string>& addresses) {
+  for (const std::string& address : addresses) {
+    try {
+      read(kind, address, *entryOf(kind, address));
+    } catch (const std::exception&) {
+    }
+  }
+}
+
+std::vector<std::string> Detail::listAssets(const AssetKind& kind, std::string_view group) {
+  namespace fs = std::filesystem;
+  std::vector<std::string> all;
+  const auto add = [&](const fs::path& path) {
+    for (const char* extension : kind.extensions)
+      if (path.extension() == extension && (!kind.accepts || kind.accepts(path)))
+        all.push_back((path.parent_path() / path.stem()).lexically_relative(Content::root()).generic_string());
+  };
+  for (const char* extension : kind.extensions)
+    if (const auto path = Content::root() / fmt::format("{}{}", group, extension); fs::is_regular_file(path)) add(path);
+  if (const fs::path folder = Content::root() / group; fs::is_directory(folder))
+    for (const auto& file : fs::recursive_directory_iterator(folder))
+      if (file.is_regular_file()) add(file.path());
+  std::ranges::sort(all);
+  all.erase(std::unique(all.begin(), all.end()), all.end());
+  return all;
+}
+
+}  // namespace Engine

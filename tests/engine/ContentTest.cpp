@@ -1,0 +1,224 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include <png.h>
+
+#include "engine/draw/Sprite.h"
+#include "engine/loop/Loop.h"
+#include "engine/scene/BoundEvent.h"
+#include "engine/scene/Content.h"
+#include "engine/scene/Layers.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+
+namespace Engine {
+namespace {
+
+ENUM(Mood, Calm, Angry = 4)
+ENUM(Trait, None, Big = 1, Fast = 2)
+FLAGS(Trait)
+
+struct Pair {
+  std::string key;
+  float weight = 1;
+  Ref<SceneObject> object;
+};
+
+class Panel : public Component {
+ public:
+  int applied = 0, page = 0;
+  void Apply() { ++applied; }
+  void SetPage(int number) { page = number; }
+  EDITOR(Panel, Component)
+  BINDABLE(Panel, Component, Apply, SetPage)
+};
+
+class Everything : public Component {
+ public:
+  int number = 1;
+  float factor = 1;
+  bool flag = false;
+  std::string text = "as it was";
+  Mood mood = Mood::Calm;
+  Trait traits = Trait::None;
+  glm::vec3 point;
+  std::vector<Pair> pairs;
+  std::map<Mood, int> counts;
+  std::optional<float> maybe;
+  Ref<Panel> panel;
+  Ref<Everything> prefab;
+  BoundEvent<int> chosen;
+  EDITOR(Everything, Component, number, factor, flag, text, mood, traits, point, pairs, counts, maybe, panel, prefab,
+         chosen)
+};
+
+struct ContentTest : testing::Test {
+  ContentTest() {
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    std::filesystem::copy("content/Layers.json", folder);
+    Content::setRoot(folder);
+    Assets::forget();
+  }
+  ~ContentTest() override {
+    Content::setRoot("content");
+    Assets::forget();
+    std::filesystem::remove_all(folder);
+  }
+  void Write(const std::string& name, std::string_view text) {
+    std::filesystem::create_directories((folder / name).parent_path());
+    std::ofstream(folder / name) << text;
+  }
+  // Every pixel a little lighter than the one before.
+  void WritePicture(const std::string& name, int width, int height) {
+    Write(name, "");
+    std::vector<uint8_t> pixels;
+    for (int i = 0; i < width * height; ++i) pixels.push_back(static_cast<uint8_t>(i));
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = static_cast<uint32_t>(width);
+    image.height = static_cast<uint32_t>(height);
+    image.format = PNG_FORMAT_GRAY;
+    ASSERT_TRUE(png_image_write_to_file(&image, (folder / name).c_str(), 0, pixels.data(), 0, nullptr));
+  }
+  // What loading a template with this text says.
+  std::string MistakeIn(std::string_view text) {
+    Write("Bad.json", text);
+    try {
+      Assets::load<Template>("Bad");
+    } catch (const ContentError& error) {
+      return error.what();
+    }
+    return "none";
+  }
+
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / fmt::format("quib-content-{}", getpid());
+  Loop loop{Loop::Pace::Driven};
+};
+
+TEST_F(ContentTest, FieldsOfAllKindsAreFilled) {
+  Write("Templates/All.json", R"({
+    "name": "All", "tag": "Sample", "layer": "Units", "position": [1, 2, 3],
+    "Panel": {},
+    "Everything": { "number": 7, "factor": 0.5, "flag": true, "mood": "Angry", "traits": "Big, Fast",
+      "point": [1, 2, 3], "pairs": [ { "key": "a", "object": "@arm/hand" }, { "weight": 2 } ],
+      "counts": { "Angry": 3 }, "maybe": 4, "panel": "@self", "prefab": "Templates/Other",
+      "chosen": ["@self SetPage", "@self Apply", "@arm SetActive false"] },
+    "Everything#2": { "enabled": false, "panel": "@arm" },
+    "children": [ { "name": "arm", "Panel": {}, "children": [ { "name": "hand" } ] } ] })");
+  Write("Templates/Other.json", R"({ "Everything": { "prefab": "Templates/All" } })");
+  const auto file = Assets::load<Template>("Templates/All");
+  SceneObject& all = Instantiate(file->GetOriginal());
+  EXPECT_EQ(all.tag, "Sample");
+  EXPECT_EQ(all.layer, Layers::number("Units"));
+  EXPECT_EQ(all.transform.GetPosition(), glm::vec3(1, 2, 3));
+  const auto both = all.GetComponents<Everything>();
+  ASSERT_EQ(both.size(), 2u);
+  const Everything& filled = *both[0];
+  EXPECT_EQ(filled.number, 7);
+  EXPECT_EQ(filled.text, "as it was");
+  EXPECT_EQ(filled.mood, Mood::Angry);
+  EXPECT_EQ(filled.traits, Trait::Big | Trait::Fast);
+  EXPECT_EQ(filled.pairs[0].object, all.Find("arm/hand"));
+  EXPECT_EQ(filled.pairs[1].weight, 2);
+  EXPECT_EQ(filled.counts.at(Mood::Angry), 3);
+  EXPECT_EQ(filled.maybe, 4);
+  EXPECT_EQ(filled.panel, all.GetComponent<Panel>());
+  EXPECT_EQ(filled.prefab->GetObject().name, "Other");
+  EXPECT_EQ(filled.prefab->prefab, file->GetOriginal().GetComponent<Everything>());
+  EXPECT_EQ(both[1]->panel, all.Find("arm")->GetComponent<Panel>());
+  EXPECT_FALSE(both[1]->IsEnabled());
+  filled.chosen(5);
+  EXPECT_EQ(filled.panel->page, 5);
+  EXPECT_EQ(filled.panel->applied, 1);
+  EXPECT_FALSE(all.Find("arm")->IsActive());
+}
+
+TEST_F(ContentTest, PlacedTemplatesTakeOverrides) {
+  Write("UI/Button.json", R"({ "Everything": { "number": 1, "text": "Button", "panel": "@label" },
+    "children": [ { "name": "label", "Panel": {}, "Everything": { "text": "Label" } } ] })");
+  Write("UI/Dialog.json", R"({ "children": [
+    { "template": "UI/Button", "name": "ok", "Everything": { "number": 2 },
+      "children": [ { "name": "label", "Everything": { "text": "OK" } }, { "name": "extra" } ] } ] })");
+  const SceneObject& dialog = Instantiate(Assets::load<Template>("UI/Dialog")->GetOriginal());
+  const SceneObject& ok = *dialog.Find("ok");
+  EXPECT_EQ(ok.GetComponent<Everything>()->number, 2);
+  EXPECT_EQ(ok.GetComponent<Everything>()->text, "Button");
+  EXPECT_EQ(ok.GetComponent<Everything>()->panel, ok.Find("label")->GetComponent<Panel>());
+  EXPECT_EQ(ok.Find("label")->GetComponent<Everything>()->text, "OK");
+  EXPECT_EQ(ok.GetChildren().size(), 2u);
+}
+
+TEST_F(ContentTest, MistakesNameFileAndKey) {
+  const std::pair<std::string_view, std::string_view> cases[] = {
+      {R"({ "Nobody": {} })", "Bad.json: Nobody: there is no component \"Nobody\""},
+      {R"({ "Everything": { "nmber": 1 } })", "Bad.json: Everything.nmber: there is no such field"},
+      {R"({ "Everything": { "number": "x" } })", "Bad.json: Everything.number: a whole number is expected"},
+      {R"({ "Everything": { "mood": "Sad" } })", "Bad.json: Everything.mood: \"Sad\" is none of: Calm, Angry"},
+      {R"({ "Everything": { "pairs": [ {}, { "kee": 1 } ] } })",
+       "Bad.json: Everything.pairs[1].kee: there is no such field"},
+      {R"({ "Everything": { "panel": "@self" } })", "Bad.json: Everything.panel: \"@self\" has no Panel"},
+      {R"({ "Everything": { "panel": "@nose" } })",
+       "Bad.json: Everything.panel: there is no object \"nose\" in this file"},
+      {R"({ "Everything": { "prefab": "Gone" } })", "Bad.json: Everything.prefab: there is no Template at \"Gone\""},
+      {R"({ "Everything": { "chosen": "@self Fly" } })",
+       "Bad.json: Everything.chosen: no component there has an operation \"Fly\""},
+      {R"({ "colour": 1 })", "Bad.json: colour: objects have no such key"},
+      {R"({ "Everything": { "prefab": "Bad" } })", "Bad.json: Everything.prefab: a template cannot refer to itself"},
+      {R"({ "template": "Bad" })", "Bad.json: template: a template cannot contain itself"},
+      {R"({ "name": "a", "name": "b" })", "Bad.json: the key \"name\" is written twice in one object"},
+      {"{\n \"name\": }", "Bad.json: line 2: this is no JSON"},
+  };
+  for (const auto& [text, expected] : cases) EXPECT_EQ(MistakeIn(text), expected) << text;
+}
+
+TEST_F(ContentTest, SheetsAreCutIntoSpritesAndClips) {
+  WritePicture("Units/Shadows.png", 4, 4);
+  Write("Units/Shadows.json", R"({
+    "sprites": { "S": { "rectangle": [0, 1, 2, 3], "pivot": [1, 3] }, "M": { "rectangle": [2, 0, 2, 2] } },
+    "clips": { "grow": { "frames": ["S", "M", "M"], "framesPerSecond": 4, "events": { "end": 0.5, "go": 0 } } } })");
+  const auto small = Assets::load<Sprite>("Units/Shadows/S");
+  EXPECT_EQ(small->pivot, glm::vec2(1, 0));
+  EXPECT_EQ(small->texture->Get(small->corner.x, small->corner.y), (Pixel{4, 4, 4, 255}));
+  const auto clip = Assets::load<SpriteClip>("Units/Shadows/grow");
+  EXPECT_EQ(clip->At(0.1f), small.get());
+  EXPECT_EQ(clip->At(0.25f), clip->At(9));
+  EXPECT_EQ(clip->events[0].name, "go");
+  EXPECT_FLOAT_EQ(clip->GetLength(), 0.75f);
+  WritePicture("Units/Other/Plain.png", 3, 1);
+  EXPECT_EQ(Assets::load<Sprite>("Units/Other/Plain")->size, glm::ivec2(3, 1));
+  const auto all = Assets::loadGroup<Sprite>("Units");
+  loop.Step();
+  std::vector<std::string> names;
+  for (const auto& sprite : all.GetResult()) names.push_back(sprite->address);
+  EXPECT_EQ(names, (std::vector<std::string>{"Units/Other/Plain", "Units/Shadows/S", "Units/Shadows/M"}));
+  EXPECT_EQ(all.GetResult()[1], small);  // in use, so not loaded again
+
+  Write("Units/Shadows.json", R"({ "sprites": { "S": { "rectangle": [3, 0, 2, 2] } } })");
+  Write("Units/Other/Plain.png", "no picture");
+  Assets::forget();
+  EXPECT_THROW(Assets::load<Sprite>("Units/Shadows/S"), ContentError);
+  EXPECT_THROW(Assets::load<Texture>("Units/Other/Plain"), ContentError);
+}
+
+TEST_F(ContentTest, ScenesComeInBesideOthersAndWakeWhenAllowed) {
+  Write("Scenes/Game.json", R"({ "children": [
+    { "name": "first", "Everything": { "panel": "@second" } }, { "name": "second", "Panel": {} } ] })");
+  const auto loading = Scenes::loadAsync("Game");
+  loading->allowActivation = false;
+  for (int i = 0; i < 5; ++i) loop.Step();
+  EXPECT_FLOAT_EQ(loading->progress, 0.9f);
+  EXPECT_EQ(Scenes::find("Game"), nullptr);
+  loading->allowActivation = true;
+  loop.Step();
+  Scene& scene = *loading->finished.GetResult();
+  Scenes::setActive(scene);
+  EXPECT_EQ(Scenes::findComponent<Everything>()->panel, Scenes::findComponent<Panel>());
+  EXPECT_EQ(CreateObject("new").GetScene(), &scene);
+  EXPECT_THROW(Scenes::load("Nowhere"), ContentError);
+}
+
+}  // namespace
+}  // namespace Engine
