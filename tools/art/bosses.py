@@ -128,7 +128,11 @@ def death_knight(d, pose):
     """Black iron, violet fire, and a sword as long as itself."""
     wind = pose.swing() * (3 if pose.lean > 0.05 else 1)
     with body(d, pose):
-        d.slab([(-9, 50), (4, 50), (6, 12), (-6 - wind, 4), (-16 - wind, 7), (-24 - 2 * wind, 3), (-18, 30)], GRAPE, bevel=2)
+        d.slab(
+            [(-9, 50), (4, 50), (6, 12), (-6 - wind, 4), (-16 - wind, 7), (-24 - 2 * wind, 3), (-18, 30)],
+            GRAPE,
+            bevel=2,
+        )
         d.limb([(-12, 42), (-17 - wind, 9)], 0.8, 0.8, GRAPE, tone=1, crease=False, inside=True)
     for side, offset in ((7, 0.5), (-6, 0.0)):
         ahead, up = walking(pose, offset, 6)

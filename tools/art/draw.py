@@ -8,7 +8,7 @@ import sys
 from importlib import import_module
 from multiprocessing import Pool
 
-FAMILIES = ["bosses", "novice", "effects", "enemies", "projectiles", "pickups", "pictures"]
+FAMILIES = ["bosses", "novice", "effects", "enemies", "projectiles", "pickups", "icons", "hud", "pictures"]
 
 
 def family(name):

@@ -157,7 +157,18 @@ def level_up(d, step):
     d.add(ring_at, 0, 6)
     arrow = 12 + 18 * step
     if step < 0.85:
-        d.slab([(0, arrow + 8), (6, arrow + 2), (2, arrow + 2), (2, arrow - 4), (-2, arrow - 4), (-2, arrow + 2), (-6, arrow + 2)], GOLD)
+        d.slab(
+            [
+                (0, arrow + 8),
+                (6, arrow + 2),
+                (2, arrow + 2),
+                (2, arrow - 4),
+                (-2, arrow - 4),
+                (-2, arrow + 2),
+                (-6, arrow + 2),
+            ],
+            GOLD,
+        )
 
 
 def claw(d, step):
@@ -202,7 +213,12 @@ def blast(radius, ramp, smoke=STEEL):
             for k in range(5):
                 torn = grown * 2.1 * (step - 0.18)
                 if torn > 4:
-                    d.hole(0.25 * grown * cos(2.4 * k), 0.25 * grown * sin(2.4 * k), torn * (0.7 + 0.1 * k), torn * (0.7 + 0.1 * k))
+                    d.hole(
+                        0.25 * grown * cos(2.4 * k),
+                        0.25 * grown * sin(2.4 * k),
+                        torn * (0.7 + 0.1 * k),
+                        torn * (0.7 + 0.1 * k),
+                    )
         if step > 0.35:
             for k in range(12):
                 angle = 2.4 * k

@@ -199,7 +199,9 @@ def spider_summon(d, pose):
 def flame(d, x, y, size, step, ramp=FLAME):
     """A tongue of fire that licks upwards; `step` runs through its cycle."""
     sway = sin(2 * pi * step)
-    d.limb([(x, y), (x + 0.35 * size * sway, y + size), (x - 0.3 * size * sway, y + 2.1 * size)], size, 0.3, ramp, tone=1)
+    d.limb(
+        [(x, y), (x + 0.35 * size * sway, y + size), (x - 0.3 * size * sway, y + 2.1 * size)], size, 0.3, ramp, tone=1
+    )
     d.limb([(x, y), (x + 0.25 * size * sway, y + 1.4 * size)], size * 0.72, 0.4, ramp, tone=2, crease=False)
     d.ball(x, y - 0.1 * size, size * 0.4, size * 0.55, ramp, tone=3, crease=False)
 
@@ -211,7 +213,9 @@ def burning_mage(d, pose):
         sway = pose.swing() * (1.2 if pose.lean > 0.05 else 0.4)
         d.limb([(4, 13), hand], 2, 1.6, EMBER)
         flame(d, hand[0] + 0.5, hand[1] + 2, 1.6 + 2 * max(pose.magic, pose.reach, 0), pose.step + 0.3)
-        d.slab([(-8 - sway, 0), (-4, 1), (0 - sway, 0), (4, 1), (8 - sway, 0), (5, 9), (4, 16), (-4, 16), (-5, 9)], EMBER)
+        d.slab(
+            [(-8 - sway, 0), (-4, 1), (0 - sway, 0), (4, 1), (8 - sway, 0), (5, 9), (4, 16), (-4, 16), (-5, 9)], EMBER
+        )
         d.limb([(-6, 2.5), (6.5, 2.5)], 0.6, 0.6, GOLD, tone=2, crease=False, inside=True)
         d.ball(0, 18, 6.2, 6, EMBER)
         d.limb([(-2, 22), (-7, 25 + sway)], 3, 0.5, EMBER)

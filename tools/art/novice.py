@@ -101,7 +101,18 @@ def shotgun(d, heading, step, kick):
 def direct(d, heading, step, kick):
     with d.moved(turn=heading * 0.8, high=0.8):
         ahead = 2 * kick
-        d.slab([(-4 + ahead, -1), (1 + ahead, -1), (1 + ahead, -3.5), (6 + ahead, 0), (1 + ahead, 3.5), (1 + ahead, 1), (-4 + ahead, 1)], EMBER)
+        d.slab(
+            [
+                (-4 + ahead, -1),
+                (1 + ahead, -1),
+                (1 + ahead, -3.5),
+                (6 + ahead, 0),
+                (1 + ahead, 3.5),
+                (1 + ahead, 1),
+                (-4 + ahead, 1),
+            ],
+            EMBER,
+        )
 
 
 def random(d, heading, step, kick):
@@ -241,7 +252,9 @@ def drops(spread, height, size):
     for i in sorted(range(12), key=lambda i: -sin(i * 2.4)):
         far = spread * (0.55 + 0.45 * ((i * 7) % 12) / 11)
         r = size * (0.7 + 0.3 * (i % 3))
-        d.ball(far * cos(i * 2.4), far * 0.7 * sin(i * 2.4) + height * (0.5 + 0.5 * (i % 2)) + r * 0.6, r, r * 0.85, JELLY)
+        d.ball(
+            far * cos(i * 2.4), far * 0.7 * sin(i * 2.4) + height * (0.5 + 0.5 * (i % 2)) + r * 0.6, r, r * 0.85, JELLY
+        )
     return d.outlined()
 
 

@@ -118,6 +118,51 @@ def warning_ray(sheet):
     sheet.clip("end", [tile(0, 3), tile(0, 2), tile(0, 1)], 16)
 
 
+ROCK = (WINE, BARK, CLAY, ORANGE)
+
+
+def rock(d):
+    d.ball(0, 0, 20, 19, ROCK)
+    for x, y, r in ((-7, 5, 4), (6, -6, 5), (7, 8, 3), (-8, -8, 3)):
+        d.ball(x, y, r, r * 0.9, ROCK, tone=1)
+        d.ball(x + 0.7, y - 0.7, r * 0.6, r * 0.5, FLAME, tone=1, crease=False)
+
+
+def meteor_sheet(sheet):
+    """A burning rock, seen from above as it comes down."""
+    falling = []
+    for i in range(6):
+        d = Drawing()
+        for k in range(9):
+            angle = 2.4 * k
+            lick = 4 * sin(2 * pi * (i / 6 + k / 9))
+            d.ball(14 * cos(angle), 14 * sin(angle) + 10 + lick, 11, 12, FLAME, tone=1)
+            d.ball(10 * cos(angle), 10 * sin(angle) + 8 + lick, 9, 9, FLAME, tone=2, crease=False)
+        rock(d)
+        falling.append(d.outlined())
+    sheet.clip("move", falling, 14, loop=True)
+
+    # It hits at once; the rock then lies there and cools until it is gone.
+    d = Drawing()
+    rock(d)
+    d = d.outlined()
+    cooling = [d, d, *(d.recoloured(lambda colour, i=i: faint(darker(colour), 1 - i / 8)) for i in range(8))]
+    sheet.clip("end", cooling, 10, events={"bounce": 0.04})
+
+
+def wave_sheet(sheet):
+    """The front of a shock wave: dust along the ground; the puffs it leaves are effects."""
+
+    def drawn(step):
+        d = Drawing()
+        for k in range(5):
+            lift = 1.2 * sin(2 * pi * (step + k / 5))
+            d.ball(2 - 0.7 * (k - 2) ** 2, 4 * (k - 2), 3 + lift, 3 + lift, HIDE, tone=3 if k % 2 else 2)
+        return d
+
+    sheet.clip("move", [drawn(i / 6) for i in range(6)], 14, loop=True)
+
+
 def draw():
     for name, (thing, count, speed, bits, size) in FLYING.items():
         sheet = Sheet(f"Projectiles/{name}")
@@ -129,6 +174,7 @@ def draw():
         sheet.clip("move", frames, speed, loop=True)
         sheet.clip("end", burst(bits, size), 18)
         sheet.save()
-    sheet = Sheet("Projectiles/warning_ray")
-    warning_ray(sheet)
-    sheet.save()
+    for name, fill in {"meteor": meteor_sheet, "wave": wave_sheet, "warning_ray": warning_ray}.items():
+        sheet = Sheet(f"Projectiles/{name}")
+        fill(sheet)
+        sheet.save()

@@ -17,17 +17,22 @@ class Sheet:
     def __init__(self, address):
         self.address = address
         self.clips = {}
-        self._sprites = {}  # name → (picture, pivot)
+        self._sprites = {}  # name → (picture, pivot, border)
         self._frames = {}  # what is drawn → name of its sprite
 
-    def sprite(self, name, drawing):
+    def sprite(self, name, drawing, size=None, border=None):
+        """Of a `size`, it keeps its whole frame round (0, 0), empty or not. `border` is what stays unstretched: left,
+        bottom, right, top."""
         pixels = drawing.pixels or {(0, 0): (0, 0, 0, 0)}
+        if size:
+            corners = ((-(size[0] // 2), -(size[1] // 2)), ((size[0] - 1) // 2, (size[1] - 1) // 2))
+            pixels = dict.fromkeys(corners, (0, 0, 0, 0)) | pixels
         columns, rows = [p[0] for p in pixels], [p[1] for p in pixels]
         left, top = min(columns), max(rows)
         picture = Image.new("RGBA", (max(columns) - left + 1, top - min(rows) + 1))
         for (column, row), colour in pixels.items():
             picture.putpixel((column - left, top - row), colour)
-        self._sprites[name] = picture, (-left, top + 1)
+        self._sprites[name] = picture, (-left, top + 1), border
 
     def clip(self, name, drawings, speed, loop=False, events=None):
         """`speed` in frames per second; `events` by the time they happen at, in seconds."""
@@ -51,9 +56,11 @@ class Sheet:
         places, size = self._packed()
         picture = Image.new("RGBA", size)
         sprites = {}
-        for name, (image, pivot) in self._sprites.items():
+        for name, (image, pivot, border) in self._sprites.items():
             picture.paste(image, places[name])
             sprites[name] = {"rectangle": [*places[name], *image.size], "pivot": list(pivot)}
+            if border:
+                sprites[name]["border"] = list(border)
         path = CONTENT / f"{self.address}.png"
         path.parent.mkdir(parents=True, exist_ok=True)
         picture.save(path, optimize=True)
@@ -61,9 +68,9 @@ class Sheet:
 
     def _packed(self):
         """Rows of sprites, the high ones first."""
-        width = max([WIDTH] + [image.width for image, _ in self._sprites.values()])
+        width = max([WIDTH] + [image.width for image, *_ in self._sprites.values()])
         places, x, y, high, used = {}, 0, 0, 0, 1
-        for name, (image, _) in sorted(self._sprites.items(), key=lambda item: -item[1][0].height):
+        for name, (image, *_) in sorted(self._sprites.items(), key=lambda item: -item[1][0].height):
             if x + image.width > width:
                 x, y, high = 0, y + high + GAP, 0
             places[name] = x, y

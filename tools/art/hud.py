@@ -1,0 +1,114 @@
+"""What interfaces are built of: panels, buttons, bars, cursors and small signs. Those with a border are drawn sliced, at
+any size."""
+
+from drawing import Drawing
+from effects import ring
+from icons import LOCK
+from palette import *
+from sheet import Sheet
+
+
+def panel(ramp, floor, size=16, rim=2):
+    """Chamfered, lit along its upper left; the floor is one colour, so that any size looks right."""
+    d = Drawing()
+    half = size / 2
+    for inset, colours in ((0, (ramp[0],) * 4), (1, ramp), (1 + rim, (floor,) * 4)):
+        far = half - inset
+        cut = 1 if inset > 1 else 2
+        corners = [(-far + cut, far), (far - cut, far), (far, far - cut), (far, -far + cut)]
+        corners += [(far - cut, -far), (-far + cut, -far), (-far, -far + cut), (-far, far - cut)]
+        d.slab(corners, colours, crease=False)
+    return d
+
+
+def button(ramp, sunk=0):
+    """Stands two pixels high until it is pressed."""
+    d = Drawing()
+    d.slab([(-8, 6), (8, 6), (8, -8), (-8, -8)], ramp, tone=0)
+    d.box(-7, -7, 14, 3, ramp, tone=1, crease=False)
+    d.box(-7, -5 - sunk, 14, 10, ramp, crease=False)
+    for corner in ((-8, 5), (7, 5), (-8, -8), (7, -8)):
+        d.pixels.pop(corner, None)
+    if sunk:
+        for column in range(-8, 8):
+            d.pixels.pop((column, 5), None)
+    return d
+
+
+def bar(ramp):
+    d = Drawing()
+    d.box(-3, -3, 6, 6, ramp, crease=False, bevel=0)
+    for column in range(-3, 3):
+        d.pixels[column, 2] = ramp[3]
+        d.pixels[column, -3] = ramp[1]
+    return d
+
+
+def pointer(colour=WHITE):
+    d = Drawing()
+    rows = "w...... ww..... www.... wwww... wwwww.. wwwwww. wwwwwww wwww... w.ww... ...ww.."
+    for j, row in enumerate(rows.split()):
+        for i, letter in enumerate(row):
+            if letter == "w":
+                d.pixels[i, -1 - j] = colour
+    return d.outlined(INK)
+
+
+def crosshair():
+    d = Drawing()
+    ring(d, 6.5, 0.8, MINT)
+    for x, y in ((0, 8), (0, -9), (8, 0), (-9, 0)):
+        d.box(x - (y != 0), y - (x != 0), 2, 2, JELLY, tone=3, crease=False)
+    d.box(-1, -1, 2, 2, SNOW, tone=3, crease=False)
+    return d.outlined(INK)
+
+
+def sign(rows, colour=WHITE):
+    d = Drawing()
+    d.stamp(0, 0, rows, w=colour)
+    return d.outlined(INK)
+
+
+SMALL_SIGNS = {
+    "close": ("w...w .w.w. ..w.. .w.w. w...w", WHITE),
+    "check": ("......w .....ww w...ww. ww.ww.. .www... ..w....", MINT),
+    "next": ("w... ww.. www. wwww www. ww.. w...", WHITE),
+    "previous": ("...w ..ww .www wwww .www ..ww ...w", WHITE),
+    "lock": (LOCK, FOG),
+    "star": ("...w... ...w... wwwwwww .wwwww. ..www.. .ww.ww. .w...w.", LEMON),
+    "star-empty": ("...w... ...w... wwwwwww .wwwww. ..www.. .ww.ww. .w...w.", SLATE),
+    "reroll": ("..www..w .w...www w....www w....... w.....w. .w...w.. ..www...", WHITE),
+    "pause": ("ww.ww ww.ww ww.ww ww.ww ww.ww ww.ww", WHITE),
+}
+
+
+def draw():
+    sheet = Sheet("UI/Kit")
+    panels = {
+        "panel": panel(STEEL, DUSK),
+        "panel-dark": panel(IRON, NIGHT),
+        "panel-bright": panel(JELLY, DUSK),
+        "tooltip": panel((INK, STONE, FOG, MIST), INK, rim=1),
+        "slot": panel((INK, SLATE, NIGHT, INK), NIGHT, rim=1),
+        "bar-back": panel((INK, NIGHT, NIGHT, INK), NIGHT, size=10, rim=1),
+    }
+    for name, drawing in panels.items():
+        sheet.sprite(name, drawing, border=(4, 4, 4, 4))
+    states = {
+        "normal": button(STEEL),
+        "hover": button((INK, TEAL, MINT, FOAM)),
+        "pressed": button((INK, ABYSS, TEAL, MINT), sunk=2),
+        "selected": button((WHITE, TEAL, MINT, FOAM)),
+        "disabled": button((INK, NIGHT, DUSK, SLATE)),
+    }
+    for name, drawing in states.items():
+        sheet.sprite(f"button-{name}", drawing, border=(4, 5, 4, 4))
+    bars = {"health": CRIMSON, "boss": EMBER, "experience": WATER, "shield": TIN, "time": GOLD, "plain": JELLY}
+    for name, ramp in bars.items():
+        sheet.sprite(f"bar-{name}", bar(ramp), border=(1, 1, 1, 1))
+    sheet.sprite("cursor-default", pointer())
+    sheet.sprite("cursor-pointer", pointer(MINT))
+    sheet.sprite("cursor-crosshair", crosshair())
+    for name, (rows, colour) in SMALL_SIGNS.items():
+        sheet.sprite(name, sign(rows, colour))
+    sheet.save()

@@ -1,0 +1,499 @@
+"""Icons: skills, what kind a skill is, faces of units, states, cards, arrows, and the buttons of pads."""
+
+from math import cos, pi, sin
+
+import bosses
+import enemies
+import novice
+import pickups
+import projectiles
+from drawing import Drawing
+from motion import IDLE
+from palette import *
+from sheet import Sheet
+
+SIZE = 24  # of a skill's icon and of a face
+
+
+def scaled(thing, size, x=0, y=0, turn=0):
+    """Something that is drawn elsewhere, at another size."""
+
+    def paint(d):
+        with d.moved(x, y, turn=turn, wide=size, high=size):
+            thing(d)
+
+    return paint
+
+
+def flying(thing, size=1.3, turn=35, step=0.3):
+    return scaled(lambda d: thing(d, step), size, turn=turn)
+
+
+def placeholder(d):
+    d.stamp(0, 0, ".wwww. ww..ww ....ww ...ww. ..ww.. ...... ..ww.. ..ww..", w=FOG)
+
+
+def claw(d):
+    for x in (-6, 0, 6):
+        d.limb([(x - 3, -9), (x + 0.5, 0), (x + 4, 9)], 0.6, 2, JELLY, tone=3)
+
+
+def sugar_rush(d):
+    d.ball(0, 0, 6, 6, BERRY)
+    for side in (-1, 1):
+        d.slab([(side * 5, 0), (side * 11, 5), (side * 10, 0), (side * 11, -5)], BERRY)
+    d.limb([(-3, -4), (0, 0), (3, 4)], 1.1, 1.1, SNOW, tone=3, crease=False, inside=True)
+
+
+def pepper(d):
+    d.limb([(4, 5), (1, -2), (-7, -7)], 4.2, 0.7, CRIMSON)
+    d.limb([(5, 8), (6, 11)], 1.3, 1, GRASS)
+    d.ball(4.5, 7.5, 3, 1.6, GRASS)
+
+
+def thick_skin(d):
+    d.slab([(-8, 8), (0, 11), (8, 8), (7, -3), (0, -10), (-7, -3)], JELLY, bevel=2)
+    d.slab([(-4, 4), (0, 6), (4, 4), (3, -2), (0, -5), (-3, -2)], JELLY, tone=3)
+
+
+def sharp_teeth(d):
+    d.slab([(-10, 9), (10, 9), (10, 4), (-10, 4)], BERRY)
+    d.slab([(-10, -9), (10, -9), (10, -4), (-10, -4)], BERRY)
+    for x in (-9, -3, 3):
+        d.slab([(x, 5), (x + 6, 5), (x + 3, -1)], SNOW)
+        d.slab([(x, -5), (x + 6, -5), (x + 3, 1)], SNOW)
+
+
+def beehive(d):
+    for y, width in ((-7, 5), (-3, 8), (1, 8.5), (5, 7), (8.5, 4)):
+        d.ball(0, y, width, 2.9, GOLD)
+    d.ball(0, -3, 2.6, 2.6, SHADOW, tone=1)
+
+
+def lightning(d):
+    d.slab([(3, 11), (-7, 0), (-1, 0), (-4, -11), (8, 3), (1, 3), (7, 11)], GOLD, bevel=1)
+
+
+def _small_quib(d, x, y, size):
+    with d.moved(x, y, wide=size, high=size):
+        novice.jelly(d, IDLE[0], -90)
+        d.stamp(0, 8, "i..i i..i", i=INK)
+
+
+def twins(d):
+    _small_quib(d, 5, 0, 0.55)
+    _small_quib(d, -5, -9, 0.62)
+
+
+def stomp(d):
+    d.slab([(-4, 11), (4, 11), (4, 0), (9, -2), (9, -6), (-4, -6)], HIDE, bevel=2)
+    d.limb([(-4, -6), (9, -6)], 1, 1, WOOD)
+    for x in (-10, -7, 11):
+        d.limb([(x, -10), (x * 1.08, -7)], 0.8, 0.6, SNOW)
+    d.limb([(-8, -10), (9, -10)], 0.9, 0.9, SNOW)
+
+
+def ram(d):
+    d.ball(2, 0, 6, 7, SNOW)
+    d.limb([(2, 6), (-6, 8), (-9, 2), (-6, -3), (-3, 0)], 2.4, 1, GOLD)
+    d.stamp(4, 1, "i i", i=INK)
+    d.ball(6, -4, 2.6, 2, HIDE)
+
+
+def moons(d):
+    d.ball(0, 0, 8.5, 8.5, (SLATE, TAN, CREAM, WHITE))
+    d.hole(4.5, 3, 7, 7)
+    d.ball(6, 4, 2.4, 2.4, (SLATE, TAN, CREAM, WHITE))
+
+
+def quick_paws(d):
+    d.ball(1, -3, 5.6, 4.8, HIDE)
+    for x, y in ((-6, 1), (-2, 5.5), (4, 5.5), (8, 1)):
+        d.ball(x + 0.5, y, 2.3, 2.7, HIDE)
+    for y in (-8, -5):
+        d.line([(-11, y), (-7, y)], WHITE)
+
+
+def meteorite(d):
+    for k, (x, y) in enumerate(((8, 9), (5, 5.5), (2, 2))):
+        d.ball(x, y, 3 + k, 3 + k, FLAME, tone=1 + k // 2)
+    d.ball(-3, -3, 6.5, 6.5, (WINE, BARK, CLAY, ORANGE))
+    d.ball(-5, -2, 1.6, 1.4, WOOD, tone=1)
+    d.ball(-1, -5.5, 1.9, 1.6, WOOD, tone=1)
+
+
+def lava_burst(d):
+    d.slab([(-10, -9), (10, -9), (4, 1), (-4, 1)], (INK, WINE, CLAY, TAN), bevel=2)
+    d.limb([(0, 0), (-1, 6)], 2.4, 3, FLAME)
+    for x, y in ((-7, 6), (6, 7), (-4, 10), (4, 11)):
+        d.ball(x, y, 1.8, 1.8, EMBER, tone=3)
+    d.limb([(2, 0), (4, -7)], 1.2, 1.4, FLAME, tone=2)
+
+
+def ghost(d):
+    d.ball(0, 2, 7.4, 8, SNOW)
+    d.slab(
+        [(-7.4, 2), (7.4, 2), (7.4, -9), (4, -6), (1.5, -9), (-1.5, -6), (-4, -9), (-7.4, -7)],
+        SNOW,
+        tone=2,
+        crease=False,
+    )
+    d.stamp(1, 2.5, "i..i i..i i..i", i=SLATE)
+    d.stamp(1, -1.5, "ii", i=SLATE)
+
+
+def chain_reaction(d):
+    for x, y, r in ((-6, -5, 4.5), (5, -2, 3.6), (-1, 7, 3)):
+        d.ball(x, y, r + 1.4, r + 1.4, FLAME, tone=1)
+        d.ball(x, y, r, r, FLAME, tone=2)
+        d.ball(x, y, r * 0.5, r * 0.5, FLAME, tone=3)
+
+
+def dragon(d):
+    d.limb([(-10, -8), (-5, -4), (0, -2)], 2, 4, CRIMSON)
+    d.ball(1, 3, 6.5, 5.6, CRIMSON)
+    d.ball(6.5, 0.5, 4.4, 3.4, CRIMSON)
+    for x in (-3, 0.5):
+        d.limb([(x, 7), (x - 2.5, 11.5)], 1.4, 0.4, GOLD)
+    d.stamp(3.5, 4.5, "li li", l=LEMON, i=INK)
+    d.stamp(8, -2.5, "w.w.w", w=WHITE)
+
+
+def blizzard(d):
+    for k in range(3):
+        angle = pi * (k / 3 + 1 / 6)
+        x, y = 10 * cos(angle), 10 * sin(angle)
+        d.limb([(-x, -y), (x, y)], 1.2, 1.2, WATER, tone=3 if k else 2)
+    for k in range(6):
+        angle = pi * (k / 3 + 1 / 6)
+        for side in (-0.35, 0.35):
+            x, y = 6 * cos(angle), 6 * sin(angle)
+            d.limb(
+                [(x, y), (x + 3.5 * cos(angle + 2 * side), y + 3.5 * sin(angle + 2 * side))], 0.7, 0.7, WATER, tone=3
+            )
+
+
+def up(thing, size=1.0, y=-6):
+    """Something that grows for good."""
+
+    def paint(d):
+        scaled(thing, size, -3, y)(d)
+        d.slab([(7, 11), (11.5, 5.5), (8.5, 5.5), (8.5, 0), (5.5, 0), (5.5, 5.5), (2.5, 5.5)], GRASS)
+
+    return paint
+
+
+def _tag(d):
+    d.slab([(-8, 4), (0, 11), (7, 4), (7, -4), (0, 0 - 9), (-8, -4)], GOLD)
+    d.hole(0, 6, 1.4, 1.4)
+    d.stamp(-0.5, -1, "w..w ..w. .w.. w..w", w=BRICK)
+
+
+def _sword(d):
+    d.limb([(-4, 0), (5, 11)], 1.7, 0.8, SNOW)
+    d.limb([(-5.5, 4), (-0.5, -0.5)], 1, 1, GOLD)
+    d.limb([(-7, -3), (-4, 0)], 1.2, 1.2, WOOD)
+
+
+def _star(d):
+    points = []
+    for k in range(10):
+        far = 8 if k % 2 == 0 else 3.6
+        points.append((far * sin(2 * pi * k / 10), 6 + far * cos(2 * pi * k / 10)))
+    d.slab(points, GOLD)
+
+
+SKILLS = {
+    "placeholder": placeholder,
+    "pebble": flying(projectiles.pebble, 1.5, 20),
+    "boomerang": flying(projectiles.boomerang, 1.1, 0, 0.1),
+    "claw": claw,
+    "sugar-rush": sugar_rush,
+    "icicle": flying(projectiles.icicle, 1.05, 45, 0.6),
+    "pepper": pepper,
+    "thick-skin": thick_skin,
+    "sharp-teeth": sharp_teeth,
+    "fireball": flying(projectiles.fireball, 0.95, -35),
+    "beehive": beehive,
+    "lightning": lightning,
+    "twins": twins,
+    "stomp": stomp,
+    "ram": ram,
+    "moons": moons,
+    "quick-paws": quick_paws,
+    "meteorite": meteorite,
+    "lava-burst": lava_burst,
+    "ghost": ghost,
+    "chain-reaction": chain_reaction,
+    "up-health": up(pickups.health),
+    "up-armor": up(pickups.shield),
+    "up-speed": up(pickups.speed),
+    "up-damage": up(_sword),
+    "up-coins": up(pickups.coins),
+    "up-experience": up(_star),
+    "up-discount": up(_tag, 0.8, 0),
+    "up-drops": up(pickups.shop_drop, 0.9),
+}
+SECRET = {"dragon": dragon, "blizzard": blizzard}
+
+# The kinds of a skill: a sign of 7 by 7 and the colour of its badge.
+TAGS = {
+    "firearm": (STEEL, "....... wwwwwww wwwwww. ww.w... ww..... ww..... ......."),
+    "directed": (EMBER, "...w... ...ww.. wwwwww. wwwwwww wwwwww. ...ww.. ...w..."),
+    "homing": (CRIMSON, "..www.. .w...w. w..w..w w.www.w w..w..w .w...w. ..www.."),
+    "ice": (WATER, "...w... .w.w.w. ..www.. wwwwwww ..www.. .w.w.w. ...w..."),
+    "fire": (FLAME, "...w... ..ww... ..www.. .wwwww. .wwwww. .ww.ww. ..www.."),
+    "aoe": (GOLD, "..www.. .w...w. w.....w w..w..w w.....w .w...w. ..www.."),
+    "summon": (HIDE, "..www.. .wwwww. wwwwwww w.www.w ..w.w.. wwwwwww .wwwww."),
+    "passive": (MOULD, "...w... ..www.. .wwwww. wwwwwww ...w... ...w... ..www.."),
+    "curse": (GRAPE, ".wwwww. w.www.w wwwwwww .ww.ww. ..www.. ..w.w.. ......."),
+    "dark": (SHADOW, "..www.. .www... www.... www.... www...w .wwwww. ..www.."),
+    "food": (CRIMSON, "...w... ..w.... .ww.ww. wwwwwww wwwwwww .wwwww. ..w.w.."),
+    "satelite": (BERRY, ".....ww ..wwww. .wwww.. .wwww.. .wwww.. wwww... ww....."),
+    "chaos": (GRAPE, "w.....w .w.w.w. ..www.. .ww.ww. ..www.. .w.w.w. w.....w"),
+    "shotgun": (STEEL, "....... wwwwwww ....... wwwwwww www.... ww..... ......."),
+    "pierce": (TIN, "......w ....ww. ...www. w.www.. .www... ..w.... .w.w..."),
+    "money": (GOLD, "...w... ..wwww. .w.w... ..www.. ...w.w. .wwww.. ...w..."),
+    "boomerang": (EMBER, "...w... ..www.. ..www.. .ww.ww. .ww.ww. ww...ww ww...ww"),
+    "electricity": (GOLD, "...www. ..www.. .www... .wwwww. ...ww.. ..ww... ..w...."),
+    "random": (BERRY, ".wwwww. w.www.w wwwwwww www.www wwwwwww w.www.w .wwwww."),
+    "evolution": (JELLY, "...w... ..www.. .wwwww. ...w... ..www.. .wwwww. ......."),
+}
+
+
+def badge(ramp, sign, light=WHITE):
+    d = Drawing()
+    d.slab(
+        [(-5, 6), (5, 6), (6, 5), (6, -5), (5, -6), (-5, -6), (-6, -5), (-6, 5)], (ramp[0], ramp[0], ramp[1], ramp[2])
+    )
+    d.stamp(0.5, 0.5, sign, w=light)
+    return d
+
+
+def greyed(colour):
+    bright = 0.3 * colour[0] + 0.59 * colour[1] + 0.11 * colour[2]
+    greys = (INK, NIGHT, DUSK, SLATE, STONE, FOG)
+    return greys[min(5, int(bright / 256 * 6))][:3] + colour[3:]
+
+
+# Faces that don't sit on top of the figure, or are too big for an icon: their middle, and their size in the icon.
+HEADS = {
+    "FridgeMan": (0, 26, 0.72),
+    "BigGuy": (2, 49, 0.6),
+    "Scorpotaur": (10, 50, 0.9),
+    "DeathKnight": (4, 58, 0.75),
+    "SpiderSummoner": (1, 9, 0.8),
+    "Ostrich": (5, 24, 1),
+    "SwoopBird": (2, 17, 1),
+    "BeeStinger": (0, 17, 1),
+}
+
+
+def face(name, creature, height):
+    """The head of a unit, cut out of its idle picture."""
+    x, y, size = HEADS.get(name, (0.5, height - SIZE / 2 + 2, 1))
+    d = Drawing()
+    with d.moved(-x * size, -y * size, wide=size, high=size):
+        creature(d, IDLE[0])
+    d = d.outlined()
+    half = SIZE // 2
+    d.pixels = {(i, j): colour for (i, j), colour in d.pixels.items() if -half <= i < half and -half <= j < half}
+    return d
+
+
+def hyphenated(name):
+    return "".join(f"-{c.lower()}" if c.isupper() and i else c.lower() for i, c in enumerate(name))
+
+
+# Cards by quality, from the plainest to the finest.
+QUALITIES = {"d": STEEL, "c": GRASS, "b": WATER, "a": GRAPE, "s": GOLD}
+CARD = (32, 32)
+
+
+def card(ramp, floor=DUSK, rim=2, inner=None):
+    d = Drawing()
+    w, h = CARD[0] / 2, CARD[1] / 2
+    d.slab(
+        [(-w + 2, h), (w - 2, h), (w, h - 2), (w, -h + 2), (w - 2, -h), (-w + 2, -h), (-w, -h + 2), (-w, h - 2)],
+        ramp,
+        tone=0,
+    )
+    d.slab(
+        [
+            (-w + 2, h - 1),
+            (w - 2, h - 1),
+            (w - 1, h - 2),
+            (w - 1, -h + 2),
+            (w - 2, -h + 1),
+            (-w + 2, -h + 1),
+            (-w + 1, -h + 2),
+            (-w + 1, h - 2),
+        ],
+        ramp,
+        crease=False,
+    )
+    d.box(-w + 1 + rim, -h + 1 + rim, CARD[0] - 2 - 2 * rim, CARD[1] - 2 - 2 * rim, (floor,) * 4, crease=False)
+    if inner:
+        d.stamp(0, 0, inner, w=ramp[2])
+    return d
+
+
+LOCK = "..wwww.. .w....w. .w....w. wwwwwwww wwwwwwww www..www wwwwwwww wwwwwwww"
+DIGITS = {
+    1: ".w. ww. .w. .w. www", 2: "ww. ..w .w. w.. www", 3: "ww. ..w .w. ..w ww.", 4: "w.w w.w www ..w ..w",
+    5: "www w.. ww. ..w ww.", 6: ".ww w.. ww. w.w .w.", 7: "www ..w .w. .w. .w.", 8: ".w. w.w .w. w.w .w.",
+    9: ".w. w.w .ww ..w ww.", 0: ".w. w.w w.w w.w .w.",
+}  # fmt: skip
+
+
+def number(value, colour=WHITE):
+    d = Drawing()
+    digits = [int(c) for c in str(value)]
+    for i, digit in enumerate(digits):
+        d.stamp(4 * i - 2 * (len(digits) - 1), 0, DIGITS[digit], w=colour)
+    return d
+
+
+def cards(sheet):
+    for letter, ramp in QUALITIES.items():
+        states = {
+            "active": card(ramp),
+            "hover": card((ramp[0], ramp[2], ramp[3], WHITE), SLATE),
+            "pressed": card((INK, ramp[0], ramp[1], ramp[2]), NIGHT, rim=3),
+            "disabled": card(ramp, NIGHT).recoloured(greyed),
+            "selected": card((WHITE, ramp[2], ramp[3], WHITE), SLATE, rim=3),
+            "locked": card((INK, INK, ramp[0], ramp[1]), NIGHT, inner=LOCK),
+            "hidden": card((INK, NIGHT, DUSK, SLATE), NIGHT),
+            "lockeddb-selected": card((WHITE, ramp[0], ramp[1], ramp[2]), NIGHT, inner=LOCK),
+            "addeddb-selected": card((WHITE, TEAL, MINT, FOAM), DUSK),
+            "addeddb-pressed": card((INK, ABYSS, TEAL, MINT), NIGHT, rim=3),
+        }
+        for state, drawing in states.items():
+            sheet.sprite(f"{letter}-card-holder-{state}", drawing, CARD)
+    for level in (2, 4, 6, 8):
+        drawing = card(IRON, NIGHT, inner=LOCK).add(number(level, AMBER), 9, -9)
+        sheet.sprite(f"locked-{level}-active", drawing, CARD)
+
+
+ARROWS = {"T": 90, "TL": 135, "L": 180, "BL": 225, "B": 270, "BR": 315, "R": 0, "TR": 45}
+ARROW_COLOURS = {"blue": WATER, "green": GRASS, "grey": TIN, "orange": FLAME, "pink": CRIMSON, "magenta": BERRY}
+
+# The buttons of pads: place of the button, and what stands on it for each family.
+BUTTONS = {
+    "action-bottom-row-1": {"XBOX": (GRASS, "A"), "Switch": (TIN, "B"), "PS": (WATER, "x"), "SteamDeck": (TIN, "A")},
+    "action-bottom-row-2": {"XBOX": (CRIMSON, "B"), "Switch": (TIN, "A"), "PS": (CRIMSON, "o"), "SteamDeck": (TIN, "B")},
+    "action-top-row-1": {"XBOX": (WATER, "X"), "Switch": (TIN, "Y"), "PS": (BERRY, "s"), "SteamDeck": (TIN, "X")},
+    "action-top-row-2": {"XBOX": (GOLD, "Y"), "Switch": (TIN, "X"), "PS": (GRASS, "t"), "SteamDeck": (TIN, "Y")},
+    "d-pad-up": "up", "d-pad-down": "down", "d-pad-left": "left", "d-pad-right": "right",
+    "left-shoulder-1": "L", "right-shoulder-1": "R", "center-1": "-", "center-2": "+",
+}  # fmt: skip
+SIGNS = {
+    "A": ".w. w.w www w.w w.w", "B": "ww. w.w ww. w.w ww.", "X": "w.w w.w .w. w.w w.w", "Y": "w.w w.w .w. .w. .w.",
+    "x": "w...w .w.w. ..w.. .w.w. w...w", "o": ".www. w...w w...w w...w .www.", "s": "wwwww w...w w...w w...w wwwww",
+    "t": "..w.. .w.w. .w.w. w...w wwwww", "L": "w.. w.. w.. w.. www", "R": "ww. w.w ww. w.w w.w",
+    "-": "...... wwwwww ......", "+": "wwwwww ...... wwwwww ...... wwwwww",
+}  # fmt: skip
+
+
+def button(kind, family, held):
+    d = Drawing()
+    what = BUTTONS[kind]
+    if isinstance(what, dict):
+        ramp, sign = what[family]
+        d.ball(0, 0, 7, 7, STEEL if not held else IRON)
+        d.stamp(0, 0, SIGNS[sign], w=ramp[1 if held else 3])
+    elif kind.startswith("d-pad"):
+        turn = {"up": 0, "left": 90, "down": 180, "right": 270}[what]
+        d.box(-2.5, -7, 5, 14, IRON)
+        d.box(-7, -2.5, 14, 5, IRON)
+        with d.moved(turn=turn):
+            d.box(-2.5, 2, 5, 5, TIN if not held else STEEL)
+    else:
+        d.slab([(-8, -4), (8, -4), (8, 2), (5, 5), (-5, 5), (-8, 2)], STEEL if not held else IRON)
+        d.stamp(0, 0, SIGNS[what], w=FOG if held else WHITE)
+    return d.outlined()
+
+
+def all_of(address, drawings, size, **options):
+    sheet = Sheet(f"Icons/{address}")
+    for name, drawing in drawings.items():
+        sheet.sprite(name, drawing, size, **options)
+    sheet.save()
+
+
+def drawn(paint):
+    d = Drawing()
+    paint(d)
+    return d.outlined()
+
+
+def draw():
+    skill, tag, small = (SIZE, SIZE), (13, 13), (18, 18)
+    secret = {name: drawn(paint) for name, paint in SECRET.items()}
+    all_of("Skills", {name: drawn(paint) for name, paint in SKILLS.items()} | secret, skill)
+    all_of("SecretSkills", secret, skill)
+
+    badges = {name: badge(ramp, sign) for name, (ramp, sign) in TAGS.items()}
+    grey = {name: drawing.recoloured(greyed) for name, drawing in badges.items()}
+    chosen = {name: badge((ramp[1], ramp[2], ramp[3], WHITE), sign) for name, (ramp, sign) in TAGS.items()}
+    lock = badge(SHADOW, ".www... .w.w... wwwww.. ww.ww.. wwwww.. ....... .......", FOG)
+    all_of("Tags", badges, tag)
+    states = {"default": badges, "selected": chosen, "disabled": grey}
+    named = {f"{state}-{name}": d for state, group in states.items() for name, d in group.items()}
+    all_of("TooltipTags", badges | named, tag)
+    states = {"activated": badges | {"locked-tag": lock}, "unactive": grey | {"locked-tag": lock}}
+    named = {f"{state}-{name}": d for state, group in states.items() for name, d in group.items()}
+    all_of("Decbuilder/SecretPanel/tags", named, tag)
+
+    units = enemies.CLASSES | bosses.BOSSES
+    faces = {hyphenated(name): face(name, creature, height) for name, (creature, height, *_) in units.items()}
+    faces["novice"] = Drawing().add(novice.whole(IDLE[0]), 0, -10)
+    faces["ava-placeholder"] = drawn(placeholder)
+    all_of("Avatars", faces, skill)
+    all_of(
+        "Statuses",
+        {"shield": drawn(scaled(pickups.shield, 1, 0, -7)), "speed": drawn(scaled(pickups.speed, 1, 0, -7))},
+        small,
+    )
+
+    for address in ("CardHolders", "DisabledCardHolders", "DeckBuilderCardHolders"):
+        sheet = Sheet(f"Icons/{address}")
+        cards(sheet)
+        sheet.save()
+    holders = {}
+    for design, rim in enumerate((2, 3, 4), 1):
+        holders[f"holder-{design}-default"] = card(IRON, NIGHT, rim)
+        holders[f"holder-{design}-hover-enough-cards"] = card(JELLY, DUSK, rim)
+        holders[f"holder-{design}-hover-locked"] = card(STEEL, NIGHT, rim)
+        holders[f"holder-{design}-hover-unlocked"] = card(GOLD, DUSK, rim)
+    all_of("Decbuilder/SecretPanel/holders", holders, CARD)
+    all_of("Deckbuilder/Decks", {f"icons-deck-names-white-{i}": number(i) for i in range(1, 21)}, (9, 9))
+
+    arrows = {}
+    for name, turn in ARROWS.items():
+        d = Drawing()
+        with d.moved(turn=turn):
+            d.slab([(-5, 6), (7, 0), (-5, -6), (-2, 0)], WATER)
+        arrows[f"{name}-0"] = d.outlined()
+    all_of("HUD/Arrows", arrows, small)
+    swatches = {}
+    for name, ramp in ARROW_COLOURS.items():
+        swatches[name] = d = Drawing()
+        d.pixels = {(x - 2, 0): colour for x, colour in enumerate((LINES[ramp[2]], *ramp[1:]))}
+    all_of("HUD/ArrowColors", swatches, None)
+
+    timer = {}
+    for name, width in (("bg_timer", 30), ("bg_timer_boss", 64)):
+        timer[name] = d = Drawing()
+        d.box(-width / 2, -6, width, 12, IRON, crease=False)
+        d.box(-width / 2 + 1, -5, width - 2, 10, SHADOW, tone=1, crease=False)
+    all_of("HUD/TimerBlock/TextBackground", timer, None, border=(3, 3, 3, 3))
+
+    for family in ("XBOX", "Switch", "PS", "SteamDeck"):
+        sheet = Sheet(f"ControllerIcons/{family}")
+        for kind in BUTTONS:
+            for state, held in (("unactive", False), ("hold", True)):
+                sheet.sprite(f"{state}-{kind}", button(kind, family, held), small)
+                if family == "PS" and kind == "center-2":
+                    sheet.sprite(f"{state}-{kind}-ps4", button(kind, family, held), small)
+        sheet.save()
