@@ -110,11 +110,8 @@ struct StartGradientMessage { SAVED(Never) Entity eSource; float startTime{}; Gr
 struct FinishGradientMessage { SAVED(Never) Entity eSource; };
 struct StartingExplosionMessage { Entity entity; };
 struct StartedExplosionMessage { Entity entity; };
-namespace Cursor {
-struct EnterUnitMessage { Entity entity; };
+struct EnterUnitMessage { Entity entity; };  // of the cursor
 struct ExitUnitMessage { Entity entity; };
-}  // namespace Cursor
-using namespace Cursor;
 }  // namespace Visualization
 using namespace Visualization;
 
@@ -163,8 +160,7 @@ using namespace Player;
 
 namespace HUD { struct ShowXPCounterMessage { bool show{}; }; }
 using namespace HUD;
-namespace Health { struct HealthChangedMessage { Entity entity; float prevValue{}, newValue{}, heal{}, damage{}; }; }
-using namespace Health;
+struct HealthChangedMessage { Entity entity; float prevValue{}, newValue{}, heal{}, damage{}; };
 namespace Movement { struct BounceMessage { Entity entity; }; }
 using namespace Movement;
 

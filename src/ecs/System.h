@@ -109,7 +109,7 @@ class ISystem {
 // A system over a container of entities; the base of those below.
 class AQuerySystem : public ISystem {
  public:
-  explicit AQuerySystem(Norvec::World& world) : World(world) {}
+  explicit AQuerySystem(World& world) : _world(world) {}
 
   // Called by Make with the filters of the class.
   void SetQuery(EntityQueryBuilder query, bool isShared) {
@@ -123,7 +123,7 @@ class AQuerySystem : public ISystem {
   virtual void PreUpdate(float) {}
   virtual void PostUpdate(float) {}
 
-  Norvec::World& World;
+  World& _world;
 
  private:
   virtual void Connect(const EntityQueryBuilder& query, bool isShared) = 0;
@@ -244,8 +244,8 @@ class AEntitySortedSetSystem : public AQuerySystem {
 template <class TComponent>
 class AComponentSystem : public ISystem {
  public:
-  explicit AComponentSystem(Norvec::World& world)
-      : World(world), _pool(static_cast<ComponentPoolOf<TComponent>&>(world.Pool(typeOf<TComponent>()))) {}
+  explicit AComponentSystem(World& world)
+      : _world(world), _pool(static_cast<ComponentPoolOf<TComponent>&>(world.Pool(typeOf<TComponent>()))) {}
 
   void Run(float dt) override {
     if (!IsEnabled() || _pool.Count() == 0) return;
@@ -262,7 +262,7 @@ class AComponentSystem : public ISystem {
     for (TComponent& component : components) Update(dt, component);
   }
 
-  Norvec::World& World;
+  World& _world;
 
  private:
   ComponentPoolOf<TComponent>& _pool;
