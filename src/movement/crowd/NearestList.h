@@ -1,0 +1,41 @@
+#pragma once
+// The nearest few of all that were offered, nearest first. Keeps its memory when it is used again.
+
+#include <vector>
+
+namespace RVO {
+
+class NearestList {
+ public:
+  struct Entry {
+    int index;
+    float distanceSq;
+  };
+
+  void Reset(int capacity) {
+    _count = 0;
+    _capacity = std::max(capacity, 0);
+    if (_entries.size() < static_cast<size_t>(_capacity)) _entries.resize(_capacity);
+  }
+
+  // Pushes out the farthest one when the list is full. From then on `rangeSq`, beyond which nothing needs to be
+  // offered, follows the farthest.
+  void Offer(int index, float distanceSq, float& rangeSq) {
+    if (_capacity == 0) return;
+    int place = _count < _capacity ? _count++ : _count - 1;
+    for (; place > 0 && distanceSq < _entries[place - 1].distanceSq; --place) _entries[place] = _entries[place - 1];
+    _entries[place] = {index, distanceSq};
+    if (_count == _capacity) rangeSq = _entries[_count - 1].distanceSq;
+  }
+
+  const Entry* begin() const { return _entries.data(); }
+  const Entry* end() const { return _entries.data() + _count; }
+  int Count() const { return _count; }
+
+ private:
+  std::vector<Entry> _entries;
+  int _count = 0;
+  int _capacity = 0;
+};
+
+}  // namespace RVO
