@@ -8,7 +8,7 @@ import sys
 from importlib import import_module
 from multiprocessing import Pool
 
-FAMILIES = ["bosses", "novice", "effects", "enemies", "projectiles", "pickups", "icons", "hud", "pictures"]
+FAMILIES = ["bosses", "novice", "effects", "enemies", "projectiles", "pickups", "icons", "hud", "pictures", "maps"]
 
 
 def family(name):
