@@ -8,7 +8,19 @@ import sys
 from importlib import import_module
 from multiprocessing import Pool
 
-FAMILIES = ["bosses", "novice", "effects", "enemies", "projectiles", "pickups", "icons", "hud", "pictures", "maps"]
+FAMILIES = [
+    "bosses",
+    "novice",
+    "effects",
+    "enemies",
+    "projectiles",
+    "pickups",
+    "icons",
+    "hud",
+    "overlays",
+    "pictures",
+    "maps",
+]
 
 
 def family(name):

@@ -402,7 +402,8 @@ class Map:
             self.theme.landmark(thing)
             d.add(thing, *map(round, self.spot(x, y)))
         for x, y in self.find("."):
-            roll = 100 * chance(x, y, 5)
+            inside = 0 < x < len(self.cells[0]) - 1 and 0 < y < len(self.cells) - 1
+            roll = 100 * chance(x, y, 5) if inside else 100
             for paint, share in self.theme.things:
                 if 0 <= roll < share:
                     thing = Drawing()

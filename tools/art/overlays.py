@@ -1,0 +1,421 @@
+"""Clips that play in interfaces: markers and glows of the HUD, the machines of the shop and the menus, and whoever explains
+things. They fill the rectangle of their image, so all frames of a clip keep one size."""
+
+from math import cos, pi, sin
+
+import pickups
+from bosses import BOSSES
+from drawing import Drawing
+from effects import disc, ring
+from enemies import CLASSES
+from motion import IDLE
+from palette import *
+from sheet import Sheet
+
+
+def frames(count, paint, outlined=True):
+    drawn = []
+    for i in range(count):
+        d = Drawing()
+        paint(d, i / count)
+        drawn.append(d.outlined() if outlined else d)
+    return drawn
+
+
+def shown(thing, size=1.0, y=-7):
+    """A still thing, in the form of a clip's painter."""
+
+    def paint(d, step):
+        with d.moved(0, y * size, wide=size, high=size):
+            thing(d)
+
+    return paint
+
+
+def beating(paint, strength=0.12):
+    def painted(d, step):
+        size = 1 + strength * sin(2 * pi * step)
+        with d.moved(wide=size, high=size):
+            paint(d, step)
+
+    return painted
+
+
+def appearing(paint):
+    """Swells into its place."""
+
+    def painted(d, step):
+        size = (0.3, 0.8, 1.2, 0.92, 1.03, 1)[min(5, int(6 * step))]
+        with d.moved(wide=size, high=size):
+            paint(d, 0)
+
+    return painted
+
+
+def vanishing(paint):
+    def painted(d, step):
+        size = (1.1, 1.2, 0.8, 0.5, 0.25, 0.1)[min(5, int(6 * step))]
+        with d.moved(wide=size, high=size):
+            paint(d, 0)
+
+    return painted
+
+
+def sparkles(radius, ramp=GOLD, count=8):
+    """Stars that fly out from behind."""
+
+    def paint(d, step):
+        for k in range(count):
+            angle = 2 * pi * k / count + 0.3
+            far = radius * (0.5 + 0.5 * step)
+            d.stamp(far * cos(angle), far * sin(angle), ".l. lwl .l." if step < 0.6 else "l", l=ramp[3], w=WHITE)
+
+    return paint
+
+
+def both(*paints):
+    def painted(d, step):
+        for paint in paints:
+            paint(d, step)
+
+    return painted
+
+
+def creature(name, size, y):
+    draw_it = (CLASSES | BOSSES)[name][0]
+
+    def paint(d, step):
+        with d.moved(0, y, wide=size, high=size):
+            draw_it(d, IDLE[int(6 * step) % 6])
+
+    return paint
+
+
+def bar_glow(colour, width=80, height=8):
+    """A light that runs along a bar."""
+
+    def paint(d, step):
+        for column in range(-width // 2, width // 2):
+            near = max(0, 1 - abs((column + width / 2) / width - step) * 4)
+            for row in range(-height // 2, height // 2):
+                d.pixels[column, row] = faint(colour, 0.25 + 0.6 * near)
+
+    return paint
+
+
+def pulse(colour, width=80, height=8):
+    def paint(d, step):
+        strength = 0.25 + 0.25 * sin(2 * pi * step)
+        for column in range(-width // 2, width // 2):
+            for row in range(-height // 2, height // 2):
+                d.pixels[column, row] = faint(colour, strength)
+
+    return paint
+
+
+def card_glow(ramp, size):
+    """Sparks that run round a card."""
+
+    def paint(d, step):
+        half = size // 2 - 1
+        for k in range(4 * size):
+            side, at = divmod(k, size)
+            x, y = [(at - half, half), (half, half - at), (half - at, -half), (-half, at - half)][side]
+            bright = (k / size / 4 * 4 - 4 * step) % 1
+            d.pixels[x, y] = ramp[3] if bright > 0.8 else faint(ramp[2], 0.3 + 0.6 * bright)
+
+    return paint
+
+
+def auto_aim(d, automatic, turn=0.0):
+    ring(d, 8, 1.1, MINT if automatic else FOG)
+    with d.moved(turn=90 * turn):
+        for x, y in ((-1, 6), (-1, -10), (6, -1), (-10, -1)):
+            d.box(x, y, *((2, 4) if abs(y) > 2 else (4, 2)), JELLY if automatic else TIN, crease=False)
+    d.ball(0, 0, 3, 3, CRIMSON if automatic else TIN)
+
+
+def aim_switch(start, end):
+    """From one way of aiming to another; each is (automatic, how far turned)."""
+
+    def paint(d, step):
+        auto_aim(d, (start if step < 0.5 else end)[0], start[1] + (end[1] - start[1]) * step)
+
+    return paint
+
+
+def star_row(count):
+    def paint(d, step):
+        for k in range(count):
+            if step * (count + 1) > k:
+                high = 18 + 4 * sin(pi * min(1, step * (count + 1) - k)) - abs(k - (count - 1) / 2) * 2
+                d.stamp(
+                    9 * (k - (count - 1) / 2), high, "...l... ..lwl.. lllwlll .lllll. ..lll.. .ll.ll.", l=LEMON, w=WHITE
+                )
+
+    return paint
+
+
+def gift(d, step):
+    with d.moved(0, -14, wide=1.8, high=1.8):
+        pickups.shop_levelup(d)
+
+
+def bin_with(lid, eaten=0.0):
+    """The bin that buys skills back; `lid` is how far it is open."""
+
+    def paint(d, step):
+        d.slab([(-9, 5), (9, 5), (7, -11), (-7, -11)], STEEL, bevel=2)
+        for x in (-4, 0, 4):
+            d.limb([(x, 2), (x * 0.85, -8)], 0.7, 0.7, STEEL, tone=1, crease=False)
+        opened = lid(step)
+        with d.moved(-9, 6, turn=55 * opened):
+            d.box(-1, 0, 20, 3, TIN)
+            d.box(7, 3, 4, 2, TIN)
+        if eaten and step < 0.6:
+            d.ball(0, 14 - 20 * step, 4, 4, GOLD)
+
+    return paint
+
+
+def grabber(high, grip=0.0):
+    """The claw that lifts creatures out of their box; `high` is how far it is up."""
+
+    def paint(d, step):
+        y = 30 * high(step)
+        d.box(-1.5, y, 3, 60, STEEL)
+        d.ball(0, y, 6, 4, TIN)
+        for side in (-1, 1):
+            d.limb([(4 * side, y), ((11 - 3 * grip) * side, y - 8), ((6 - 4 * grip) * side, y - 17)], 1.6, 1, TIN)
+
+    return paint
+
+
+def duck(size, look):
+    """Who explains the game: a rubber duck that has seen too much."""
+
+    def paint(d, step):
+        bob = 0.6 * sin(2 * pi * step)
+        with d.moved(0, bob * size, wide=size, high=size):
+            d.ball(0, -6, 11, 6, GOLD)
+            d.ball(0, 3, 8.5, 8, GOLD)
+            d.limb([(-1, 11), (-3, 14)], 1.4, 0.6, GOLD)
+            gape = 2.2 * max(0, sin(4 * pi * step)) if look == "talk" else 0
+            d.slab([(3, 3), (13, 1.5), (12, 4.5), (4, 5.5)], FLAME, tone=None)
+            d.slab([(3, 2.5), (11, 1 - gape), (4, 0.5 - gape)], EMBER)
+            if look == "creepy":
+                d.ball(2.5, 6, 3.2, 3.2, SHADOW, tone=1)
+                d.ball(2.5, 6, 1, 1, CRIMSON, tone=2, crease=False)
+            else:
+                d.ball(2.5, 6, 2, 2.4, SHADOW, tone=1)
+                d.ball(2, 7, 0.8, 0.8, SNOW, tone=3, crease=False)
+
+    return paint
+
+
+def duck_shadow(size):
+    def paint(d, step):
+        disc(d, 11 * size, faint(INK, 0.35))
+
+    return paint
+
+
+def pointing(turn):
+    def paint(d, step):
+        with d.moved(turn=turn):
+            with d.moved(2.5 * sin(2 * pi * step)):
+                d.slab([(-9, 3), (0, 3), (0, 8), (10, 0), (0, -8), (0, -3), (-9, -3)], GOLD, bevel=1)
+
+    return paint
+
+
+def marching(colour, width, height):
+    """A dashed frame whose dashes walk."""
+
+    def paint(d, step):
+        w, h = width // 2, height // 2
+        edge = [(x, h - 1) for x in range(-w, w)] + [(w - 1, y) for y in range(h - 1, -h, -1)]
+        edge += [(x, -h) for x in range(w - 1, -w, -1)] + [(-w, y) for y in range(-h, h)]
+        for k, (x, y) in enumerate(edge):
+            if (k + 8 * step) % 8 < 5:
+                d.pixels[x, y] = colour
+                d.pixels[x - (x > 0) + (x < 0), y - (y > 0) + (y < 0)] = colour
+
+    return paint
+
+
+def slash(ramp, radius):
+    def paint(d, step):
+        ring(d, radius, 4 * (1 - step) + 0.5, ramp[3], start=0.3 - 0.8 * step, part=0.35, taper=True)
+        ring(d, radius - 3, 2 * (1 - step) + 0.4, ramp[2], start=0.32 - 0.8 * step, part=0.3, taper=True)
+
+    return paint
+
+
+def jaws(d, step):
+    shut = min(1, 2.2 * step)
+    for side in (1, -1):
+        edge = side * (16 - 13 * shut)
+        d.slab([(-13, edge), (13, edge), (10, edge + 5 * side), (-10, edge + 5 * side)], CRIMSON)
+        for x in range(-12, 12, 6):
+            d.slab([(x, edge), (x + 6, edge), (x + 3, edge - 6 * side)], SNOW)
+
+
+def cursed_ground(ramp):
+    def paint(d, step):
+        disc(d, 30, faint(ramp[1], 0.35), ragged=0.08)
+        for k in range(3):
+            ring(d, 30 * ((step + k / 3) % 1), 0.8, faint(ramp[2], 0.7))
+
+    return paint
+
+
+MARKERS = {
+    "boss": creature("BigGuy", 0.24, -8),
+    "mini-boss": creature("FridgeMan", 0.42, -8),
+    "currency": shown(pickups.coins),
+    "explosion": shown(pickups.explosive),
+    "heal": shown(pickups.health),
+    "high-speed": shown(pickups.speed),
+    "shield": shown(pickups.shield),
+    "shop": shown(pickups.shop_drop),
+    "goose": shown(pickups.goose),
+    "flower": shown(pickups.flower, 0.9),
+    "telephone": shown(pickups.phone),
+    "treasure": shown(pickups.treasure, 0.9),
+}
+
+MANUAL, AUTOMATIC = (False, 0), (True, 1)
+AIM = {
+    "auto-manual": (AUTOMATIC, MANUAL),
+    "manual-auto": (MANUAL, AUTOMATIC),
+    "manual-default-active": ((False, -0.3), MANUAL),
+    "manual-active-default": (MANUAL, (False, -0.3)),
+    "auto-default-active": ((True, 0.7), AUTOMATIC),
+    "auto-active-default": (AUTOMATIC, (True, 0.7)),
+}
+
+CALL = "AnimationEventCallback"  # a frame the program waits for
+
+# address: size of the frames, and the clips: name, frames, frames per second, what paints it, and if it has them: whether
+# it loops, its events.
+SETS = {
+    "HUD/Markers": (20, [(name, 8, 10, beating(paint), True) for name, paint in MARKERS.items()]),
+    "HUD/MiniBoss": (
+        32,
+        [
+            ("filled", 6, 10, beating(creature("FridgeMan", 0.6, -11)), True),
+            ("death", 8, 14, both(vanishing(creature("FridgeMan", 0.6, -11)), sparkles(15))),
+        ],
+    ),
+    "HUD/Statuses/Shield": (18, [("end", 6, 14, vanishing(shown(pickups.shield)))]),
+    "HUD/Statuses/Speed": (18, [("end", 6, 14, vanishing(shown(pickups.speed)))]),
+    "HUD/PlayerHPBar": (
+        (80, 8),
+        [
+            ("hp-bar-max", 8, 20, bar_glow(WHITE)),
+            ("hp-bar-low", 8, 12, pulse(RED), True),
+            ("hp-bar-plus-top", 8, 20, bar_glow(LIME)),
+            ("hp-bar-low-plus-top", 8, 20, bar_glow(CORAL)),
+            ("hp-bar-shield", 10, 10, bar_glow(SKY), True),
+            ("hp-bar-shield-plus", 8, 20, bar_glow(WHITE)),
+            ("shield-start", 6, 14, pulse(SKY)),
+            ("shield-end", 6, 14, pulse(BLUE)),
+        ],
+    ),
+    "HUD/CardGlow": (
+        36,
+        [
+            ("lvl1-stuck-big-idle", 8, 12, card_glow(WATER, 36), True),
+            ("lvl2-stuck-big-idle", 8, 12, card_glow(GOLD, 36), True),
+            ("lvl1-stuck-small-idle", 8, 12, card_glow(WATER, 28), True),
+            ("lvl2-stuck-small-idle", 8, 12, card_glow(GOLD, 28), True),
+            ("upgrade", 8, 16, sparkles(16)),
+        ],
+    ),
+    "HUD/GooseBox": (
+        72,
+        [
+            ("in", 6, 12, appearing(gift)),
+            ("idle", 8, 10, beating(gift, 0.04), True),
+            ("1-star", 10, 12, both(gift, star_row(1))),
+            ("3-stars", 14, 12, both(gift, star_row(3))),
+            ("5-stars", 18, 12, both(gift, star_row(5))),
+            *((f"{name}-out", 8, 14, both(vanishing(gift), sparkles(30)), False, {CALL: 0.3})
+              for name in ("1-star", "3-stars", "5-stars")),
+        ],
+    ),
+    "HUD/GooseGlow": (
+        96,
+        [(name, 8, 12, sparkles(44, GOLD, count), name == "idle")
+         for name, count in (("in", 8), ("idle", 8), ("1-star", 8), ("3-stars", 12), ("5-stars", 16),
+                             ("1-star-out", 8), ("3-stars-out", 12), ("5-stars-out", 16))],
+    ),
+    "UI/ShopBlink": (48, [("run", 8, 18, sparkles(22, SNOW, 12))]),
+    "UI/SellEffect": (32, [("run", 8, 16, sparkles(15, GOLD, 6))]),
+    "UI/Arrow": (24, [("idle", 8, 12, pointing(0), True)]),
+    "UI/ProbabilityEffect": (48, [("idle", 8, 16, sparkles(22, BERRY, 10), False, {CALL: 0.25})]),
+    "UI/SecretSkill": (32, [("skill", 10, 16, sparkles(15, JELLY, 10), False, {CALL: 0.3})]),
+    "UI/Bin": (
+        40,
+        [
+            ("in", 6, 14, appearing(bin_with(lambda step: 0))),
+            ("loop", 8, 10, bin_with(lambda step: 0.5 + 0.15 * sin(2 * pi * step)), True),
+            ("destruction", 8, 14, bin_with(lambda step: 1 - step, eaten=1)),
+            ("out", 6, 14, vanishing(bin_with(lambda step: 0))),
+        ],
+    ),
+    "UI/Claw": (
+        (40, 96),
+        [
+            ("idle", 1, 10, grabber(lambda step: 1), True),
+            ("in", 6, 14, grabber(lambda step: 1 - step)),
+            ("run", 12, 14, grabber(lambda step: 0.06 * sin(2 * pi * step), 1), False,
+             {CALL: 0.1, **{f"run_icon_{k}": 0.2 + 0.1 * k for k in range(6)}}),
+            ("out", 6, 14, grabber(lambda step: step)),
+        ],
+    ),
+    "UI/ClawBack": ((40, 96), [("idle", 1, 10, lambda d, step: d.box(-1.5, -40, 3, 88, IRON), True)]),
+    "Tutorial/Arrows": (
+        24,
+        [(f"arrow-{name}", 8, 12, pointing(turn), True)
+         for name, turn in (("right", 0), ("up", 90), ("left", 180), ("down", 270))],
+    ),
+    "Tutorial/Frames": (
+        (48, 48),
+        [(name, 8, 12, marching(colour, 48, 48), True)
+         for name, colour in (("buy", LEMON), ("coins", AMBER), ("filter", SKY), ("upgrade", LIME))],
+    ),
+    "SlowerAreaPre": (None, [("loop", 10, 10, cursed_ground(WATER), True)]),
+    "AntihealerAreaPre": (None, [("loop", 10, 10, cursed_ground(GRAPE), True)]),
+    "Jaws": (None, [("run", 8, 16, jaws)]),
+    "ShiSlash": (None, [("run", 7, 20, slash(BERRY, 24))]),
+    "SkeletonhandWave": (None, [("run", 7, 16, slash(BONE, 18))]),
+    "Spl": (None, [("run", 6, 16, sparkles(12, JELLY, 7))]),
+    "ShopEffect": (None, [("in", 6, 14, appearing(shown(pickups.shop_drop, 1, 0))),
+                          ("loop", 8, 12, beating(shown(pickups.shop_drop, 1, 0)), True),
+                          ("run", 8, 16, sparkles(18)), ("out", 8, 16, sparkles(24, GOLD, 12))]),
+}  # fmt: skip
+
+
+def faces(address, size, box, paint):
+    looks = {"in": appearing(paint(size, "idle")), "out": vanishing(paint(size, "idle"))}
+    looks |= {"idle": paint(size, "idle"), "talk": paint(size, "talk"), "creepy-idle": paint(size, "creepy")}
+    SETS[address] = box, [(name, 8, 12, look, name == "idle") for name, look in looks.items()]
+
+
+faces("Tutorial/DuckFace", 1.4, 44, duck)
+faces("Tutorial/BigDuckFace", 3.2, 100, duck)
+faces("Tutorial/DuckFaceShadow", 1.4, 44, lambda size, look: duck_shadow(size))
+
+
+def draw():
+    for address, (size, clips) in SETS.items():
+        sheet = Sheet(f"Effects/{address}")
+        for name, count, speed, paint, *rest in clips:
+            loop, events = (*rest, *(False, None)[len(rest) :])
+            thick = address.startswith(("HUD/PlayerHPBar", "HUD/CardGlow", "Tutorial/Frames")) or "Area" in address
+            drawn = frames(count, paint, outlined=not thick)
+            box = (size, size) if isinstance(size, int) else size
+            sheet.clip(name, drawn, speed, loop, events, box)
+        sheet.save()
