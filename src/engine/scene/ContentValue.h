@@ -120,6 +120,11 @@ void readField(const ContentValue& value, T& to);
 inline void readContent(const ContentValue& value, bool& to) { to = value.AsFlag(); }
 inline void readContent(const ContentValue& value, std::string& to) { to = value.AsText(); }
 inline void readContent(const ContentValue& value, glm::vec2& to) { Detail::readNumbers(value, &to.x, 2); }
+inline void readContent(const ContentValue& value, glm::ivec2& to) {
+  std::array<int, 2> numbers{};
+  readField(value, numbers);
+  to = {numbers[0], numbers[1]};
+}
 inline void readContent(const ContentValue& value, glm::vec3& to) { Detail::readNumbers(value, &to.x, 3); }
 // A rotation is written as angles in degrees.
 void readContent(const ContentValue& value, glm::quat& to);

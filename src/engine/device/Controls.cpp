@@ -1,0 +1,111 @@
+#include "engine/device/Controls.h"
+
+#include "engine/Errors.h"
+#include "engine/scene/Record.h"
+
+namespace Engine {
+namespace {
+
+Controls* current = nullptr;
+
+struct WrittenMap {
+  std::string name;
+  std::map<Key, std::vector<std::string>> keys;  // "-MoveHorizontal": the axis turned round
+};
+struct WrittenControls {
+  std::map<std::string, int> actions;
+  std::vector<WrittenMap> maps;
+};
+
+}  // namespace
+
+Controls::Controls(Loop& loop) : _lastUsed(Devices::lastUsed()) {
+  if (current) throw InvalidOperationError("There are controls already");
+  Read();
+  _devices = loop.Devices.Subscribe([this] { Update(); });
+  _frameEnd = loop.FrameEnd.Subscribe([] { Devices::endFrame(); });
+  current = this;
+}
+
+Controls::~Controls() {
+  current = nullptr;
+  Devices::reset();
+}
+
+Controls& Controls::Get() {
+  if (!current) throw InvalidOperationError("There are no controls");
+  return *current;
+}
+
+void Controls::Read() {
+  const auto written = Assets::load<Record<WrittenControls>>("Input");
+  for (const auto& [name, number] : written->value.actions) {
+    _numbers.emplace(name, number);
+    _actions[number];
+  }
+  for (const WrittenMap& map : written->value.maps) {
+    Map& made = _maps.emplace_back(Map{map.name, {}});
+    for (const auto& [key, actions] : map.keys) {
+      for (std::string_view action : actions) {
+        const bool isTurned = action.starts_with('-');
+        if (isTurned) action.remove_prefix(1);
+        if (!_numbers.contains(action))
+          throw ContentError(fmt::format("Input.json: maps: there is no action \"{}\"", action));
+        made.bindings.push_back({key, FindAction(action), isTurned ? -1.f : 1.f});
+      }
+    }
+  }
+}
+
+int Controls::FindAction(std::string_view name) const {
+  const auto found = _numbers.find(name);
+  if (found == _numbers.end()) throw KeyNotFoundError(fmt::format("There is no action \"{}\"", name));
+  return found->second;
+}
+
+bool Controls::IsPressed(int action) const {
+  const auto found = _actions.find(action);
+  return found != _actions.end() && found->second.isHeld;
+}
+
+float Controls::GetAxis(int action) const {
+  const auto found = _actions.find(action);
+  return found == _actions.end() ? 0 : found->second.value;
+}
+
+glm::vec2 Controls::GetAxes(std::string_view horizontal, std::string_view vertical) const {
+  return {GetAxis(FindAction(horizontal)), GetAxis(FindAction(vertical))};
+}
+
+void Controls::SetMapsEnabled(bool enabled) {
+  for (Map& map : _maps) map.isEnabled = enabled;
+}
+
+void Controls::Update() {
+  constexpr float half = 0.5f;  // from here on an axis counts as a button held
+  for (auto& [number, action] : _actions) action.next = {};
+  for (const Map& map : _maps) {
+    if (!map.isEnabled) continue;
+    for (const Binding& binding : map.bindings) {
+      Action::State& next = _actions[binding.action].next;
+      const float value = Devices::value(binding.key) * binding.scale;
+      next.value += value;
+      next.isHeld |= value > half;
+      next.isTapped |= !isAxis(binding.key) && value == 0 && Devices::wentDown(binding.key);
+    }
+  }
+  // Everything is up to date before anybody is told.
+  _told.clear();
+  for (auto& [number, action] : _actions) {
+    const auto [value, isHeld, isTapped] = action.next;
+    if (value != 0 || action.value != 0) _told.push_back(&action.moved);
+    if (!action.isHeld && (isHeld || isTapped)) _told.push_back(&action.pressed);
+    if (!isHeld && (action.isHeld || isTapped)) _told.push_back(&action.released);
+    action.value = std::clamp(value, -1.f, 1.f);
+    action.isHeld = isHeld;
+  }
+  if (std::exchange(_lastUsed, Devices::lastUsed()) != _lastUsed) LastUsedChanged();
+  for (const Event<>* event : _told) (*event)();
+}
+
+}  // namespace Engine

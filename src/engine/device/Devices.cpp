@@ -1,0 +1,252 @@
+#include "engine/device/Devices.h"
+
+#include <SDL.h>
+
+#include "engine/device/Screen.h"
+
+namespace Engine {
+namespace {
+
+constexpr size_t keyCount = enumMembers<Key>.size();
+
+struct KeyState {
+  float value = 0;
+  bool wentDown = false, wentUp = false;
+};
+
+struct State {
+  std::array<KeyState, keyCount> keys;
+  glm::vec2 mouse{0};
+  std::vector<Touch> touches;
+  std::vector<Pad> pads;
+  std::string typed;
+  ControllerKind lastUsed = ControllerKind::Keyboard;
+} state;
+
+KeyState& of(Key key) { return state.keys[static_cast<size_t>(key)]; }
+
+Key offset(Key first, int by) { return static_cast<Key>(static_cast<int>(first) + by); }
+
+// Layouts that write other letters than these are read by where the key lies on a common keyboard.
+Key keyOf(const SDL_Keysym& pressed) {
+  const auto find = [](SDL_Keycode code) {
+    if (code >= 'a' && code <= 'z') return offset(Key::A, code - 'a');
+    if (code >= '0' && code <= '9') return offset(Key::Digit0, code - '0');
+    if (code >= SDLK_F1 && code <= SDLK_F12) return offset(Key::F1, code - SDLK_F1);
+    static constexpr std::pair<SDL_Keycode, Key> others[] = {
+        {SDLK_UP, Key::Up},
+        {SDLK_DOWN, Key::Down},
+        {SDLK_LEFT, Key::Left},
+        {SDLK_RIGHT, Key::Right},
+        {SDLK_HOME, Key::Home},
+        {SDLK_END, Key::End},
+        {SDLK_PAGEUP, Key::PageUp},
+        {SDLK_PAGEDOWN, Key::PageDown},
+        {SDLK_SPACE, Key::Space},
+        {SDLK_RETURN, Key::Enter},
+        {SDLK_KP_ENTER, Key::Enter},
+        {SDLK_ESCAPE, Key::Escape},
+        {SDLK_AC_BACK, Key::Escape},
+        {SDLK_TAB, Key::Tab},
+        {SDLK_BACKSPACE, Key::Backspace},
+        {SDLK_DELETE, Key::Delete},
+        {SDLK_BACKQUOTE, Key::Backquote},
+        {SDLK_MINUS, Key::Minus},
+        {SDLK_EQUALS, Key::Equals},
+        {SDLK_COMMA, Key::Comma},
+        {SDLK_PERIOD, Key::Period},
+        {SDLK_SLASH, Key::Slash},
+        {SDLK_LSHIFT, Key::LeftShift},
+        {SDLK_RSHIFT, Key::RightShift},
+        {SDLK_LCTRL, Key::LeftCtrl},
+        {SDLK_RCTRL, Key::RightCtrl},
+        {SDLK_LALT, Key::LeftAlt},
+        {SDLK_RALT, Key::RightAlt},
+    };
+    const auto found = std::ranges::find(others, code, &std::pair<SDL_Keycode, Key>::first);
+    return found == std::end(others) ? Key::None : found->second;
+  };
+  const Key labelled = find(pressed.sym);
+  if (labelled != Key::None) return labelled;
+  if (pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z)
+    return offset(Key::A, pressed.scancode - SDL_SCANCODE_A);
+  if (pressed.scancode == SDL_SCANCODE_0) return Key::Digit0;
+  if (pressed.scancode >= SDL_SCANCODE_1 && pressed.scancode <= SDL_SCANCODE_9)
+    return offset(Key::Digit1, pressed.scancode - SDL_SCANCODE_1);
+  return pressed.scancode == SDL_SCANCODE_GRAVE ? Key::Backquote : Key::None;
+}
+
+Key mouseKeyOf(uint8_t button) {
+  return button == SDL_BUTTON_LEFT ? Key::MouseLeft : button == SDL_BUTTON_RIGHT ? Key::MouseRight : Key::MouseMiddle;
+}
+
+PadFamily familyOf(SDL_GameController* controller) {
+  switch (SDL_GameControllerGetType(controller)) {
+    case SDL_CONTROLLER_TYPE_XBOX360:
+    case SDL_CONTROLLER_TYPE_XBOXONE:
+      return PadFamily::Xbox;
+    case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_PRO:
+    case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_LEFT:
+    case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_RIGHT:
+    case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_PAIR:
+      return PadFamily::Switch;
+    case SDL_CONTROLLER_TYPE_PS3:
+    case SDL_CONTROLLER_TYPE_PS4:
+      return PadFamily::PlayStation;
+    case SDL_CONTROLLER_TYPE_PS5:
+      return PadFamily::PlayStation5;
+    default:
+      return PadFamily::Other;
+  }
+}
+
+// Sticks never rest quite in the middle. Up is positive.
+float axisValue(const SDL_ControllerAxisEvent& event) {
+  constexpr float rest = 0.2f;
+  const float raw = std::clamp(static_cast<float>(event.value) / 32767.f, -1.f, 1.f);
+  const float value = std::copysign(std::max(std::abs(raw) - rest, 0.f) / (1 - rest), raw);
+  const bool isDownwards = event.axis == SDL_CONTROLLER_AXIS_LEFTY || event.axis == SDL_CONTROLLER_AXIS_RIGHTY;
+  return isDownwards ? -value : value;
+}
+
+glm::vec2 fromTop(float x, float y) { return {x, static_cast<float>(Screen::size().y) - y}; }
+
+// Windows count in points of their own, of which one may be several pixels.
+glm::vec2 fromWindow(uint32_t id, int x, int y) {
+  glm::ivec2 points{0};
+  if (SDL_Window* window = SDL_GetWindowFromID(id)) SDL_GetWindowSize(window, &points.x, &points.y);
+  const glm::vec2 scale = glm::vec2(Screen::size()) / glm::vec2(max(points, 1));
+  return fromTop((static_cast<float>(x) + 0.5f) * scale.x, (static_cast<float>(y) + 0.5f) * scale.y);
+}
+
+}  // namespace
+
+Event<const Pad&> Devices::PadConnected;
+Event<const Pad&> Devices::PadDisconnecting;
+Event<> Devices::PadDisconnected;
+
+float Devices::value(Key key) { return of(key).value; }
+bool Devices::wentDown(Key key) { return of(key).wentDown; }
+bool Devices::wentUp(Key key) { return of(key).wentUp; }
+glm::vec2 Devices::mousePosition() { return state.mouse; }
+std::span<const Touch> Devices::touches() { return state.touches; }
+std::span<const Pad> Devices::pads() { return state.pads; }
+const std::string& Devices::typedText() { return state.typed; }
+ControllerKind Devices::lastUsed() { return state.lastUsed; }
+
+void Devices::set(Key key, float value) {
+  KeyState& now = of(key);
+  if (value == now.value) return;
+  now.wentDown |= now.value == 0;
+  now.wentUp |= value == 0;
+  now.value = value;
+  state.lastUsed = controllerOf(key);
+}
+
+void Devices::press(Key key) { set(key, 1); }
+void Devices::release(Key key) { set(key, 0); }
+
+void Devices::moveMouse(glm::vec2 position) {
+  if (position == state.mouse) return;
+  state.mouse = position;
+  state.lastUsed = ControllerKind::Mouse;
+}
+
+void Devices::touch(int64_t id, glm::vec2 position) {
+  auto found = std::ranges::find(state.touches, id, &Touch::id);
+  if (found == state.touches.end() || found->phase == TouchPhase::Ended) {
+    state.touches.push_back({id, position, TouchPhase::Began});
+    found = state.touches.end() - 1;
+  } else {
+    found->position = position;
+    if (found->phase == TouchPhase::Stationary) found->phase = TouchPhase::Moved;
+  }
+  if (found == state.touches.begin()) {
+    state.mouse = position;
+    press(Key::MouseLeft);
+  }
+  state.lastUsed = ControllerKind::Touch;
+}
+
+void Devices::endTouch(int64_t id) {
+  const auto found = std::ranges::find_if(
+      state.touches, [id](const Touch& touch) { return touch.id == id && touch.phase != TouchPhase::Ended; });
+  if (found == state.touches.end()) return;
+  found->phase = TouchPhase::Ended;
+  if (found == state.touches.begin()) release(Key::MouseLeft);
+  state.lastUsed = ControllerKind::Touch;
+}
+
+void Devices::type(std::string_view text) { state.typed += text; }
+
+void Devices::connect(Pad pad) {
+  state.pads.push_back(std::move(pad));
+  PadConnected(state.pads.back());
+}
+
+void Devices::disconnect(int id) {
+  const auto pad = std::ranges::find(state.pads, id, &Pad::id);
+  if (pad == state.pads.end()) return;
+  PadDisconnecting(*pad);
+  for (int key = static_cast<int>(Key::PadA); key <= static_cast<int>(Key::PadRightTrigger); ++key)
+    release(static_cast<Key>(key));
+  std::erase_if(state.pads, [id](const Pad& one) { return one.id == id; });
+  PadDisconnected();
+}
+
+void Devices::take(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_KEYDOWN:
+      return press(keyOf(event.key.keysym));
+    case SDL_KEYUP:
+      return release(keyOf(event.key.keysym));
+    case SDL_TEXTINPUT:
+      return type(event.text.text);
+    case SDL_MOUSEMOTION:
+      return moveMouse(fromWindow(event.motion.windowID, event.motion.x, event.motion.y));
+    case SDL_MOUSEBUTTONDOWN:
+      return press(mouseKeyOf(event.button.button));
+    case SDL_MOUSEBUTTONUP:
+      return release(mouseKeyOf(event.button.button));
+    case SDL_MOUSEWHEEL:
+      return set(Key::MouseWheel, value(Key::MouseWheel) + event.wheel.preciseY);
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION: {
+      const glm::vec2 point = glm::vec2(event.tfinger.x, event.tfinger.y) * glm::vec2(Screen::size());
+      return touch(event.tfinger.fingerId, fromTop(point.x, point.y));
+    }
+    case SDL_FINGERUP:
+      return endTouch(event.tfinger.fingerId);
+    case SDL_CONTROLLERDEVICEADDED:
+      if (SDL_GameController* controller = SDL_GameControllerOpen(event.cdevice.which)) {
+        const char* name = SDL_GameControllerName(controller);
+        const int id = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(controller));
+        connect({id, familyOf(controller), name ? name : ""});
+      }
+      return;
+    case SDL_CONTROLLERDEVICEREMOVED:
+      disconnect(event.cdevice.which);
+      return SDL_GameControllerClose(SDL_GameControllerFromInstanceID(event.cdevice.which));
+    case SDL_CONTROLLERBUTTONDOWN:
+    case SDL_CONTROLLERBUTTONUP:
+      if (event.cbutton.button <= SDL_CONTROLLER_BUTTON_DPAD_RIGHT)
+        set(offset(Key::PadA, event.cbutton.button), event.cbutton.state == SDL_PRESSED);
+      return;
+    case SDL_CONTROLLERAXISMOTION:
+      return set(offset(Key::PadLeftX, event.caxis.axis), axisValue(event.caxis));
+    default:
+      return;
+  }
+}
+
+void Devices::endFrame() {
+  for (KeyState& key : state.keys) key.wentDown = key.wentUp = false;
+  of(Key::MouseWheel).value = 0;
+  std::erase_if(state.touches, [](const Touch& touch) { return touch.phase == TouchPhase::Ended; });
+  for (Touch& touch : state.touches) touch.phase = TouchPhase::Stationary;
+  state.typed.clear();
+}
+
+void Devices::reset() { state = {}; }
+
+}  // namespace Engine

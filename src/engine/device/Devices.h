@@ -1,0 +1,70 @@
+#pragma once
+// What hands do with the machine, as it stands in this frame: keys, mouse, touches and pads. The window brings it in;
+// scripts, tests and controls drawn on the screen bring in their own by the same functions, at any time. What goes
+// down and up again between two frames counts as both.
+
+#include <span>
+#include <string>
+#include <vector>
+
+#include <glm/vec2.hpp>
+
+#include "engine/Event.h"
+#include "engine/device/Key.h"
+
+union SDL_Event;
+
+namespace Engine {
+
+ENUM(TouchPhase, Began, Moved, Stationary, Ended)
+
+struct Touch {
+  int64_t id;
+  glm::vec2 position;  // as the mouse's
+  TouchPhase phase;
+};
+
+struct Pad {
+  int id;
+  PadFamily family;
+  std::string name;
+};
+
+namespace Devices {
+
+float value(Key key);  // from 0 to 1, of axes from -1 to 1: right and up are positive
+inline bool isDown(Key key) { return value(key) != 0; }
+bool wentDown(Key key);  // in this frame
+bool wentUp(Key key);
+
+// In the screen's pixels from the lower left. The first touch moves the mouse along and is its left button.
+glm::vec2 mousePosition();
+std::span<const Touch> touches();
+std::span<const Pad> pads();
+// What was written in this frame, in UTF-8.
+const std::string& typedText();
+
+// The kind of device that was used last.
+ControllerKind lastUsed();
+
+extern Event<const Pad&> PadConnected;
+extern Event<const Pad&> PadDisconnecting;  // it is still in the list
+extern Event<> PadDisconnected;
+
+void set(Key key, float value);
+void press(Key key);
+void release(Key key);
+void moveMouse(glm::vec2 position);
+void touch(int64_t id, glm::vec2 position);  // begins or moves it
+void endTouch(int64_t id);
+void type(std::string_view text);
+void connect(Pad pad);
+void disconnect(int id);
+
+// For the window, and for the controls at the end of a frame.
+void take(const SDL_Event& event);
+void endFrame();
+void reset();  // as if nobody had touched anything
+
+}  // namespace Devices
+}  // namespace Engine

@@ -1,0 +1,27 @@
+#pragma once
+// The screen as the program sees it: the size of its window in pixels and how the window stands on the display. These
+// hold also where there is no window (in tests, on a server); with one, requests act on it at once.
+
+#include <glm/vec2.hpp>
+#include <glm/vec4.hpp>
+
+#include "engine/Event.h"
+
+namespace Engine::Screen {
+
+glm::ivec2 size();
+glm::ivec2 displaySize();  // of the whole display, as it is set now
+// What notches and rounded corners leave free: left, bottom, width, height in pixels.
+glm::ivec4 safeArea();
+bool isPortrait();
+
+void setWindowed(glm::ivec2 size);
+void setFullScreen();  // at the display's current resolution
+bool isFullScreen();
+void setVerticalSync(bool on);
+void showCursor(bool shown);  // the system's own
+
+// The size has changed.
+extern Event<> Resized;
+
+}  // namespace Engine::Screen

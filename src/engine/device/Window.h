@@ -1,0 +1,37 @@
+#pragma once
+// The program's one window, with the drawing context that all pictures need. It takes the system's events at the start
+// of each frame: size, focus and the wish to quit act at once, what hands do goes to the devices.
+// With SDL_VIDEODRIVER=offscreen there is nothing to see, and all the rest is the same.
+
+#include <memory>
+#include <string>
+
+#include <glm/vec2.hpp>
+
+#include "engine/Event.h"
+#include "engine/loop/Loop.h"
+
+namespace Engine {
+
+class Window {
+ public:
+  Window(Loop& loop, const std::string& title, glm::ivec2 size);
+  ~Window();
+  Window(const Window&) = delete;
+  Window& operator=(const Window&) = delete;
+
+  // Shows what was drawn to the window itself.
+  void Swap();
+
+ private:
+  friend struct WindowRequests;
+  struct System;
+  void TakeEvents();
+  void TakeSize();
+
+  Loop& _loop;
+  std::unique_ptr<System> _system;
+  Subscription _events;
+};
+
+}  // namespace Engine

@@ -1,0 +1,113 @@
+#include "engine/device/Controls.h"
+
+#include <gtest/gtest.h>
+
+namespace Engine {
+namespace {
+
+struct ControlsTest : testing::Test {
+  Loop loop{Loop::Pace::Driven};
+  Controls controls{loop};
+  std::vector<std::string> told;
+  std::vector<Subscription> subscriptions;
+
+  void listen(int action) {
+    const auto add = [&](Event<>& event, std::string text) {
+      subscriptions.push_back(event.Subscribe([this, text = std::move(text)] { told.push_back(text); }));
+    };
+    add(controls.Pressed(action), fmt::format("{} down", action));
+    add(controls.Released(action), fmt::format("{} up", action));
+  }
+  std::vector<std::string> step() {
+    told.clear();
+    loop.Step();
+    return told;
+  }
+};
+using Told = std::vector<std::string>;
+
+TEST_F(ControlsTest, TellsPressesAndReleasesOnceAFrame) {
+  listen(10);
+  listen(15);
+  Devices::press(Key::Escape);
+  EXPECT_EQ(step(), Told{"10 down"});
+  EXPECT_EQ(step(), Told{});
+  Devices::press(Key::D);
+  Devices::press(Key::Right);  // two keys of one action
+  EXPECT_EQ(step(), Told{"15 down"});
+  Devices::release(Key::D);
+  Devices::release(Key::Escape);
+  EXPECT_EQ(step(), Told{"10 up"});
+  Devices::release(Key::Right);
+  Devices::press(Key::Escape);
+  Devices::release(Key::Escape);  // quicker than a frame
+  EXPECT_EQ(step(), (Told{"10 down", "10 up", "15 up"}));
+  EXPECT_EQ(step(), Told{});
+}
+
+TEST_F(ControlsTest, ReadsAxesFromKeysAndSticks) {
+  int moves = 0;
+  const Subscription moved = controls.Moved(0).Subscribe([&] { ++moves; });
+  Devices::press(Key::A);
+  Devices::press(Key::W);
+  loop.Step();
+  EXPECT_EQ(controls.GetAxes("MoveHorizontal", "MoveVertical"), glm::vec2(-1, 1));
+  Devices::release(Key::A);
+  Devices::release(Key::W);
+  loop.Step();
+  loop.Step();
+  EXPECT_EQ(moves, 2);  // the second time to say that it rests
+
+  listen(14);
+  Devices::set(Key::PadLeftX, -0.3f);
+  EXPECT_EQ(step(), Told{});
+  EXPECT_FLOAT_EQ(controls.GetAxis(0), -0.3f);
+  EXPECT_EQ(Devices::lastUsed(), ControllerKind::Pad);
+  Devices::set(Key::PadLeftX, -0.7f);
+  EXPECT_EQ(step(), Told{"14 down"});
+}
+
+TEST_F(ControlsTest, MapsSwitchOffAndTakeOtherKeys) {
+  listen(10);
+  Devices::press(Key::Escape);
+  loop.Step();
+  controls.SetMapsEnabled(false);
+  EXPECT_EQ(step(), Told{"10 up"});
+  controls.SetMapsEnabled(true);
+  for (Controls::Map& map : controls.GetMaps())
+    for (Controls::Binding& binding : map.bindings)
+      if (binding.key == Key::Escape) binding.key = Key::Tab;
+  EXPECT_EQ(step(), Told{});
+  Devices::press(Key::Tab);
+  EXPECT_EQ(step(), Told{"10 down"});
+}
+
+TEST_F(ControlsTest, TheFirstTouchActsAsTheMouse) {
+  Devices::touch(7, {30, 40});
+  Devices::touch(8, {1, 1});
+  EXPECT_EQ(Devices::mousePosition(), glm::vec2(30, 40));
+  EXPECT_TRUE(Devices::wentDown(Key::MouseLeft));
+  EXPECT_EQ(Devices::touches()[0].phase, TouchPhase::Began);
+  loop.Step();
+  Devices::endTouch(7);
+  EXPECT_EQ(Devices::touches()[0].phase, TouchPhase::Ended);
+  EXPECT_TRUE(Devices::wentUp(Key::MouseLeft));
+  loop.Step();
+  EXPECT_EQ(Devices::touches().size(), 1u);
+  EXPECT_EQ(Devices::lastUsed(), ControllerKind::Touch);
+}
+
+TEST_F(ControlsTest, PadsComeAndGo) {
+  std::vector<std::string> events;
+  const Subscription ending = Devices::PadDisconnecting.Subscribe(
+      [&](const Pad& pad) { events.push_back(pad.name + fmt::format(" goes, {} there", Devices::pads().size())); });
+  Devices::connect({3, PadFamily::Xbox, "One"});
+  Devices::press(Key::PadA);
+  Devices::disconnect(3);
+  EXPECT_EQ(events, std::vector<std::string>{"One goes, 1 there"});
+  EXPECT_TRUE(Devices::pads().empty());
+  EXPECT_FALSE(Devices::isDown(Key::PadA));
+}
+
+}  // namespace
+}  // namespace Engine
