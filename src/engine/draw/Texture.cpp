@@ -9,6 +9,21 @@ Texture::Texture(int width, int height) : _width(width), _height(height) {
   _pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height));
 }
 
+Texture::Texture(int width, int height, std::vector<Pixel> pixels) : Texture(width, height) {
+  if (pixels.size() != _pixels.size()) throw ArgumentError("A texture takes as many pixels as it has");
+  _pixels = std::move(pixels);
+}
+
+void Texture::Save(const std::filesystem::path& file) const {
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  image.width = static_cast<uint32_t>(_width);
+  image.height = static_cast<uint32_t>(_height);
+  image.format = PNG_FORMAT_RGBA;
+  if (!png_image_write_to_file(&image, file.c_str(), 0, _pixels.data(), 0, nullptr))
+    throw Error(fmt::format("{}: {}", file.string(), image.message));
+}
+
 std::shared_ptr<Texture> Texture::Read(const AssetFile& file) {
   constexpr uint32_t largest = 16384;
   const std::string bytes = file.GetBytes();

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstdint>
+#include <filesystem>
 #include <memory>
 #include <span>
 #include <vector>
@@ -17,12 +18,15 @@ struct Pixel {
   bool operator==(const Pixel&) const = default;
 };
 
+class TextureCopy;
+
 class Texture final : public Asset {
  public:
   static constexpr std::array extensions{".png"};
   static std::shared_ptr<Texture> Read(const AssetFile& file);
 
   Texture(int width, int height);
+  Texture(int width, int height, std::vector<Pixel> pixels);
 
   int GetWidth() const { return _width; }
   int GetHeight() const { return _height; }
@@ -36,6 +40,9 @@ class Texture final : public Asset {
 
   uint32_t GetVersion() const { return _version; }
 
+  // A PNG file.
+  void Save(const std::filesystem::path& file) const;
+
  private:
   bool Contains(int x, int y) const { return x >= 0 && y >= 0 && x < _width && y < _height; }
   size_t IndexOf(int x, int y) const {
@@ -45,6 +52,9 @@ class Texture final : public Asset {
   int _width, _height;
   std::vector<Pixel> _pixels;
   uint32_t _version = 1;
+
+  friend class TexturePages;
+  mutable std::shared_ptr<TextureCopy> _copy;  // on the graphics card, once it was drawn
 };
 
 }  // namespace Engine

@@ -1,0 +1,125 @@
+#include "engine/draw/Camera.h"
+
+#include "engine/device/Screen.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/Layers.h"
+
+namespace Engine {
+namespace {
+
+std::vector<Camera*> enabled;
+
+struct Seen {
+  float depth;
+  const Renderer* renderer;
+};
+std::vector<Seen> seen;  // kept between frames, so that drawing allocates nothing
+
+}  // namespace
+
+Camera* Camera::GetMain() {
+  const auto main = std::ranges::find(enabled, glm::ivec2(0), &Camera::textureSize);
+  return main == enabled.end() ? nullptr : *main;
+}
+
+std::span<Camera* const> Camera::GetEnabled() {
+  std::ranges::stable_sort(enabled, {}, &Camera::order);
+  return enabled;
+}
+
+void Camera::OnEnable() { enabled.push_back(this); }
+void Camera::OnDisable() { std::erase(enabled, this); }
+
+glm::ivec2 Camera::GetPixelSize() const {
+  if (textureSize != glm::ivec2(0)) return textureSize;
+  return glm::ivec2(glm::vec2(Screen::size()) * glm::vec2(viewport.z, viewport.w) + 0.5f);
+}
+
+float Camera::GetAspect() const {
+  const glm::vec2 size(GetPixelSize());
+  return size.x / size.y;
+}
+
+glm::vec3 Camera::GetDirection() const { return GetTransform().GetRotation() * glm::vec3(0, 0, 1); }
+
+glm::mat4 Camera::GetView() const {
+  const glm::mat4 turn(glm::mat3_cast(glm::inverse(GetTransform().GetRotation())));
+  glm::mat4 view = turn;
+  view[3] = turn * glm::vec4(-GetTransform().GetPosition(), 1);
+  const glm::vec3 scale(1 / (orthographicSize * GetAspect()), 1 / orthographicSize, 1);
+  for (int column = 0; column < 4; ++column) view[column] *= glm::vec4(scale, 1);
+  return view;
+}
+
+glm::vec3 Camera::WorldToViewport(const glm::vec3& point) const {
+  const glm::vec3 inView(GetView() * glm::vec4(point, 1));
+  return {inView.x * 0.5f + 0.5f, inView.y * 0.5f + 0.5f, inView.z};
+}
+
+glm::vec3 Camera::ViewportToWorld(const glm::vec3& point) const {
+  return glm::vec3(glm::inverse(GetView()) * glm::vec4(point.x * 2 - 1, point.y * 2 - 1, point.z, 1));
+}
+
+glm::vec3 Camera::ViewportToScreen(const glm::vec3& point) const {
+  const glm::vec2 screen(textureSize == glm::ivec2(0) ? Screen::size() : textureSize);
+  const glm::vec4 part = textureSize == glm::ivec2(0) ? viewport : glm::vec4(0, 0, 1, 1);
+  return {(part.x + point.x * part.z) * screen.x, (part.y + point.y * part.w) * screen.y, point.z};
+}
+
+glm::vec3 Camera::ScreenToViewport(const glm::vec3& point) const {
+  const glm::vec3 corner = ViewportToScreen({0, 0, 0});
+  const glm::vec3 length = ViewportToScreen({1, 1, 0}) - corner;
+  return {(point.x - corner.x) / length.x, (point.y - corner.y) / length.y, point.z};
+}
+
+void Camera::Draw(Painter& painter, const RenderTexture& screen) {
+  if (textureSize == glm::ivec2(0)) {
+    _texture.reset();
+    const glm::ivec2 corner(ViewportToScreen({0, 0, 0}) + 0.5f);
+    painter.SetTarget(screen, glm::ivec4(corner, GetPixelSize()));
+  } else {
+    if (!_texture) _texture = std::make_unique<RenderTexture>(textureSize);
+    _texture->Resize(textureSize);
+    painter.SetTarget(*_texture);
+  }
+  if (clears) painter.Clear(background);
+  const glm::mat4 view = GetView();
+  painter.SetView(view);
+
+  uint32_t hidden = 0;
+  for (const std::string& name : hiddenLayers) hidden |= Layers::mask(name);
+  seen.clear();
+  bool masked = false;
+  for (const Renderer* renderer : Renderer::GetEnabled()) {
+    if (hidden >> renderer->GetObject().layer & 1) continue;
+    const Bounds bounds = renderer->GetBounds();
+    const glm::vec3 center(view * glm::vec4(bounds.GetCenter(), 1));
+    // Half the size of the box as the camera sees it.
+    const glm::vec3 extents = bounds.GetExtents();
+    glm::vec2 reach(0);
+    for (int axis = 0; axis < 3; ++axis) reach += abs(glm::vec2(view[axis])) * extents[axis];
+    if (std::abs(center.x) > 1 + reach.x || std::abs(center.y) > 1 + reach.y) continue;
+    const glm::vec4 place(renderer->GetTransform().GetPosition(), 1);
+    seen.push_back({(view * place).z, renderer});
+    masked |= renderer->masking != Masking::Ignored;
+  }
+  std::ranges::sort(seen, [](const Seen& a, const Seen& b) {
+    return a.depth != b.depth ? a.depth > b.depth : a.renderer->GetSerial() < b.renderer->GetSerial();
+  });
+
+  if (masked) {
+    painter.ClearMask();
+    painter.BeginMask();
+    for (const SpriteMask* mask : SpriteMask::GetEnabled())
+      if (mask->sprite) painter.Draw(*mask->sprite, {.place = mask->GetTransform().GetMatrix()});
+    painter.EndMask();
+  }
+  for (const Seen& one : seen) {
+    painter.SetMasking(one.renderer->masking);
+    one.renderer->Draw(painter);
+  }
+  painter.SetMasking(Masking::Ignored);
+  painter.Flush();
+}
+
+}  // namespace Engine

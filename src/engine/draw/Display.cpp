@@ -1,0 +1,36 @@
+#include "engine/draw/Display.h"
+
+#include <epoxy/gl.h>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/device/Screen.h"
+#include "engine/draw/Camera.h"
+
+namespace Engine {
+
+Event<Painter&> Display::Overlay;
+
+Display::Display(Loop& loop, Window& window)
+    : _window(window), _picture(Screen::size()), _drawing(loop.Drawing.Subscribe([this] { Draw(); })) {}
+
+void Display::Draw() {
+  const glm::ivec2 size = Screen::size();
+  _picture.Resize(size);
+  _painter.SetTarget(_picture);
+  _painter.Clear({0, 0, 0, 1});
+  for (Camera* camera : Camera::GetEnabled()) camera->Draw(_painter, _picture);
+
+  _painter.SetTarget(_picture);
+  _painter.SetView(glm::scale(glm::translate(glm::mat4(1), {-1, -1, 0}), {2.f / size.x, 2.f / size.y, 1}));
+  Overlay(_painter);
+  _painter.Flush();
+  _drawCalls = _painter.TakeDrawCalls();
+
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, _picture.GetFramebuffer());
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glDisable(GL_SCISSOR_TEST);
+  glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  _window.Swap();
+}
+
+}  // namespace Engine

@@ -1,0 +1,141 @@
+#include "engine/draw/TexturePages.h"
+
+#include <epoxy/gl.h>
+
+#include "engine/Errors.h"
+#include "engine/draw/Texture.h"
+
+namespace Engine {
+namespace {
+
+constexpr int gap = 1;  // between pictures, so that none shows at the edge of another
+
+TexturePages* current = nullptr;
+
+uint32_t makeArray(int width, int height, int pages) {
+  uint32_t texture = 0;
+  glGenTextures(1, &texture);
+  glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
+  glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, width, height, pages);
+  for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, filter, GL_NEAREST);
+  for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, wrap, GL_CLAMP_TO_EDGE);
+  return texture;
+}
+
+}  // namespace
+
+TextureCopy::~TextureCopy() {
+  if (!current) return;  // the context has gone with all that was in it
+  if (_pages) {
+    _pages->Free(place.page, _corner.x, _corner.y, _width);
+  } else {
+    glDeleteTextures(1, &place.texture);
+  }
+}
+
+TexturePages::TexturePages() {
+  current = this;
+  Grow();
+}
+
+TexturePages::~TexturePages() {
+  glDeleteTextures(1, &_texture);
+  current = nullptr;
+}
+
+void TexturePages::Grow() {
+  const int pages = std::max(_pages * 2, 1);
+  const uint32_t grown = makeArray(pageSize, pageSize, pages);
+  if (_texture) {
+    uint32_t reader = 0;
+    GLint before = 0;
+    glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &before);
+    glGenFramebuffers(1, &reader);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
+    for (int page = 0; page < _pages; ++page) {
+      glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, _texture, 0, page);
+      glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, page, 0, 0, pageSize, pageSize);
+    }
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<uint32_t>(before));
+    glDeleteFramebuffers(1, &reader);
+    glDeleteTextures(1, &_texture);
+  }
+  _texture = grown;
+  _pages = pages;
+  _used.resize(static_cast<size_t>(pages));
+}
+
+std::unique_ptr<TextureCopy> TexturePages::Place(int width, int height) {
+  auto copy = std::make_unique<TextureCopy>();
+  const int neededWidth = width + gap;
+  // Heights come in steps, so that what one picture leaves fits the next.
+  const int step = height < 64 ? 8 : 64;
+  const int neededHeight = std::min((height + gap + step - 1) / step * step, pageSize);
+  if (neededWidth > pageSize || height + gap > pageSize) {
+    GLint largest = 0;
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest);
+    if (std::max(width, height) > largest)
+      throw ArgumentError(fmt::format("A picture of {} x {} pixels is too large to be drawn", width, height));
+    copy->place = {makeArray(width, height, 1), 0, {0, 0}, 1.f / glm::vec2(width, height)};
+    return copy;
+  }
+
+  const auto take = [&](Shelf& shelf) {
+    for (Shelf::Gap& free : shelf.gaps) {
+      if (free.width < neededWidth) continue;
+      copy->_pages = this;
+      copy->_corner = {free.x, shelf.y};
+      copy->_width = neededWidth;
+      copy->place = {0, shelf.page, glm::vec2(copy->_corner) / float{pageSize}, glm::vec2(1.f / pageSize)};
+      free.x += neededWidth;
+      free.width -= neededWidth;
+      if (free.width == 0) shelf.gaps.erase(shelf.gaps.begin() + (&free - shelf.gaps.data()));
+      return true;
+    }
+    return false;
+  };
+  for (Shelf& shelf : _shelves)
+    if (shelf.height == neededHeight && take(shelf)) return copy;
+  while (true) {
+    for (int page = 0; page < _pages; ++page) {
+      int& used = _used[static_cast<size_t>(page)];
+      if (used + neededHeight > pageSize) continue;
+      _shelves.push_back({page, std::exchange(used, used + neededHeight), neededHeight, {{0, pageSize}}});
+      take(_shelves.back());
+      return copy;
+    }
+    Grow();
+  }
+}
+
+void TexturePages::Free(int page, int x, int y, int width) {
+  const auto shelf = std::ranges::find_if(_shelves, [&](const Shelf& s) { return s.page == page && s.y == y; });
+  std::vector<Shelf::Gap>& gaps = shelf->gaps;
+  auto next = std::ranges::find_if(gaps, [x](const Shelf::Gap& g) { return g.x > x; });
+  next = gaps.insert(next, {x, width});
+  const auto joins = [](const Shelf::Gap& a, const Shelf::Gap& b) { return a.x + a.width == b.x; };
+  if (next + 1 != gaps.end() && joins(*next, next[1])) {
+    next->width += next[1].width;
+    gaps.erase(next + 1);
+  }
+  if (next != gaps.begin() && joins(next[-1], *next)) {
+    next[-1].width += next->width;
+    gaps.erase(next);
+  }
+}
+
+const PicturePlace& TexturePages::Find(const Texture& texture) {
+  std::shared_ptr<TextureCopy>& copy = texture._copy;
+  if (!copy) copy = Place(texture.GetWidth(), texture.GetHeight());
+  if (copy->version != texture.GetVersion()) {
+    copy->version = texture.GetVersion();
+    glBindTexture(GL_TEXTURE_2D_ARRAY, copy->_pages ? _texture : copy->place.texture);
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, copy->_corner.x, copy->_corner.y, copy->place.page, texture.GetWidth(),
+                    texture.GetHeight(), 1, GL_RGBA, GL_UNSIGNED_BYTE, texture.GetPixels().data());
+  }
+  return copy->place;
+}
+
+}  // namespace Engine

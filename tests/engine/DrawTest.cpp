@@ -1,0 +1,167 @@
+#include "engine/draw/Display.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device/Screen.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/SceneObject.h"
+
+namespace Engine {
+namespace {
+
+constexpr Pixel red{255, 0, 0, 255}, green{0, 255, 0, 255}, blue{0, 0, 255, 255}, black{0, 0, 0, 255};
+
+std::shared_ptr<Texture> picture(int width, int height, std::vector<Pixel> pixels) {
+  return std::make_shared<Texture>(width, height, std::move(pixels));
+}
+
+// A screen of 8 x 8 pixels, of which the camera shows one a unit.
+struct DrawTest : testing::Test {
+  DrawTest() {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    window = std::make_unique<Window>(loop, "Test", glm::ivec2(8, 8));
+    display = std::make_unique<Display>(loop, *window);
+    camera = &CreateObject("camera").AddComponent<Camera>();
+    camera->orthographicSize = 4;
+  }
+
+  Sprite& sprite(const std::shared_ptr<const Texture>& texture) {
+    Sprite& made = sprites.emplace_back();
+    made.texture = texture;
+    made.size = {texture->GetWidth(), texture->GetHeight()};
+    return made;
+  }
+  SpriteRenderer& show(const Sprite& sprite, const glm::vec3& position) {
+    auto& renderer = CreateObject("sprite").AddComponent<SpriteRenderer>();
+    renderer.sprite = &sprite;
+    renderer.GetTransform().SetPosition(position);
+    return renderer;
+  }
+  // One letter a pixel, from the top: R, G, B, black ' ', others '?'.
+  std::vector<std::string> look() {
+    loop.Step();
+    const auto taken = display->TakePicture();
+    std::vector<std::string> rows;
+    for (int y = 0; y < taken->GetHeight(); ++y) {
+      std::string& row = rows.emplace_back();
+      for (int x = 0; x < taken->GetWidth(); ++x) {
+        const Pixel pixel = taken->Get(x, y);
+        row += pixel == red ? 'R' : pixel == green ? 'G' : pixel == blue ? 'B' : pixel == black ? ' ' : '?';
+      }
+    }
+    return rows;
+  }
+
+  Loop loop{Loop::Pace::Driven};
+  std::unique_ptr<Window> window;
+  std::unique_ptr<Display> display;
+  std::deque<Sprite> sprites;
+  Camera* camera;
+};
+
+using Rows = std::vector<std::string>;
+
+TEST_F(DrawTest, ShowsSpritesAtTheirPivotsBackToFront) {
+  const Sprite& large = sprite(picture(3, 2, {red, red, green, red, red, red}));
+  const Sprite& small = sprite(picture(1, 1, {blue}));
+  show(small, {1, 1, -1});
+  show(large, {0, 0, 0});
+  show(large, {-4, -4, 1}).flipX = true;  // its pivot is at the screen's edge: turned over it is outside
+  EXPECT_EQ(look(),
+            (Rows{"        ", "        ", "    RBG ", "    RRR ", "        ", "        ", "        ", "        "}));
+}
+
+TEST_F(DrawTest, FillsSizesInThreeWays) {
+  Sprite& framed = sprite(picture(3, 3, {red, red, red, red, green, red, red, red, red}));
+  framed.border = {1, 1, 1, 1};
+  SpriteRenderer& renderer = show(framed, {-3, -2, 0});
+  renderer.size = {6, 4};
+  renderer.drawMode = SpriteDrawMode::Sliced;
+  const Rows frame{"        ", "        ", " RRRRRR ", " RGGGGR ", " RGGGGR ", " RRRRRR ", "        ", "        "};
+  EXPECT_EQ(look(), frame);
+  renderer.drawMode = SpriteDrawMode::Tiled;
+  EXPECT_EQ(look(), frame);
+  framed.border = {};
+  EXPECT_EQ(look(),
+            (Rows{"        ", "        ", " RRRRRR ", " RRRRRR ", " RGRRGR ", " RRRRRR ", "        ", "        "}));
+  renderer.drawMode = SpriteDrawMode::Simple;
+  EXPECT_EQ(look()[2], "        ");
+  EXPECT_EQ(look()[3], " RRR    ");
+}
+
+TEST_F(DrawTest, MasksAndRecoloursSprites) {
+  const Sprite& block = sprite(picture(2, 2, {red, red, {}, red}));
+  const auto strip = picture(2, 1, {green, blue});
+  show(block, {-4, 0, 0});
+  SpriteRenderer& mapped = show(block, {-1, 0, 0});
+  mapped.gradientMap = strip.get();
+  mapped.gradientAmount = 1;  // red is rather dark
+  const Sprite& row = sprite(picture(8, 1, std::vector<Pixel>(8, blue)));
+  show(row, {-4, -2, 0}).masking = Masking::Inside;
+  show(row, {-4, -3, 0}).masking = Masking::Outside;
+  auto& mask = CreateObject("mask").AddComponent<SpriteMask>();
+  mask.sprite = &block;
+  mask.GetTransform().SetPosition({-1, -3, 0});
+  EXPECT_EQ(look(),
+            (Rows{"        ", "        ", "RR GG   ", " R  G   ", "        ", "   BB   ", "BBBB BBB", "        "}));
+}
+
+TEST_F(DrawTest, TakesFewDrawCallsForManyPictures) {
+  std::vector<std::shared_ptr<Texture>> textures;
+  for (int i = 0; i < 100; ++i) {
+    textures.push_back(
+        picture(40 + i, 90 - i / 2, std::vector<Pixel>(static_cast<size_t>((40 + i) * (90 - i / 2)), blue)));
+    sprite(textures.back());
+  }
+  for (size_t i = 0; i < 2000; ++i) show(sprites[i % 100], {-3, -3, i % 7});
+  loop.Step();
+  EXPECT_LE(display->GetDrawCalls(), 3);
+
+  // A texture that changes is drawn as it is now; the places of those that go are used again.
+  const Pixel before = display->TakePicture()->Get(4, 4);
+  for (auto& texture : textures) texture->Clear(green);
+  loop.Step();
+  EXPECT_EQ(before, blue);
+  EXPECT_EQ(display->TakePicture()->Get(4, 4), green);
+}
+
+TEST_F(DrawTest, ConvertsBetweenWorldAndScreen) {
+  camera->GetTransform().SetPosition({10, 0, -5});
+  camera->viewport = {0.5f, 0, 0.5f, 1};
+  EXPECT_EQ(camera->WorldToViewport({10, 0, 0}), glm::vec3(0.5f, 0.5f, 5));
+  EXPECT_EQ(camera->WorldToScreen({10, 4, 0}), glm::vec3(6, 8, 5));
+  EXPECT_EQ(camera->ScreenToWorld({6, 8, 5}), glm::vec3(10, 4, 0));
+  EXPECT_EQ(Camera::GetMain(), camera);
+
+  // From above at 45 degrees, a ground unit to the back counts 1 / 1.414214 of one to the right.
+  camera->viewport = {0, 0, 1, 1};
+  camera->GetTransform().SetPosition({0, 0, 0});
+  camera->GetTransform().SetEulerAngles({45, 0, 0});
+  const glm::vec3 seen = camera->WorldToScreen({2, 0, 2 * 1.414214f});
+  EXPECT_NEAR(seen.x, 6, 1e-4f);
+  EXPECT_NEAR(seen.y, 6, 1e-4f);
+  EXPECT_NEAR(seen.z, 2, 1e-4f);
+}
+
+TEST_F(DrawTest, DrawsIntoPicturesOfCameras) {
+  const Sprite& dot = sprite(picture(2, 1, {red, green}));
+  show(dot, {0, 0, 0});
+  auto& other = CreateObject("other").AddComponent<Camera>();
+  other.textureSize = {4, 2};
+  other.orthographicSize = 1;
+  other.background = {0, 0, 0, 0};
+  other.order = -1;
+  const Subscription overlay = Display::Overlay.Subscribe([&](Painter& painter) {
+    painter.Draw(*other.GetTexture(), {0, 0, 4, 2}, {});
+  });
+  EXPECT_EQ(look(),
+            (Rows{"        ", "        ", "        ", "    RG  ", "        ", "        ", "  RG    ", "        "}));
+  EXPECT_EQ(Camera::GetMain(), camera);
+  Screen::setWindowed({16, 4});
+  EXPECT_EQ(look().size(), 4u);
+  Screen::setWindowed({8, 8});
+}
+
+}  // namespace
+}  // namespace Engine
