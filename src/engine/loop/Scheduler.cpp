@@ -27,7 +27,7 @@ void walk(std::vector<std::shared_ptr<Running>>& all, bool endOfFrame) {
   const size_t count = all.size();
   for (size_t i = 0; i < count; ++i)
     if (all[i]->waitsForEndOfFrame == endOfFrame) std::shared_ptr(all[i])->Run();
-  std::erase_if(all, [](const auto& running) { return running->hasEnded; });
+  std::erase_if(all, [](const auto& running) { return running->hasEnded || running->isDetached; });
 }
 
 template <class Visit>
@@ -102,7 +102,7 @@ void Running::WaitFor(Wait what) {
 }
 
 void Running::Run() {
-  if (hasEnded || _isStepping) return;
+  if (hasEnded || isDetached || _isStepping) return;
   if (HasLostItsOwner()) return End();
   if (isPaused) return;
   if (!waitsForEndOfFrame && (_waitingSince == Steps() || Time() < _until - tolerance)) return;

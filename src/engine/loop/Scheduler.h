@@ -35,6 +35,7 @@ struct Running {
   Ref<Mortal> owner;
   bool isPaused = false;
   bool hasEnded = false;
+  bool isDetached = false;  // another one steps it
   bool waitsForEndOfFrame = false;
   std::vector<RoutineHandle> children;
 
