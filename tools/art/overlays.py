@@ -404,6 +404,8 @@ def faces(address, size, box, paint):
     SETS[address] = box, [(name, 8, 12, look, name == "idle") for name, look in looks.items()]
 
 
+for device in ("AutoAim", "AutoAimTouch", "AutoAimController"):
+    SETS[f"HUD/{device}"] = 24, [(name, 6, 14, aim_switch(*ends)) for name, ends in AIM.items()]
 faces("Tutorial/DuckFace", 1.4, 44, duck)
 faces("Tutorial/BigDuckFace", 3.2, 100, duck)
 faces("Tutorial/DuckFaceShadow", 1.4, 44, lambda size, look: duck_shadow(size))

@@ -1,8 +1,11 @@
 """Pictures that don't move: shadows under what stands, and the colour maps of hits and states."""
 
+from math import cos, sin
+
 from PIL import Image
 
 from drawing import Drawing
+from effects import disc, ring
 from palette import *
 from sheet import CONTENT, Sheet
 
@@ -19,7 +22,28 @@ GRADIENTS = {
 }
 
 
+def explosion():
+    """What the player's creature leaves on the ground when it bursts, and what pulls its drops together again."""
+    scorch, field, puddles = Drawing(), Drawing(), Drawing()
+    disc(scorch, 46, faint(INK, 0.35), ragged=0.3)
+    disc(field, 54, faint(MINT, 0.10))
+    ring(field, 54, 1, faint(FOAM, 0.8))
+    for k in range(12):
+        ring(field, 48, 1, faint(MINT, 0.8), start=k / 12, part=0.04)
+    for k in range(9):
+        angle, far = 2.4 * k, 12 + 4 * k
+        drop = Drawing()
+        disc(drop, 3 + k % 4, faint(TEAL, 0.7))
+        puddles.add(drop, round(far * cos(angle)), round(0.8 * far * sin(angle)))
+    return {"scorch": scorch, "field": field, "puddles": puddles}
+
+
 def draw():
+    sheet = Sheet("Units/Explosion")
+    for name, drawing in explosion().items():
+        sheet.sprite(name, drawing)
+    sheet.save()
+
     sheet = Sheet("Units/Shadows")
     for name, size in SHADOWS.items():
         d = Drawing()
