@@ -136,6 +136,11 @@ class Drawing:
                 if letter != ".":
                     self.pixels[left + i, top - j] = colours[letter]
 
+    def at(self, x, y):
+        """Where a point lies in the picture, in whole pixels."""
+        a, b, c, d, tx, ty = self._matrix
+        return round(a * x + b * y + tx), round(c * x + d * y + ty)
+
     def dot(self, x, y, colour):
         self.stamp(x, y, "o", o=colour)
 
@@ -158,6 +163,11 @@ class Drawing:
     def cut(self, other):
         """Takes away what the other drawing covers."""
         self.pixels = {place: colour for place, colour in self.pixels.items() if place not in other.pixels}
+        return self
+
+    def within(self, other):
+        """Keeps only what lies on the other drawing."""
+        self.pixels = {place: colour for place, colour in self.pixels.items() if place in other.pixels}
         return self
 
     def recoloured(self, change):

@@ -44,34 +44,39 @@ def bubbles(d, pose, heading):
             d.dot(x + 0.5 + sin(2 * pi * rise), 3 + 9 * rise, colour)
 
 
+EYES = {  # the left one; the right one is its mirror image but for the light in it
+    "open": ".ii. iwii iiii iiii .ii.",
+    "shut": ".... .... i..i .ii. ....",
+    "sad": "...b .bb. .ii. iwii iiii",
+    "hurt": "i..i .ii. .ii. i..i ....",
+}
+
+
+def features(mood, eyes):
+    """Eyes at their distances from the middle, and if there are two, cheeks and a mouth."""
+    d = Drawing()
+    for at in eyes:
+        left_light = mood in ("open", "sad") and at > 0
+        d.stamp(at, 0, EYES[mood], mirrored=at > 0, w=INK if left_light else WHITE, i=INK, b=ABYSS)
+        if left_light:
+            d.dot(at - 0.5, 1 if mood == "open" else -1, WHITE)
+    if len(eyes) == 2:
+        for cheek in (eyes[0] - 3, eyes[1] + 3):
+            d.stamp(cheek, -3, "pp", p=PINK)
+        d.stamp(sum(eyes) / 2, -4, ".ii. i..i" if mood == "sad" else "i..i .ii.", i=ABYSS)
+    return d
+
+
 def face(d, pose, heading, sad=False):
     ahead, away = cos(radians(heading)), sin(radians(heading))
     if away > 0.9:
         return  # we see its back
-    blink = pose == IDLE[4]
+    mood = "hurt" if pose.fear else "sad" if sad else "shut" if pose == IDLE[4] else "open"
     with leaning(d, pose, heading):
-        x, y = 4.6 * ahead, 8 + 1.2 * max(0, away)
-        eyes = [-3.5, 3.5]
         if away > 0.5:  # half turned away: one eye is left, near the rim
-            x, y, eyes = 8 * ahead, 9.5, [0]
-        elif abs(ahead) > 0.9:
-            eyes = [-3, 3]
-        for side in eyes:
-            if pose.fear:
-                d.stamp(x + side, y, "i.i .i. i.i", i=INK)
-            elif blink and not sad:
-                d.stamp(x + side, y - 0.5, "iii", i=INK)
-            elif sad:
-                d.stamp(x + side, y - 0.5, "wii iii iii", w=WHITE, i=INK)
-                d.stamp(x + side, y + 2, "..i ii." if side < 0 else "i.. .ii", i=ABYSS)
-            else:
-                d.stamp(x + side, y, "wwi wii iii .ii" if side < 0 else "wwi wii iii ii.", w=WHITE, i=INK)
-        if len(eyes) == 2:
-            cheeks = x + eyes[0] - 2.5, x + eyes[1] + 2.5
-            for cheek in cheeks:
-                if abs(cheek) < 9:
-                    d.stamp(cheek, y - 3, "pp", p=PINK)
-            d.stamp(x, y - 3, ".ii. i..i" if sad else "i..i .ii.", i=ABYSS)
+            d.add(features(mood, [0]), *d.at(7.5 * ahead, 9.5))
+        else:
+            d.add(features(mood, [-4, 4] if abs(ahead) < 0.9 else [-3, 3]), *d.at(4 * ahead, 8))
 
 
 # What it wears. Each is drawn round its own place; `kick` is 1 while the creature shoots.
@@ -227,23 +232,32 @@ def tag(name, pose, heading, kick=0):
     return d
 
 
-def layer(part, outline=True):
+def layer(part):
     """A drawer of one layer's pictures, at any pose and heading."""
 
     def drawn(pose, heading):
         d = Drawing()
         with d.moved(0, pose.lift * 20):
             part(d, pose, heading)
-        return d.outlined() if outline else d
+        return d
 
     return drawn
+
+
+def outer(pose, heading):
+    return layer(jelly)(pose, heading).outlined()
+
+
+def inner(part):
+    """What is seen on the jelly, and nowhere else."""
+    return lambda pose, heading: layer(part)(pose, heading).within(layer(jelly)(pose, heading))
 
 
 def whole(pose):
     """Body and face in one, looking to the right."""
     if pose.flat:
         return stain(9, JELLY, pose.flat)
-    return layer(jelly)(pose, 0).add(layer(face, outline=False)(pose, 0))
+    return outer(pose, 0).add(inner(face)(pose, 0))
 
 
 def drops(spread, height, size):
@@ -262,13 +276,13 @@ def explosion(sheet, name):
     """Swells, bursts, lies about in drops, and gathers itself again."""
     swelling = []
     for i in range(9):
-        d = layer(jelly)(Pose(step=i / 3, squash=0.12 * (-1) ** i + 0.03 * i), -90)
+        d = outer(Pose(step=i / 3, squash=0.12 * (-1) ** i + 0.03 * i), -90)
         swelling.append(d.recoloured(lambda colour: LIGHTER.get(colour, colour)) if i > 3 and i % 2 else d)
     burst = [drops(10 + 8 * i, 14 * sin(pi * (i + 1) / 6), 4.4 - 0.35 * i) for i in range(6)]
     sheet.clip(f"{name}-start", swelling + burst, 15, events={"begin_explosion": 0.55, "explosion_damage": 0.66})
     sheet.clip(f"{name}-collect-in", [drops(50 - 6 * i, 0, 2.6 + 0.25 * i) for i in range(8)], 12)
     rising = [Pose(squash=squash) for squash in (0.9, 0.5, -0.25, 0.18, -0.08, 0.03)]
-    sheet.clip(f"{name}-collect-out", [layer(jelly)(pose, -90) for pose in rising], 12)
+    sheet.clip(f"{name}-collect-out", [outer(pose, -90) for pose in rising], 12)
 
 
 LIGHTER = {TEAL: MINT, MINT: FOAM, FOAM: WHITE}
@@ -277,10 +291,10 @@ LIGHTER = {TEAL: MINT, MINT: FOAM, FOAM: WHITE}
 def draw():
     sheet = Sheet("Transitions/Novice")
     layers = {
-        "blob": layer(jelly),
-        "blob-bubbles": layer(bubbles, outline=False),
-        "face": layer(face, outline=False),
-        "sadface": layer(lambda d, pose, heading: face(d, pose, heading, sad=True), outline=False),
+        "blob": outer,
+        "blob-bubbles": inner(bubbles),
+        "face": inner(face),
+        "sadface": inner(lambda d, pose, heading: face(d, pose, heading, sad=True)),
     }
     for name, (*_, shoots) in TAGS.items():
         layers[name] = lambda pose, heading, name=name: tag(name, pose, heading)
