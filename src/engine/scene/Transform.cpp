@@ -36,6 +36,7 @@ glm::vec3 eulerAnglesOf(const glm::quat& q) {
 glm::vec3 Transform::GetLocalEulerAngles() const { return eulerAnglesOf(_rotation); }
 
 void Transform::SetLocalPosition(const glm::vec3& position) {
+  ++_moves;
   if (position == _position) return;
   _position = position;
   Touch();

@@ -44,6 +44,8 @@ class Transform {
 
   // Grows whenever the place in the world may have changed, also by a move of a parent. Never 0.
   uint32_t GetVersion() const { return _version; }
+  // Counts the calls that gave it a position, also one where it stood already.
+  uint32_t GetMoves() const { return _moves; }
 
   // Told at once whenever the version grows. For things that others look up by their place.
   class Watcher {
@@ -70,6 +72,7 @@ class Transform {
   glm::vec3 _scale{1};
   Watcher* _watchers = nullptr;
   uint32_t _version = 1;
+  uint32_t _moves = 0;
   mutable uint32_t _matrixVersion = 0;
   mutable glm::mat4 _matrix{1};
 };

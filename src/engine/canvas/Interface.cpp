@@ -1,0 +1,205 @@
+#include "engine/canvas/Interface.h"
+
+#include "engine/Log.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Layout.h"
+#include "engine/device/Devices.h"
+#include "engine/draw/Display.h"
+#include "engine/shape/Collider2D.h"
+
+namespace Engine {
+namespace {
+
+Interface* current = nullptr;
+
+// How far a held pointer may shake, in pixels, before it drags.
+constexpr float dragDistance = 8;
+
+constexpr std::pair<PointerButton, Key> mouseButtons[] = {{PointerButton::Left, Key::MouseLeft},
+                                                          {PointerButton::Right, Key::MouseRight},
+                                                          {PointerButton::Middle, Key::MouseMiddle}};
+
+// Calls all handlers of an object, also when the first of them takes the event. They may do anything to each other.
+template <class Call>
+bool tell(const Ref<SceneObject>& object, Call&& call) {
+  if (!object || !object->IsActiveInHierarchy()) return false;
+  std::vector<std::pair<Ref<Component>, IPointerHandler*>> handlers;
+  for (Component* component : object->GetComponents())
+    if (auto* handler = dynamic_cast<IPointerHandler*>(component)) handlers.emplace_back(component, handler);
+  bool isTaken = false;
+  for (const auto& [component, handler] : handlers) {
+    if (!component || !component->IsActiveAndEnabled()) continue;
+    try {
+      if constexpr (std::is_void_v<decltype(call(*handler))>) {
+        call(*handler);
+      } else {
+        isTaken |= call(*handler);
+      }
+    } catch (const std::exception& error) {
+      Log::exception(error, component ? component->GetObject().name : "");
+    }
+  }
+  return isTaken;
+}
+
+// Offers an event to an object and those above it; returns who took it.
+template <class Call>
+Ref<SceneObject> offer(Ref<SceneObject> object, Call&& call) {
+  while (object) {
+    const Ref<SceneObject> parent = object->GetParent();
+    if (tell(object, call)) return object;
+    object = parent;
+  }
+  return nullptr;
+}
+
+bool isInside(const Ref<SceneObject>& object, const Ref<SceneObject>& other) {
+  return object && other && object->IsInside(*other);
+}
+
+}  // namespace
+
+Interface::Interface(Loop& loop) {
+  if (current) throw InvalidOperationError("There is an interface already");
+  current = this;
+  _pointers.push_back(std::make_unique<Pointer>(Pointer{.id = PointerEvent::mouse}));
+  _devices = loop.Devices.Subscribe([this] { ReadDevices(); });
+  _layout = loop.Layout.Subscribe([] { Layout::stepFrame(); });
+  _drawing = Display::Overlay.Subscribe([](Painter& painter) { Canvas::drawAll(painter); });
+}
+
+Interface::~Interface() { current = nullptr; }
+
+Interface* Interface::Get() { return current; }
+
+void Interface::Select(SceneObject* object) {
+  if (_selected == object) return;
+  const Ref<SceneObject> before = std::exchange(_selected, object), now = _selected;
+  tell(before, [](IPointerHandler& handler) { handler.OnDeselect(); });
+  if (_selected == now) tell(now, [](IPointerHandler& handler) { handler.OnSelect(); });
+}
+
+SceneObject* Interface::findObject(glm::vec2 point) {
+  Graphic* graphic = Canvas::findGraphic(point);
+  return graphic ? &graphic->GetObject() : nullptr;
+}
+
+int Interface::findColliders(glm::vec2 point, uint32_t mask, std::span<Collider2D*> found) {
+  const auto count = static_cast<size_t>(Colliders2D::at(point, mask, found));
+  std::vector<std::pair<uint64_t, Collider2D*>> ordered;
+  for (Collider2D* collider : found.first(count))
+    ordered.emplace_back(Canvas::orderOf(collider->GetObject()), collider);
+  std::ranges::stable_sort(ordered, std::greater(), &std::pair<uint64_t, Collider2D*>::first);
+  std::ranges::transform(ordered, found.begin(), &std::pair<uint64_t, Collider2D*>::second);
+  return static_cast<int>(count);
+}
+
+void Interface::ReadDevices() {
+  const std::span<const Touch> touches = Devices::touches();
+  // The first finger also moves the mouse, but is no second pointer.
+  const bool isTouched = !touches.empty() || Devices::lastUsed() == ControllerKind::Touch;
+  Pointer& mouse = *_pointers.front();
+  Move(mouse, isTouched ? std::nullopt : std::optional(Devices::mousePosition()));
+  for (const auto& [button, key] : mouseButtons) {
+    const bool wasHeld = mouse.presses[static_cast<int>(button)].isHeld;
+    if (wasHeld && (Devices::wentUp(key) || isTouched)) Up(mouse, button);
+    if (!isTouched && Devices::wentDown(key)) Down(mouse, button);
+    if (!Devices::isDown(key)) Up(mouse, button);
+  }
+  if (const float wheel = Devices::value(Key::MouseWheel); wheel != 0) {
+    const PointerEvent event{.position = Devices::mousePosition(), .wheel = wheel};
+    offer(findObject(event.position), [&](IPointerHandler& handler) { return handler.OnWheel(event); });
+  }
+
+  for (const Touch& touch : std::vector(touches.begin(), touches.end())) {
+    auto found = std::ranges::find(_pointers, touch.id, &Pointer::id);
+    if (found == _pointers.end()) {
+      _pointers.push_back(std::make_unique<Pointer>(Pointer{.id = touch.id, .position = touch.position}));
+      found = _pointers.end() - 1;
+    }
+    Pointer& finger = **found;
+    Move(finger, touch.position);
+    if (!finger.presses[0].isHeld) Down(finger, PointerButton::Left);
+    if (touch.phase == TouchPhase::Ended) Up(finger, PointerButton::Left);
+  }
+  // Fingers that are gone point nowhere.
+  for (size_t i = _pointers.size(); i-- > 1;) {
+    Pointer& finger = *_pointers[i];
+    const auto touch = std::ranges::find(touches, finger.id, &Touch::id);
+    if (touch != touches.end() && touch->phase != TouchPhase::Ended) continue;
+    Up(finger, PointerButton::Left);
+    Move(finger, {});
+    _pointers.erase(_pointers.begin() + static_cast<ptrdiff_t>(i));
+  }
+}
+
+void Interface::Move(Pointer& pointer, std::optional<glm::vec2> position) {
+  PointerEvent event{.id = pointer.id, .position = position.value_or(pointer.position)};
+  event.movement = event.position - pointer.position;
+  pointer.position = event.position;
+  Enter(pointer, position ? findObject(*position) : nullptr, event);
+  if (event.movement != glm::vec2(0)) Drag(pointer, event);
+}
+
+void Interface::Enter(Pointer& pointer, SceneObject* object, const PointerEvent& event) {
+  // Mostly it is over what it was over before.
+  auto known = pointer.entered.begin();
+  const SceneObject* above = object;
+  while (above && known != pointer.entered.end() && *known == above) above = above->GetParent(), ++known;
+  if (!above && known == pointer.entered.end()) return;
+
+  std::vector<Ref<SceneObject>> now;
+  for (SceneObject* each = object; each; each = each->GetParent()) now.emplace_back(each);
+  const std::vector<Ref<SceneObject>> before = std::exchange(pointer.entered, now);
+  for (const auto& left : before)
+    if (std::ranges::find(now, left) == now.end())
+      tell(left, [&](IPointerHandler& handler) { handler.OnPointerExit(event); });
+  for (const auto& entered : now)
+    if (std::ranges::find(before, entered) == before.end())
+      tell(entered, [&](IPointerHandler& handler) { handler.OnPointerEnter(event); });
+}
+
+void Interface::Drag(Pointer& pointer, const PointerEvent& moved) {
+  Press& press = pointer.presses[0];
+  if (!press.isHeld) return;
+  PointerEvent event = moved;
+  event.pressedAt = press.at;
+  if (!press.isDrag) {
+    if (glm::distance(event.position, press.at) < dragDistance) return;
+    press.isDrag = true;
+    event.movement = event.position - press.at;
+    press.dragged = offer(press.over, [&](IPointerHandler& handler) { return handler.OnDragStart(event); });
+    if (press.dragged && press.dragged != press.taker) {
+      press.canClick = false;
+      tell(std::exchange(press.taker, nullptr), [&](IPointerHandler& handler) { handler.OnPointerUp(event); });
+    }
+  }
+  tell(press.dragged, [&](IPointerHandler& handler) { handler.OnDrag(event); });
+}
+
+void Interface::Down(Pointer& pointer, PointerButton button) {
+  const PointerEvent event{
+      .id = pointer.id, .button = button, .position = pointer.position, .pressedAt = pointer.position};
+  Press& press = pointer.presses[static_cast<int>(button)];
+  press = {.isHeld = true, .canClick = true, .at = event.position, .over = findObject(event.position)};
+  press.taker = offer(press.over, [&](IPointerHandler& handler) { return handler.OnPointerDown(event); });
+}
+
+void Interface::Up(Pointer& pointer, PointerButton button) {
+  Press& held = pointer.presses[static_cast<int>(button)];
+  if (!held.isHeld) return;
+  const Press press = std::exchange(held, {});
+  const PointerEvent event{.id = pointer.id, .button = button, .position = pointer.position, .pressedAt = press.at};
+
+  // Whoever contains both ends of the press is clicked, unless another took it.
+  Ref<SceneObject> clicked = press.over;
+  const Ref<SceneObject> over = findObject(event.position);
+  while (clicked && !isInside(over, clicked)) clicked = clicked->GetParent();
+  const bool isClick = press.canClick && clicked && (!press.taker || isInside(clicked, press.taker));
+
+  tell(press.taker, [&](IPointerHandler& handler) { handler.OnPointerUp(event); });
+  if (isClick) offer(clicked, [&](IPointerHandler& handler) { return handler.OnPointerClick(event); });
+  tell(press.dragged, [&](IPointerHandler& handler) { handler.OnDragEnd(event); });
+}
+
+}  // namespace Engine
