@@ -20,6 +20,7 @@ FAMILIES = [
     "overlays",
     "pictures",
     "maps",
+    "title",
 ]
 
 
