@@ -178,10 +178,78 @@ def death_knight(d, pose):
             flame(d, -12, 28 + 20 * pose.magic, 2 + 3 * pose.magic, pose.step, BERRY)
 
 
+def vakar(d, pose, broken=False):
+    """Who makes the toys, behind a porcelain smile. When it breaks, what is under it is not made of porcelain."""
+    wind = pose.swing() * (2.5 if pose.lean > 0.05 else 1)
+    strike, back = max(0, pose.reach), max(0, -pose.reach)
+    raised = max(back, pose.magic)
+    for side, offset in ((5, 0.5), (-5, 0.0)):
+        ahead, up = walking(pose, offset, 6)
+        d.limb([(side, 20), (side + 0.5 * ahead, 11 + up), (side + ahead, 4 + up)], 2.6, 2.2, SHADOW)
+        d.ball(side + ahead + 2, 2.4 + up, 5, 2.6, (INK, NIGHT, SLATE, FOG))
+    with body(d, pose):
+        if broken:  # arms of a machine, grown out of its back
+            for side in (-1, 1):
+                for k, high in enumerate((66, 44)):
+                    reach = 26 + 5 * k + 6 * strike, high + 10 * raised - 14 * strike + wind * side
+                    elbow = side * (reach[0] - 7), reach[1] + 12
+                    d.limb([(0, 44), elbow, (side * reach[0], reach[1])], 1.8, 1.4, STEEL)
+                    d.limb([(side * reach[0], reach[1]), (side * (reach[0] + 3), reach[1] - 9)], 2, 0.5, BONE)
+                    d.ball(*elbow, 2.6, 2.6, GOLD)
+        coat = (INK, WINE, BRICK, RED)
+        hem = [(-13 - wind, 5), (-8, 9), (-3 - wind, 4), (2, 9), (7 - wind, 5), (12, 10)]
+        d.slab([(-9, 46), (-10, 26), *hem, (9, 26), (9, 46)], coat, bevel=2)
+        d.slab([(0, 44), (7, 44), (6, 22), (2, 18)], SNOW, tone=1)
+        for y in (24, 30, 36):
+            d.ball(4, y, 1.2, 1.2, GOLD)
+        far = 20 + 11 * strike - 8 * back, 28 + 24 * raised - 4 * strike
+        d.limb([(8, 43), (17 - 6 * back, 35 + 8 * raised), far], 3.6, 2.8, coat)
+        d.ball(*far, 3.4, 3.2, SNOW)
+        # The cross from which his puppets hang.
+        with d.moved(far[0] + 1, far[1] + 3, turn=20 - 50 * strike):
+            d.limb([(-9, 0), (11, 0)], 1.3, 1.3, WOOD)
+            d.limb([(1, -5), (1, 6)], 1.2, 1.2, WOOD)
+        for k in (-7, 2, 10):
+            d.line([(far[0] + k, far[1] + 2), (far[0] + 0.7 * k + 2 * wind, far[1] - 18)], faint(MIST, 0.6))
+        with d.moved(1, 55, turn=4 * pose.swing() - 10 * strike + 6 * back):
+            for x, y, r in ((-8, 1, 5), (-9, -5, 4), (9, 2, 4), (-5, 6, 5)):
+                d.ball(x, y, r, r * 0.9, BONE)  # hair that was never combed
+            d.ball(1, 0, 8.4, 9.4, SNOW)
+            if broken:
+                d.slab([(3, 10), (10, 5), (10, -6), (5, -3), (7, 1), (2, 4)], GRAPE, tone=1, crease=False)
+                flame(d, 7, 1, 2, pose.step, BERRY)
+            for x in (-1.5, 5.5):
+                d.ball(x, 1.5, 2.9, 2.9, GOLD, tone=1)
+                d.ball(x, 1.5, 1.9, 1.9, SHADOW if pose.fear else GRASS, tone=1 if pose.fear else 3, crease=False)
+            open_ = 2.4 if pose.magic > 0.1 or strike else 0.8
+            d.ball(2, -4.5, 4, open_, CRIMSON, tone=1, crease=False)
+            d.limb([(-1, -4.2), (5, -4.2)], 0.5, 0.5, SNOW, tone=3, crease=False)
+            if not broken:
+                d.limb([(-9, 8), (11, 8)], 1.5, 1.5, SHADOW)
+                d.slab([(-6, 8), (8, 8), (9, 23), (-7, 23)], SHADOW, bevel=2)
+                d.slab([(-6, 9), (8, 9), (8, 12), (-6, 12)], CRIMSON)
+        near = far[0] - 30 + 12 * strike, far[1] - 6 + 4 * wind * 0.3
+        d.limb([(-9, 42), (-16 + 4 * strike, 33 + 8 * raised), near], 3.8, 3, coat)
+        d.ball(*near, 3.6, 3.4, SNOW)
+
+
+def vakar_broken(d, pose):
+    vakar(d, pose, broken=True)
+
+
+def vakar_lying(d, pose):
+    """On its back; only the machine still moves."""
+    with d.moved(-26, 8, turn=-82, high=0.9):
+        vakar(d, pose, broken=True)
+
+
 BOSSES = {
     "BigGuy": (big_guy, 62, PLUSH, ("prepare",)),
     "Scorpotaur": (scorpotaur, 64, CHITIN, ("prepare",)),
     "DeathKnight": (death_knight, 66, GRAPE, ("prepare", "charge")),
+    "Vakar": (vakar, 78, CRIMSON, ("prepare", "charge", "talk")),
+    "Vakar2": (vakar_broken, 70, GRAPE, ("prepare", "charge", "speak")),
+    "VakarLying": (vakar_lying, 30, GRAPE, ("prepare", "charge", "speak")),
 }
 
 

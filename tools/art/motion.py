@@ -76,6 +76,13 @@ DEATH = [
     Pose(flat=0.8, fear=1),
     Pose(flat=1, fear=1),
 ]
+TALK = [Pose(step=i / 12, squash=0.04 * sin(2 * pi * i / 6), magic=0.15 * (i % 2)) for i in range(12)]
+EXTRAS = {
+    "prepare": (PREPARE, 12, True),
+    "charge": (CHARGE, 16, True),
+    "talk": (TALK, 8, False),
+    "speak": (TALK, 8, False),
+}
 
 
 @contextmanager
@@ -122,7 +129,6 @@ def animate(sheet, creature, height, blood, extras=(), softness=1.0):
     sheet.clip("cast-recovery", drawn(CAST_RECOVERY), 12)
     sheet.clip("death", drawn(DEATH), 12)
     sheet.clip("pushed", drawn(PUSHED), 12, loop=True)
-    if "prepare" in extras:
-        sheet.clip("prepare", drawn(PREPARE), 12, loop=True)
-    if "charge" in extras:
-        sheet.clip("charge", drawn(CHARGE), 16, loop=True)
+    for name in extras:
+        poses, speed, loops = EXTRAS[name]
+        sheet.clip(name, drawn(poses), speed, loops)
