@@ -296,6 +296,34 @@ def cracks(d):
     d.line([(5, 0), (4, -8)], INK)
 
 
+# Lamps.
+
+
+def torch(d, step):
+    d.limb([(0, 0), (0, 12)], 1.6, 1.8, WOOD)
+    d.ball(0, 12, 3, 1.8, IRON)
+    flame(d, 0, 15, 3, step)
+
+
+def lamp(d, step):
+    d.slab([(-5, 0), (5, 0), (3, 5), (-3, 5)], STEEL)
+    d.slab([(-3.5, 5), (3.5, 5), (2.5, 19), (-2.5, 19)], GRAPE, tone=1)
+    for k in range(2):
+        rise = (step + 0.5 * k) % 1
+        d.ball(0, 7 + 10 * rise, 2, 2.4, BERRY, tone=2)
+    d.slab([(-3, 19), (3, 19), (2, 22), (-2, 22)], STEEL)
+
+
+def lantern(d, step):
+    """Glow-worms in a jar."""
+    d.limb([(0, 0), (0, 9)], 1, 1, WOOD)
+    d.ball(0, 14, 4.6, 5, (INK, ABYSS, MOSS, LEAF), tone=1)
+    for k in range(3):
+        angle = 2 * pi * (step + k / 3)
+        d.dot(2.5 * cos(angle), 14 + 3 * sin(2 * angle + k), LIME if k else LEMON)
+    d.limb([(-3, 19), (3, 19)], 1, 1, WOOD)
+
+
 @dataclass
 class Theme:
     floor: object
@@ -303,7 +331,7 @@ class Theme:
     edge: tuple  # ramp of the floor's rim, beyond which nothing is
     things: list  # what lies about: (painter, how many of a hundred cells have one)
     landmark: object  # what lies round the start
-    lamp: str  # the clip of the lamps that stand about
+    lamp: object  # what stands in its light
     light: tuple  # the colour of their light
 
 
@@ -415,6 +443,12 @@ class Map:
             shade = Drawing()
             fill(shade, 0, 0, width * TILE, 12, faint(INK, 0.35))
             d.add(shade, left * TILE, (self.height - top - height) * TILE - 20)
+        for x, y in self.find("l"):
+            lamp = Drawing()
+            self.theme.lamp(lamp, 0)
+            lamp = lamp.outlined()
+            lamp.glow(0, 0, 8, 3.4, faint(INK, 0.4))
+            d.add(lamp, *map(round, self.spot(x, y)))
         layer = self.empty()
         self.put(layer, d, 0, self.height - 1)
         return layer
@@ -454,7 +488,7 @@ class Map:
         def ground(cell):
             return (cell[0] + 0.5) * CELL * TILE - middle[0], middle[1] - (cell[1] + 0.5) * CELL * TILE
 
-        misc, pickups, spawns, lamps, obstacles = [], [], [], [], []
+        misc, pickups, spawns, obstacles = [], [], [], []
         for x, y in map(ground, self.find("o")):
             misc.append(self.object(x + middle[0] - 240, middle[1] + 135 - y, name="start", point=True))
         for letter, kind in (("s", "Supplies"), ("?", "Surprise")):
@@ -463,15 +497,13 @@ class Map:
                 pickups.append(self.object(*place, kind, width=TILE, height=TILE))
         for x, y in map(ground, self.find("x")):
             spawns.append(self.object(x + middle[0], middle[1] - y, "SpawnPoint", point=True))
-        for x, y in map(ground, self.find("l")):
-            lamps.append(self.object(x + middle[0], middle[1] - y, self.theme.lamp, point=True))
         rim = 14
         size = {"width": self.width * TILE - 2 * rim, "height": self.height * TILE - 2 * rim - 6}
         obstacles.append(self.object(rim, rim, "Border", **size))
         for left, top, width, height in self.blocks():
             place = left * TILE, top * TILE + 44
             obstacles.append(self.object(*place, "Obstacle", width=width * TILE, height=height * TILE - 34))
-        return {"pickups": pickups, "misc": misc, "spawns": spawns, "lamps": lamps, "obstacles": obstacles}
+        return {"pickups": pickups, "misc": misc, "spawns": spawns, "obstacles": obstacles}
 
     def save(self, name):
         tall = sum(height * TILE for *_, height in self.blocks())
@@ -583,7 +615,7 @@ MAPS = {
             (INK, NIGHT, SLATE, STONE),
             [(chalk, 7), (cable, 9), (puddle(ABYSS, TEAL), 5)],
             railway,
-            "lamp",
+            lamp,
             PINK,
         ),
         LABORATORY,
@@ -595,7 +627,7 @@ MAPS = {
             (INK, BARK, CLAY, TAN),
             [(flowers, 22), (path_stones, 8), (puddle(NIGHT, SLATE), 5)],
             round_place,
-            "lantern",
+            lantern,
             LIME,
         ),
         GREENHOUSE,
@@ -607,37 +639,12 @@ MAPS = {
             (INK, NIGHT, DUSK, SLATE),
             [(bones, 8), (cracks, 16), (puddle(WINE, BRICK), 4)],
             magic_circle,
-            "torch",
+            torch,
             ORANGE,
         ),
         CELLAR,
     ),
 }
-
-
-def torch(d, step):
-    d.limb([(0, 0), (0, 12)], 1.6, 1.8, WOOD)
-    d.ball(0, 12, 3, 1.8, IRON)
-    flame(d, 0, 15, 3, step)
-
-
-def lamp(d, step):
-    d.slab([(-5, 0), (5, 0), (3, 5), (-3, 5)], STEEL)
-    d.slab([(-3.5, 5), (3.5, 5), (2.5, 19), (-2.5, 19)], GRAPE, tone=1)
-    for k in range(2):
-        rise = (step + 0.5 * k) % 1
-        d.ball(0, 7 + 10 * rise, 2, 2.4, BERRY, tone=2)
-    d.slab([(-3, 19), (3, 19), (2, 22), (-2, 22)], STEEL)
-
-
-def lantern(d, step):
-    """Glow-worms in a jar."""
-    d.limb([(0, 0), (0, 9)], 1, 1, WOOD)
-    d.ball(0, 14, 4.6, 5, (INK, ABYSS, MOSS, LEAF), tone=1)
-    for k in range(3):
-        angle = 2 * pi * (step + k / 3)
-        d.dot(2.5 * cos(angle), 14 + 3 * sin(2 * angle + k), LIME if k else LEMON)
-    d.limb([(-3, 19), (3, 19)], 1, 1, WOOD)
 
 
 def draw():
