@@ -7,13 +7,15 @@
 namespace Norvec {
 
 ComponentPool::ComponentPool(const ComponentType& poolType, int maxCapacity)
-    : type(poolType), _slots(poolType.setup.mappingAvgSize, NO_SLOT), _maxCapacity(maxCapacity) {
+    : type(poolType), _slots(poolType.setup.mappingAvgSize, NO_SLOT), _known(_slots.size()), _maxCapacity(maxCapacity) {
   _links.reserve(type.isFlag ? 1 : type.setup.minCapacity);
 }
 
 void ComponentPool::Map(int entityId, int slot) {
-  if (static_cast<size_t>(entityId) >= _slots.size())
+  if (static_cast<unsigned>(entityId) >= _known) {
     _slots.resize(std::max<size_t>(entityId + 1, _slots.size() * 2), NO_SLOT);
+    _known = static_cast<unsigned>(_slots.size());
+  }
   _slots[entityId] = slot;
 }
 
@@ -25,7 +27,7 @@ bool ComponentPool::Claim(int entityId) {
     Map(entityId, 0);
     return true;
   }
-  if (slot == NO_SLOT && Count() >= _maxCapacity)
+  if (Count() >= _maxCapacity)
     throw Engine::InvalidOperationError(fmt::format("Max number of component of type {} reached", type.name));
   Drop(entityId);
   const int last = Count();
@@ -57,7 +59,7 @@ bool ComponentPool::Drop(int entityId) {
   }
   const int last = Count() - 1;
   if (slot != last) {
-    MoveSlot(last, slot);
+    SwapSlots(last, slot);
     link = _links[last];
     if (link.references == 1) {
       _slots[link.entityId] = slot;
@@ -65,8 +67,8 @@ bool ComponentPool::Drop(int entityId) {
       std::replace(_slots.begin(), _slots.end(), last, slot);
     }
   }
-  ClearSlot(last);
   _links.pop_back();
+  ClearSlot(last);  // last of all: what the value held may come back to this pool
   return true;
 }
 

@@ -19,7 +19,7 @@ class ComponentPool {
   ComponentPool(const ComponentPool&) = delete;
   ComponentPool& operator=(const ComponentPool&) = delete;
 
-  int SlotOf(int entityId) const { return static_cast<size_t>(entityId) < _slots.size() ? _slots[entityId] : NO_SLOT; }
+  int SlotOf(int entityId) const { return static_cast<unsigned>(entityId) < _known ? _slots[entityId] : NO_SLOT; }
   bool Has(int entityId) const { return SlotOf(entityId) != NO_SLOT; }
   int Count() const { return static_cast<int>(_links.size()); }
   int MaxCapacity() const { return _maxCapacity; }
@@ -45,7 +45,7 @@ class ComponentPool {
 
  protected:
   virtual void Reserve(int slots) = 0;
-  virtual void MoveSlot(int from, int to) = 0;
+  virtual void SwapSlots(int a, int b) = 0;
   virtual void ClearSlot(int slot) = 0;  // lets go of what the value holds
 
  private:
@@ -57,6 +57,7 @@ class ComponentPool {
   void Map(int entityId, int slot);
 
   std::vector<int> _slots;   // by entity
+  unsigned _known;           // how many there are
   std::vector<Link> _links;  // by slot
   int _maxCapacity;
 };
@@ -73,16 +74,15 @@ class IComponentCopyProcessor {
 template <class T>
 class ComponentPoolOf final : public ComponentPool {
  public:
-  static constexpr int PAGE = 128;
+  // Slots of one page: a power of two, in about 8 KB.
+  static constexpr unsigned PAGE = std::clamp<size_t>(std::bit_floor(8192 / sizeof(Held<T>)), 16, 1024);
 
   using ComponentPool::ComponentPool;
 
-  Held<T>& Value(int slot) { return _pages[slot / PAGE][slot % PAGE]; }
+  Held<T>& Value(unsigned slot) { return _pages[slot / PAGE][slot % PAGE]; }
   // The used part of each page in turn, for walking every value.
-  int PageCount() const { return (Count() + PAGE - 1) / PAGE; }
-  std::span<Held<T>> Page(int index) {
-    return {_pages[index].get(), static_cast<size_t>(std::min(PAGE, Count() - index * PAGE))};
-  }
+  int PageCount() const { return static_cast<int>((Count() + PAGE - 1) / PAGE); }
+  std::span<Held<T>> Page(int index) { return {_pages[index].get(), std::min(PAGE, Count() - index * PAGE)}; }
 
   void* At(int slot) override { return &Value(slot); }
   void Assign(int slot, const void* held) override { Value(slot) = *static_cast<const Held<T>*>(held); }
@@ -91,11 +91,12 @@ class ComponentPoolOf final : public ComponentPool {
 
  protected:
   void Reserve(int slots) override {
-    while (static_cast<int>(_pages.size()) * PAGE < slots) _pages.push_back(std::make_unique<Held<T>[]>(PAGE));
+    while (_pages.size() * PAGE < static_cast<size_t>(slots)) _pages.push_back(std::make_unique<Held<T>[]>(PAGE));
   }
-  void MoveSlot(int from, int to) override { Value(to) = std::move(Value(from)); }
+  void SwapSlots(int a, int b) override { std::swap(Value(a), Value(b)); }
   void ClearSlot(int slot) override {
-    if constexpr (!std::is_trivially_destructible_v<Held<T>>) Value(slot) = Held<T>{};
+    if constexpr (!std::is_trivially_destructible_v<Held<T>>)
+      const Held<T> gone = std::exchange(Value(slot), Held<T>{});
   }
 
  private:

@@ -13,10 +13,14 @@ void EntityContainer::On(Engine::Event<int>& event, Reaction reaction) {
   _subscriptions.push_back(event.Subscribe([this, reaction](int entityId) { React(reaction, entityId); }));
 }
 
+bool EntityContainer::Matches(int entityId) const {
+  return _matcher(*_world, entityId) && !_world->IsEntityLeaving(entityId);
+}
+
 void EntityContainer::React(Reaction reaction, int entityId) {
   switch (reaction) {
     case Reaction::Add:
-      if (_matcher(*_world, entityId)) Add(entityId);
+      if (Matches(entityId)) Add(entityId);
       break;
     case Reaction::Remove:
       Remove(entityId);
@@ -25,7 +29,7 @@ void EntityContainer::React(Reaction reaction, int entityId) {
       if (!_matcher.Fits(*_world, entityId)) Remove(entityId);
       break;
     case Reaction::AddOrRemove:
-      _matcher(*_world, entityId) ? Add(entityId) : Remove(entityId);
+      Matches(entityId) ? Add(entityId) : Remove(entityId);
       break;
     case Reaction::Rekey:
       Changed(entityId);
@@ -55,7 +59,8 @@ void EntityContainer::Init() {
   withoutEither.ForEach([&](int type) { onPresence(type, Reaction::RemoveUnlessFitting); });
 
   ComponentEnum withPredicate;
-  for (const auto& predicate : _matcher.Predicates()) withPredicate.Add(predicate.type->index);
+  for (const auto& predicate : _matcher.Predicates())
+    if (predicate.removes) withPredicate.Add(predicate.type->index);
   withPredicate.ForEach([&](int type) { On(store(type).changed, Reaction::AddOrRemove); });
 
   if (_isReactive) {
@@ -76,7 +81,7 @@ void EntityContainer::Init() {
 
   if (_isReactive) return;
   for (int id = 1; id <= _world->LastEntityId(); ++id)
-    if (_matcher(*_world, id)) Add(id);
+    if (Matches(id)) Add(id);
 }
 
 void EntityList::Add(Entity entity) {
@@ -121,7 +126,14 @@ void EntitySet::Add(int entityId) {
 }
 
 void EntitySet::Remove(int entityId) {
-  if (IsMember(entityId)) EntityRemoved(_members.Remove(entityId));
+  if (!IsMember(entityId)) return;
+  ++_departures;
+  EntityRemoved(_members.Remove(entityId));
+}
+
+void EntitySet::Clear() {
+  ++_departures;
+  _members.Clear();
 }
 
 }  // namespace Norvec

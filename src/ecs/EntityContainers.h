@@ -54,6 +54,7 @@ class EntityContainer {
   enum class Reaction { Add, Remove, RemoveUnlessFitting, AddOrRemove, Rekey };
   void On(Engine::Event<int>& event, Reaction reaction);
   void React(Reaction reaction, int entityId);
+  bool Matches(int entityId) const;
 
   int16_t _worldId;
   bool _isReactive;
@@ -86,15 +87,18 @@ class EntitySet final : public EntityContainer {
 
   int Count() const { return static_cast<int>(_members.entities.size()); }
   std::span<const Entity> GetEntities() const { return _members.entities; }
+  // How often members have left. While it stands still, whoever was in the set still is.
+  unsigned Departures() const { return _departures; }
 
  protected:
   bool IsMember(int entityId) const override { return _members.Has(entityId); }
   void Add(int entityId) override;
   void Remove(int entityId) override;
-  void Clear() override { _members.Clear(); }
+  void Clear() override;
 
  private:
   EntityList _members;
+  unsigned _departures = 0;
 };
 
 // Members in groups of equal keys. Keys stand in the order of their first member; a group that empties is forgotten and

@@ -49,6 +49,7 @@ class EntityMatcher {
   struct Predicate {
     const ComponentType* type;
     std::function<bool(Entity)> holds;
+    bool removes;  // a changed value that fails takes the entity out
   };
 
   EntityMatcher(const EntityFilter& filter, std::vector<Predicate> predicates);
@@ -77,10 +78,13 @@ class EntityQueryBuilder {
   EntityQueryBuilder& With() {
     return Add<T...>(FilterKind::With);
   }
+  // Whose value passes, now and after each change. Behind a `WhenChanged` of the same type it only tests who comes in.
   template <class T>
   EntityQueryBuilder& With(ComponentPredicate<T> predicate) {
-    _predicates.push_back(
-        {&typeOf<T>(), [predicate = std::move(predicate)](Entity entity) { return predicate(entity.Get<T>()); }});
+    if (!predicate) throw Engine::NullArgumentError("Value cannot be null (predicate)");
+    _predicates.push_back({&typeOf<T>(),
+                           [predicate = std::move(predicate)](Entity entity) { return predicate(entity.Get<T>()); },
+                           !_filter.whenChanged.Has(typeOf<T>().index)});
     return With<T>();
   }
   template <class... T>

@@ -12,8 +12,9 @@ void AEntitySetSystem::Run(float dt) {
 }
 
 void AEntitySetSystem::Update(float dt, std::span<const Entity> entities) {
+  const unsigned departures = Set->Departures();
   for (const Entity entity : entities)
-    if (Set->Contains(entity)) Update(dt, entity);
+    if (Set->Departures() == departures || Set->Contains(entity)) Update(dt, entity);
 }
 
 SequentialSystem::SequentialSystem(std::vector<std::unique_ptr<ISystem>> systems) : _systems(std::move(systems)) {

@@ -76,7 +76,7 @@ static int16_t claimWorldId(World* world, World** worlds) {
 World::World(int maxCapacity)
     : WorldId(claimWorldId(this, _worlds)),
       MaxCapacity(maxCapacity),
-      _versions(1),
+      _versions(1, FREE),
       _infos(1),
       _queryCache(std::make_unique<QueryCache>()) {
   if (maxCapacity >= 0) return;
@@ -89,47 +89,53 @@ World::~World() { Dispose(); }
 void World::Dispose() {
   if (std::exchange(_isDisposed, true)) return;
   Publish(WorldDisposedMessage{WorldId});
+  std::ranges::fill(_versions, FREE);
   _queryCache.reset();
   for (auto& channel : _channels) channel.reset();
+  // Last come, first gone: what a component holds may still look at those that were there before it.
+  while (!_pooledTypes.empty()) {
+    const auto pool = std::move(_pools[_pooledTypes.back()->index]);
+    _pooledTypes.pop_back();
+  }
   for (auto& store : _stores) store.reset();
-  _pooledTypes.clear();
-  for (size_t id = 1; id < _infos.size(); ++id) _infos[id].isAlive = false;
   const std::scoped_lock guard(worldsLock);
   _worlds[WorldId] = nullptr;
 }
 
 Entity World::CreateEntity() {
-  int id = static_cast<int>(_versions.size());
+  int id;
   if (!_freeIds.empty()) {
     id = _freeIds.back();
     _freeIds.pop_back();
-  } else if (id > MaxCapacity) {
+  } else if (_lastEntityId == MaxCapacity) {
     throw Engine::InvalidOperationError("Max number of Entity reached");
   } else {
-    _versions.push_back(0);
+    _versions.push_back(FREE);
     _infos.emplace_back();
+    id = ++_lastEntityId;
   }
-  _infos[id].isAlive = _infos[id].isEnabled = true;
-  const Entity entity{_versions[id], WorldId, id};
+  _versions[id] -= FREE;
+  _infos[id].isEnabled = true;
+  const Entity entity{static_cast<int16_t>(_versions[id]), WorldId, id};
   entityCreated(id);
   return entity;
 }
 
 Entity World::GetEntity(int entityId) const {
-  if (static_cast<size_t>(entityId) >= _infos.size() || !_infos[entityId].isAlive) return {};
-  return {_versions[entityId], WorldId, entityId};
+  if (entityId < 0 || entityId > _lastEntityId || !IsEntityAlive(entityId)) return {};
+  return {static_cast<int16_t>(_versions[entityId]), WorldId, entityId};
 }
 
 void World::DisposeEntity(int entityId) {
+  if (std::exchange(_infos[entityId].isLeaving, true)) return;  // a handler of the announcement disposes it again
   entityDisposing(entityId);
-  if (!_infos[entityId].isAlive) return;  // a handler was quicker
+  if (_isDisposed) return;
   const ComponentEnum present = _infos[entityId].present;
   _infos[entityId] = {};
-  ++_versions[entityId];
+  _versions[entityId] = static_cast<uint16_t>(_versions[entityId] + 1) + FREE;
   present.ForEach([&](int type) {
-    ComponentStore& store = *_stores[type];
-    store.pool->Drop(entityId);
-    if (store.previous) store.previous->Drop(entityId);
+    _pools[type]->Drop(entityId);
+    if (_stores[type]->previous) _stores[type]->previous->Drop(entityId);
   });
   _freeIds.push_back(entityId);
 }
@@ -144,28 +150,28 @@ ComponentStore& World::Store(const ComponentType& type) {
 }
 
 ComponentPool& World::Pool(const ComponentType& type) {
-  ComponentStore& store = Store(type);
-  if (!store.pool) {
-    store.pool = type.MakePool(MaxCapacity == INT_MAX ? INT_MAX : MaxCapacity + 1);
+  auto& pool = _pools[type.index];
+  if (!pool) {
+    pool = type.MakePool(MaxCapacity == INT_MAX ? INT_MAX : MaxCapacity + 1);
     _pooledTypes.push_back(&type);
   }
-  return *store.pool;
+  return *pool;
 }
 
 ComponentPool& World::PreviousPool(const ComponentType& type) {
   ComponentStore& store = Store(type);
   if (!store.previous) {
     store.previous = type.MakePool(INT_MAX);
-    if (store.pool)
-      for (int id = 0; id <= LastEntityId(); ++id) RememberPrevious(store, id);
+    for (int id = 0; id <= LastEntityId(); ++id) RememberPrevious(store, id);
   }
   return *store.previous;
 }
 
 void World::RememberPrevious(ComponentStore& store, int entityId) {
-  if (!store.previous || !store.pool || !store.pool->Has(entityId)) return;
+  ComponentPool* pool = FindPool(store.type);
+  if (!store.previous || !pool || !pool->Has(entityId)) return;
   store.previous->Claim(entityId);
-  store.previous->Assign(store.previous->SlotOf(entityId), store.pool->At(store.pool->SlotOf(entityId)));
+  store.previous->Assign(store.previous->SlotOf(entityId), pool->At(pool->SlotOf(entityId)));
 }
 
 void World::AfterWrite(ComponentStore& store, int entityId, bool added, bool enabled) {
@@ -192,16 +198,18 @@ void World::AfterWorldWrite(ComponentStore& store, bool added) {
 }
 
 void World::RemoveWorldComponent(const ComponentType& type) {
+  ComponentPool* pool = FindPool(type);
+  if (!pool || !pool->Drop(0)) return;
   ComponentStore& store = Store(type);
-  if (!store.pool || !store.pool->Drop(0)) return;
   store.worldRemoved();
   if (store.previous) store.previous->Drop(0);
 }
 
 void World::NotifyWorldChanged(const ComponentType& type) {
-  ComponentStore& store = Store(type);
-  if (!store.pool || !store.pool->Has(0))
+  ComponentPool* pool = FindPool(type);
+  if (!pool || !pool->Has(0))
     throw Engine::InvalidOperationError(fmt::format("World does not have a component of type {}", type.name));
+  ComponentStore& store = Store(type);
   store.worldChanged();
   RememberPrevious(store, 0);
 }
@@ -219,13 +227,6 @@ Subscription World::SubscribeWorldDisposed(std::function<void(World&)> handler) 
 
 std::strong_ordering Entity::operator<=>(const Entity& other) const {
   return std::tie(WorldId, EntityId, Version) <=> std::tie(other.WorldId, other.EntityId, other.Version);
-}
-
-World* Entity::GetWorld() const { return World::Find(WorldId); }
-
-bool Entity::IsAlive() const {
-  const World* world = WorldId > 0 ? World::Find(WorldId) : nullptr;
-  return world && world->IsAlive(*this);
 }
 
 std::string Entity::ToText() const { return fmt::format("Entity {}:{}.{}", WorldId, EntityId, Version); }
@@ -266,7 +267,7 @@ void Entity::Remove(const ComponentType& type) const {
   if (!Has(type)) return;
   World& world = *GetWorld();
   ComponentStore& store = world.Store(type);
-  store.pool->Drop(EntityId);
+  world.Pool(type).Drop(EntityId);
   world._infos[EntityId].present.Remove(type.index);
   world._infos[EntityId].enabled.Remove(type.index);
   store.removed(EntityId);

@@ -31,14 +31,13 @@ struct EntityCreatedMessage {
   int EntityId;
 };
 
-// All that one world knows of one component type. The events carry the entity's id.
+// Who listens to one component type of a world. The events carry the entity's id.
 struct ComponentStore {
   explicit ComponentStore(const ComponentType& storeType) : type(storeType) {}
 
   const ComponentType& type;
   Engine::Event<int> added, changed, removed, enabled, disabled;
   Engine::Event<> worldAdded, worldChanged, worldRemoved;
-  std::unique_ptr<ComponentPool> pool;      // from the first write
   std::unique_ptr<ComponentPool> previous;  // values as of the last notice, once somebody needs them
 };
 
@@ -52,10 +51,11 @@ class World {
   const int16_t WorldId;
   const int MaxCapacity;  // the highest entity id
 
-  static World* Find(int16_t worldId) { return _worlds[worldId]; }
+  // The living world of an id, or null.
+  static World* Find(int16_t worldId) { return _worlds[static_cast<uint16_t>(worldId)]; }
 
   Entity CreateEntity();
-  int LastEntityId() const { return static_cast<int>(_versions.size()) - 1; }
+  int LastEntityId() const { return _lastEntityId; }
   // The living entity of an id, or the empty handle.
   Entity GetEntity(int entityId) const;
   // Calls `visit(entity)` for every living entity in the order of ids; those made meanwhile are left out.
@@ -127,15 +127,18 @@ class World {
   // For the library's own use and for whoever works with run-time types.
   Engine::Event<int> entityCreated, entityEnabled, entityDisabled, entityDisposing;
   ComponentStore& Store(const ComponentType& type);
-  const ComponentStore* FindStore(const ComponentType& type) const { return _stores[type.index].get(); }
   ComponentPool& Pool(const ComponentType& type);
+  // Null before the first write.
+  ComponentPool* FindPool(const ComponentType& type) const { return _pools[type.index].get(); }
   ComponentPool& PreviousPool(const ComponentType& type);
   // The world's component types in the order of their first write.
   std::span<const ComponentType* const> PooledTypes() const { return _pooledTypes; }
   const ComponentEnum& Present(int entityId) const { return _infos[entityId].present; }
   const ComponentEnum& Enabled(int entityId) const { return _infos[entityId].enabled; }
-  bool IsEntityAlive(int entityId) const { return _infos[entityId].isAlive; }
+  bool IsEntityAlive(int entityId) const { return _versions[entityId] < FREE; }
   bool IsEntityEnabled(int entityId) const { return _infos[entityId].isEnabled; }
+  // While its end is being announced: its data is intact, but no container takes it in any more.
+  bool IsEntityLeaving(int entityId) const { return _infos[entityId].isLeaving; }
   void AfterWrite(ComponentStore& store, int entityId, bool added, bool enabled);
   void AfterWorldWrite(ComponentStore& store, bool added);
   void RemoveWorldComponent(const ComponentType& type);
@@ -145,24 +148,28 @@ class World {
   friend struct Entity;
 
   struct EntityInfo {
-    bool isAlive = false;
     bool isEnabled = false;
+    bool isLeaving = false;
     ComponentEnum present;
     ComponentEnum enabled;
   };
 
+  static constexpr int FREE = 1 << 16;
+
   bool IsAlive(Entity entity) const {
-    return static_cast<size_t>(entity.EntityId) < _versions.size() && _versions[entity.EntityId] == entity.Version &&
-           _infos[entity.EntityId].isAlive;
+    return static_cast<unsigned>(entity.EntityId) <= static_cast<unsigned>(_lastEntityId) &&
+           _versions[entity.EntityId] == static_cast<uint16_t>(entity.Version);
   }
   void RememberPrevious(ComponentStore& store, int entityId);
   void DisposeEntity(int entityId);
 
-  static inline World* _worlds[SHRT_MAX + 1] = {};
+  static inline World* _worlds[1 << 16] = {};  // by whatever a handle may carry
 
-  std::vector<int16_t> _versions;  // by entity id
+  int _lastEntityId = 0;
+  std::vector<int> _versions;      // by entity id, unsigned; that of an unused id is raised by FREE
   std::vector<EntityInfo> _infos;  // by entity id
   std::vector<int> _freeIds;       // last released first
+  std::array<std::unique_ptr<ComponentPool>, ComponentEnum::CAPACITY> _pools;
   std::array<std::unique_ptr<ComponentStore>, ComponentEnum::CAPACITY> _stores;
   std::vector<const ComponentType*> _pooledTypes;
   std::vector<std::shared_ptr<void>> _channels;  // by message type: Event<const M&>
@@ -189,8 +196,7 @@ T& read(Held<T>& held) {
 
 template <class T>
 ComponentPoolOf<T>* poolOf(const World* world) {
-  const ComponentStore* store = world ? world->FindStore(typeOf<T>()) : nullptr;
-  return store ? static_cast<ComponentPoolOf<T>*>(store->pool.get()) : nullptr;
+  return world ? static_cast<ComponentPoolOf<T>*>(world->FindPool(typeOf<T>())) : nullptr;
 }
 
 template <class T>
@@ -264,6 +270,13 @@ const ComponentTypeOf<T> ComponentManager<T>::type;
 template <class T>
 const ComponentType& typeOf() {
   return ComponentManager<T>::type;
+}
+
+inline World* Entity::GetWorld() const { return World::Find(WorldId); }
+
+inline bool Entity::IsAlive() const {
+  const World* world = GetWorld();
+  return world && world->IsAlive(*this);
 }
 
 template <class T>

@@ -104,6 +104,10 @@ TEST(World, KeepsIdsVersionsAndLimits) {
   EXPECT_THROW(Entity().Set(Plain{1}), Engine::InvalidOperationError);
   EXPECT_THROW(first.Get<Plain>(), Engine::InvalidOperationError);
 
+  first.Set(Owner{}), reborn.SetSameAs<Owner>(first);
+  EXPECT_TRUE(world.SetMaxCapacity<Owner>(1));
+  EXPECT_THROW(reborn.Set(Owner{first}), Engine::InvalidOperationError) << "a second value where one fits";
+  EXPECT_TRUE(reborn.Has<Owner>());
   EXPECT_TRUE(world.SetMaxCapacity<Plain>(1));
   world.Set(Plain{1});
   EXPECT_THROW(first.Set(Plain{2}), Engine::InvalidOperationError);
@@ -198,6 +202,22 @@ TEST(Containers, FollowEveryChange) {
     EXPECT_EQ(either->Contains(e), step.inEither) << row;
     EXPECT_EQ(bare->Contains(e), step.inBare) << row++;
   }
+}
+
+TEST(Containers, TakeNobodyInWhoIsLeaving) {
+  World world;
+  auto set = world.GetEntities().With<Plain>().AsSet();
+  const auto farewell = world.SubscribeEntityDisposed([](Entity e) {
+    e.Set(Plain{e.Get<Plain>().value + 1});
+    e.Disable<Plain>(), e.Enable<Plain>();
+    e.Dispose();
+  });
+  auto late = world.GetEntities().With<Plain>().AsSet();
+  const Entity e = world.CreateEntity();
+  e.Set(Plain{1});
+  e.Dispose();
+  EXPECT_EQ(set->Count() + late->Count(), 0);
+  EXPECT_EQ(world.CreateEntity().Version, 1);
 }
 
 TEST(Containers, CollectChangesUntilCompleted) {

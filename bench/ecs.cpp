@@ -1,0 +1,126 @@
+// The entity library's hot paths: what a fixed step does to thousands of entities.
+
+#include <benchmark/benchmark.h>
+
+#include "ecs/EntityCommandRecorder.h"
+#include "ecs/System.h"
+
+namespace Norvec {
+namespace {
+
+constexpr int ENTITIES = 100'000;
+constexpr float STEP = 0.02f;
+
+struct Position {
+  float x{}, y{}, height{};
+};
+struct Velocity {
+  float x{}, y{};
+};
+struct Burning {
+  float left{};
+};
+struct Hidden {};
+
+void Advance(Position& position, const Velocity& velocity) {
+  position.x += velocity.x * STEP;
+  position.y += velocity.y * STEP;
+}
+
+struct MoveSystem final : AEntitySetSystem {
+  using Query = Filters<With<Position, Velocity>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float, Entity entity) override { Advance(entity.Get<Position>(), entity.Get<Velocity>()); }
+};
+
+// The yardstick for Walk: the same structures in two plain arrays.
+void PlainArrays(benchmark::State& state) {
+  std::vector<Position> positions(ENTITIES);
+  std::vector<Velocity> velocities(ENTITIES, {1, 2});
+  for (auto _ : state) {
+    for (int i = 0; i < ENTITIES; ++i) Advance(positions[i], velocities[i]);
+    benchmark::ClobberMemory();
+  }
+}
+BENCHMARK(PlainArrays)->Unit(benchmark::kMicrosecond);
+
+void Walk(benchmark::State& state) {
+  World world;
+  for (int i = 0; i < ENTITIES; ++i) {
+    const Entity entity = world.CreateEntity();
+    entity.Set(Position{});
+    entity.Set(Velocity{1, 2});
+  }
+  const auto move = Make<MoveSystem>(world);
+  for (auto _ : state) move->Run(STEP);
+}
+BENCHMARK(Walk)->Unit(benchmark::kMicrosecond);
+
+// A set over three components follows one of them coming and going.
+void AddAndRemove(benchmark::State& state) {
+  World world;
+  const auto set = world.GetEntities().With<Position, Velocity, Burning>().AsSet();
+  std::vector<Entity> entities;
+  for (int i = 0; i < ENTITIES; ++i) {
+    entities.push_back(world.CreateEntity());
+    entities[i].Set(Position{});
+    entities[i].Set(Velocity{});
+  }
+  for (auto _ : state) {
+    for (const Entity entity : entities) entity.Set(Burning{1});
+    for (const Entity entity : entities) entity.Remove<Burning>();
+  }
+  state.SetItemsProcessed(state.iterations() * ENTITIES * 2);
+}
+BENCHMARK(AddAndRemove)->Unit(benchmark::kMicrosecond);
+
+// Entities come and go while a game's worth of sets listens.
+void CreateAndDispose(benchmark::State& state) {
+  World world;
+  std::vector<std::unique_ptr<MoveSystem>> systems;
+  std::vector<std::unique_ptr<EntitySet>> sets;
+  for (int i = 0; i < 150; ++i) sets.push_back(world.GetEntities().With<Position, Burning>().Without<Hidden>().AsSet());
+  for (auto _ : state) {
+    const Entity entity = world.CreateEntity();
+    entity.Set(Position{});
+    entity.Set(Velocity{});
+    entity.Dispose();
+  }
+}
+BENCHMARK(CreateAndDispose);
+
+template <int>
+struct Nobody {
+  int value{};
+};
+template <int I>
+struct IdleSystem final : AEntitySetSystem {
+  using Query = Filters<With<Position, Nobody<I>>>;
+  using AEntitySetSystem::AEntitySetSystem;
+};
+void IdleStep(benchmark::State& state) {
+  World world;
+  for (int i = 0; i < 1000; ++i) world.CreateEntity().Set(Position{});
+  std::vector<std::unique_ptr<ISystem>> systems;
+  [&]<int... I>(std::integer_sequence<int, I...>) { (systems.push_back(Make<IdleSystem<I>>(world)), ...); }
+  (std::make_integer_sequence<int, 150>());
+  SequentialSystem group(std::move(systems));
+  for (auto _ : state) group.Run(STEP);
+}
+BENCHMARK(IdleStep);
+
+void RecordAndPlay(benchmark::State& state) {
+  World world;
+  EntityCommandRecorder recorder;
+  std::vector<Entity> entities;
+  for (int i = 0; i < 1000; ++i) entities.push_back(world.CreateEntity());
+  for (auto _ : state) {
+    for (const Entity entity : entities) recorder.Record(entity).Set(Burning{1}).Remove<Burning>();
+    recorder.Execute();
+  }
+  state.SetItemsProcessed(state.iterations() * 2000);
+}
+BENCHMARK(RecordAndPlay)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace Norvec
