@@ -1,0 +1,124 @@
+#include "views/AnimationSystems.h"
+
+#include "engine/loop/Clock.h"
+
+namespace Systems::Animation {
+
+namespace Clock = Engine::Clock;
+
+BaseAnimationSystem::BaseAnimationSystem(World& world)
+    : AEntitySetSystem(world), _recordManager(world.Get<Norvec::RecordManager>()), _blockingScope(_recordManager) {}
+
+void BaseAnimationSystem::PreUpdate(float) { _scopeToken = _blockingScope.Open(); }
+
+void BaseAnimationSystem::PostUpdate(float) {
+  _scopeToken.Dispose();
+  _recordManager.Execute();
+}
+
+const Engine::Sprite* BaseAnimationSystem::FrameOf(const SimpleAnimation& animation) {
+  const auto frame = static_cast<size_t>(animation.time / Clock::fixedStep);
+  return animation.sprites[std::min(frame, animation.sprites.size() - 1)];
+}
+
+bool BaseAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& animation) {
+  if (!animation.sprites.empty()) return true;
+  _recordManager.Record(entity).Set<Disposing>();
+  return false;
+}
+
+void BaseAnimationSystem::Update(float dt, Entity entity) {
+  auto& animation = entity.Get<SimpleAnimation>();
+  if (!IsPlaying(entity, animation)) return;
+
+  const float time = animation.time + animation.speed * dt;
+  if (animation.loop) {
+    animation.time = animation.length > 0 ? std::fmod(time, animation.length) : 0;
+    Draw(dt, entity, animation);
+    return;
+  }
+
+  animation.time = std::min(time, animation.length);
+  SimpleAnimation next = animation;
+  FireEvents(animation, next);
+  if (next.IsEmpty() || next.sprites.empty()) {
+    Draw(dt, entity, animation);
+    _recordManager.Record(entity).Set<Disposing>();
+    return;
+  }
+  if (next != animation) {
+    next.time = std::clamp(time - animation.length, 0.f, next.length);
+    _recordManager.Record(entity).Set(next);  // for those who watch the component
+    animation = next;
+  }
+  Draw(dt, entity, animation);
+}
+
+void BaseAnimationSystem::FireEvents(SimpleAnimation& animation, SimpleAnimation& next) {
+  const auto count = static_cast<int32_t>(animation.events.size());
+  while (animation.nextEventIndex < count) {
+    const SimpleAnimation::Event& event = animation.events[static_cast<size_t>(animation.nextEventIndex)];
+    if (animation.time < event.time) return;
+    const SimpleAnimation playing = animation;
+    if (IAnimationEventReceiver* receiver = animation.eventReceiver.Get()) receiver->Process(event.key, playing, next);
+    if (animation != playing) {  // the receiver gave the entity another clip itself, which stays
+      next = animation;
+      return;
+    }
+    ++animation.nextEventIndex;
+  }
+}
+
+bool SimpleAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& animation) {
+  const bool isPlaying = BaseAnimationSystem::IsPlaying(entity, animation);
+  auto* renderer = entity.Get<SceneRef<Engine::SpriteRenderer>>().component.Get();
+  if (!isPlaying && renderer) renderer->SetEnabled(false);
+  return isPlaying;
+}
+
+void SimpleAnimationSystem::Draw(float dt, Entity entity, const SimpleAnimation& animation) {
+  if (_skipEmptyFixedFrames && Clock::fixedTime() + dt < Clock::time()) return;
+  if (auto* renderer = entity.Get<SceneRef<Engine::SpriteRenderer>>().component.Get())
+    renderer->sprite = FrameOf(animation);
+}
+
+bool NoRenderAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& animation) {
+  static constexpr int32_t IDLE = animationKey("idle"), RUN = animationKey("run");
+  return BaseAnimationSystem::IsPlaying(entity, animation) && animation.key != IDLE && animation.key != RUN;
+}
+
+AnimationSetSystem::AnimationSetSystem(World& world)
+    : AEntitySetSystem(world),
+      _losSet(world.GetEntities().With<LineOfSight, Velocity, PlayerComponent>().SharedSet()) {}
+
+float AnimationSetSystem::AngleOf(glm::vec2 direction) {
+  const float length = glm::length(direction);
+  if (length < 1e-15f) return 0;
+  const float angle = glm::degrees(std::acos(std::clamp(-direction.y / length, -1.f, 1.f)));
+  return direction.x > 0 ? -angle : angle;
+}
+
+int AnimationSetSystem::SectorOf(float angle) {
+  return static_cast<int>(std::floor((angle + 22.5f + 180) / 45)) % SECTORS;
+}
+
+void AnimationSetSystem::PreUpdate(float) {
+  if (_losSet.Count() == 0) return;
+  const Entity player = _losSet.GetEntities()[0];
+  _losDirection = player.Get<LineOfSight>().value;
+  _velDirection = player.Get<Velocity>().value;
+}
+
+void AnimationSetSystem::Update(float, Entity layer) {
+  if (_losSet.Count() == 0) return;
+  const auto& set = layer.Get<SimpleAnimationSet>();
+  float angle = _previousAngle;
+  if (!set.reactToVelocity) {
+    angle = AngleOf(_losDirection);
+  } else if (_velDirection != glm::vec2(0)) {
+    angle = _previousAngle = AngleOf(_velDirection);
+  }
+  layer.Get<SimpleAnimation>().sprites = set.sprites[static_cast<size_t>(SectorOf(angle))];
+}
+
+}  // namespace Systems::Animation

@@ -1,0 +1,94 @@
+#pragma once
+// Move sprite animations on and show their frames. When a clip's event is due, the view that started the clip hears of
+// it and may name the clip that follows. An animation that ends with nothing to follow ends its entity.
+
+#include "data/CoreComponents.h"
+#include "data/SceneLinks.h"
+#include "ecs/RecordManager.h"
+#include "ecs/System.h"
+#include "engine/draw/SpriteRenderer.h"
+
+namespace Systems::Animation {
+
+using namespace Data;
+using namespace Data::Components;
+using Norvec::Filters;
+using Norvec::With;
+using Norvec::Without;
+using Norvec::World;
+
+class BaseAnimationSystem : public Norvec::AEntitySetSystem {
+ public:
+  using Query = Filters<With<SimpleAnimation>, Without<Disposing, Disabled>>;
+
+  explicit BaseAnimationSystem(World& world);
+
+ protected:
+  void PreUpdate(float dt) override;
+  void Update(float dt, Entity entity) override;
+  void PostUpdate(float dt) override;
+
+  // False: the clip stands still and nothing is drawn.
+  virtual bool IsPlaying(Entity entity, const SimpleAnimation& animation);
+  virtual void Draw(float, Entity, const SimpleAnimation&) {}
+
+  static const Engine::Sprite* FrameOf(const SimpleAnimation& animation);
+
+ private:
+  void FireEvents(SimpleAnimation& animation, SimpleAnimation& next);
+
+  Norvec::RecordManager& _recordManager;
+  Norvec::BlockExecutionScope _blockingScope;  // receivers must not change the set that is being walked
+  Norvec::Subscription _scopeToken;
+};
+
+class SimpleAnimationSystem final : public BaseAnimationSystem {
+ public:
+  using Query = Filters<BaseAnimationSystem::Query, With<SceneRef<Engine::SpriteRenderer>>, Without<OutOfView>>;
+
+  // With `skipEmptyFixedFrames`, only the last fixed step before a frame draws.
+  SimpleAnimationSystem(World& world, bool skipEmptyFixedFrames)
+      : BaseAnimationSystem(world), _skipEmptyFixedFrames(skipEmptyFixedFrames) {}
+
+ protected:
+  bool IsPlaying(Entity entity, const SimpleAnimation& animation) override;
+  void Draw(float dt, Entity entity, const SimpleAnimation& animation) override;
+
+ private:
+  bool _skipEmptyFixedFrames;
+};
+
+// Keeps what nobody sees going, for the sake of its events. Standing and walking have none and stand still.
+class NoRenderAnimationSystem final : public BaseAnimationSystem {
+ public:
+  using Query = Filters<BaseAnimationSystem::Query, With<OutOfView>>;
+  using BaseAnimationSystem::BaseAnimationSystem;
+
+ protected:
+  bool IsPlaying(Entity entity, const SimpleAnimation& animation) override;
+};
+
+// Gives the layers of the player's creature the sprites of the direction in which it goes or looks.
+class AnimationSetSystem final : public Norvec::AEntitySetSystem {
+ public:
+  using Query = Filters<With<SimpleAnimationSet, SimpleAnimation>, Without<Disabled, Disposing, OutOfView>>;
+
+  explicit AnimationSetSystem(World& world);
+
+  static constexpr int SECTORS = 8;
+  // Of a direction on the ground: up is 0, right is 2, down is 4, left is 6.
+  static int SectorOf(float angle);
+  // Degrees from a direction to straight down.
+  static float AngleOf(glm::vec2 direction);
+
+ protected:
+  void PreUpdate(float dt) override;
+  void Update(float dt, Entity layer) override;
+
+ private:
+  Norvec::EntitySet& _losSet;  // the player
+  glm::vec2 _losDirection{0}, _velDirection{0};
+  float _previousAngle = 0;  // of the last movement; kept while it stands
+};
+
+}  // namespace Systems::Animation

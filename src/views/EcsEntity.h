@@ -1,0 +1,28 @@
+#pragma once
+// Ties a scene object to the entity it shows. The object goes when the entity leaves its world, or with the whole
+// world, unless it belongs to a pool.
+
+#include "data/Contracts.h"
+
+namespace ScenoComponents {
+
+using namespace Data;
+
+class EcsEntity final : public Engine::Component, public IEcsEntity {
+ public:
+  bool IsAutoDestroy() const override { return _autoDestroy; }
+  void SetAutoDestroy(bool autoDestroy) override { _autoDestroy = autoDestroy; }
+  Entity GetEntity() const override { return _entity; }
+  void SetEntity(Entity entity) override;
+
+ private:
+  void OnWorldDisposed();
+
+  Entity _entity;
+  bool _autoDestroy = true;
+  Engine::Subscription _worldDisposed;
+
+  EDITOR(EcsEntity, Component)
+};
+
+}  // namespace ScenoComponents

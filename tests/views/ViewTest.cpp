@@ -1,0 +1,235 @@
+#include <gtest/gtest.h>
+
+#include "core/RND.h"
+#include "data/Drops.h"
+#include "data/Interactions.h"
+#include "data/Projectiles.h"
+#include "data/Skills.h"
+#include "engine/loop/Clock.h"
+#include "engine/loop/Loop.h"
+#include "session/DisposeSystem.h"
+#include "views/AnimationSystem.h"
+#include "views/AnimationSystems.h"
+#include "views/DropAnimatorHost.h"
+#include "views/EcsEntity.h"
+#include "views/EffectAnimatorHost.h"
+#include "views/PlayerAnimatorHost.h"
+#include "views/ProjectileAnimatorHost.h"
+#include "worlds/SceneObjectPool.h"
+
+namespace ScenoComponents {
+namespace {
+
+using namespace Data::Messages;
+using Engine::SceneObject;
+
+// Clips of a tenth of a second for every name it is given. A sequence ends each of its parts with an event.
+struct Clips final : IAnimationContainer {
+  explicit Clips(std::vector<std::string> clipNames) : names(std::move(clipNames)) {}
+
+  const SimpleAnimation* TryGetValue(const std::string& key) const override {
+    return std::find(names.begin(), names.end(), key) == names.end() ? nullptr : &Make(key, 1);
+  }
+  std::vector<std::string> GetKeys() const override { return names; }
+  int GetVariationsCount(const std::string& key) const override { return TryGetValue(key) ? 1 : 0; }
+  std::vector<SimpleAnimation> GetVariations(const std::string& key) const override {
+    const SimpleAnimation* clip = TryGetValue(key);
+    return clip ? std::vector{*clip} : std::vector<SimpleAnimation>{};
+  }
+  const SimpleAnimation* TryGetSequence(const std::string& key, const std::vector<std::string>& parts) override {
+    for (const std::string& part : parts)
+      if (!TryGetValue(part)) return nullptr;
+    return &Make(key, parts.size());
+  }
+
+  struct Made {
+    std::deque<Engine::Sprite> pictures;
+    std::vector<const Engine::Sprite*> sprites;
+    std::vector<SimpleAnimation::Event> events;
+    SimpleAnimation clip;
+  };
+  const SimpleAnimation& Make(const std::string& key, size_t parts) const {
+    Made& made = clips[key];
+    if (!made.clip.IsEmpty()) return made.clip;
+    made.clip.key = animationKey(key);
+    made.clip.length = 0.1f * static_cast<float>(parts);
+    made.clip.loop = key.find("idle") != std::string::npos || key.find("run") != std::string::npos;
+    for (float time = 0; time <= made.clip.length; time += Engine::Clock::fixedStep)
+      made.sprites.push_back(&made.pictures.emplace_back());
+    for (size_t i = 0; i < parts && !made.clip.loop; ++i)
+      made.events.push_back({fmt::format("{}-{}", key, i), 0.1f * static_cast<float>(i + 1)});
+    made.clip.sprites = made.sprites;
+    made.clip.events = made.events;
+    return made.clip;
+  }
+
+  std::vector<std::string> names;
+  mutable std::map<std::string, Made> clips;
+};
+
+struct ViewTest : testing::Test {
+  ViewTest() {
+    world.Set<Norvec::RecordManager>(std::make_shared<Norvec::RecordManager>());
+    world.Set(RND{});
+    for (auto subscribe :
+         {&ViewTest::Note<StartedMessage>, &ViewTest::Note<TriggeredMessage>, &ViewTest::Note<FinishedMessage>})
+      (this->*subscribe)();
+    systems.push_back(Norvec::Make<Systems::Animation::AnimationSetSystem>(world));
+    systems.push_back(Norvec::Make<Systems::Animation::SimpleAnimationSystem>(world, false));
+    systems.push_back(Norvec::Make<Systems::Animation::NoRenderAnimationSystem>(world));
+    systems.push_back(std::make_unique<Systems::Animation::AnimationSystem>(world));
+    systems.push_back(std::make_unique<Systems::DisposeSystem>(world));
+  }
+
+  template <class M>
+  void Note() {
+    subscriptions.push_back(world.Subscribe<M>([this](const M&) {
+      const std::string name(Engine::typeName<M>);
+      told += name.substr(name.rfind(':') + 1, 1);
+    }));
+  }
+
+  // A view of that class on an entity, with child sprites for its layers.
+  template <class View>
+  View& Show(Entity entity, std::vector<std::string> layers = {}) {
+    SceneObject& object = Engine::CreateObject("view");
+    object.SetActive(false);
+    object.AddComponent<EcsEntity>().SetEntity(entity);
+    object.AddComponent<SpriteRenderer>();
+    object.AddComponent<Engine::CapsuleCollider>();
+    for (const std::string& layer : layers) Engine::CreateObject(layer, &object).AddComponent<SpriteRenderer>();
+    auto& view = object.AddComponent<View>();
+    object.SetActive(true);
+    entity.Set(ScenoComponent::Of(object));
+    return view;
+  }
+
+  void Step(float seconds) {
+    for (float left = seconds; left > 1e-4f; left -= Engine::Clock::fixedStep)
+      for (auto& system : systems) system->Run(Engine::Clock::fixedStep);
+  }
+
+  Engine::Loop loop{Engine::Loop::Pace::Driven};
+  Norvec::World world;
+  std::vector<std::unique_ptr<Norvec::ISystem>> systems;
+  std::vector<Norvec::Subscription> subscriptions;
+  std::string told;  // first letters of Started, Triggered, Finished
+};
+
+TEST_F(ViewTest, AnAttackLandsAndEndsThroughItsClip) {
+  Clips clips({"idle", "run", "attack", "recovery", "death"});
+  for (const bool isSeen : {true, false}) {
+    const Entity unit = world.CreateEntity();
+    unit.Set(Position{});
+    unit.Set(Velocity{});
+    if (!isSeen) unit.Set<OutOfView>();
+    auto& view = Show<UnitAnimatorHost>(unit);
+    view.Setup(clips, {});
+    told.clear();
+    unit.Set<Busy>();
+    world.Publish(AttackStartedMessage{unit, {}, {-1, 0}, UnitAnimation::Attack});
+    EXPECT_TRUE(view.IsFlipped());
+    Step(0.08f);
+    EXPECT_EQ(told, "S");
+    EXPECT_TRUE(unit.IsEnabled<Casting>());
+    Step(0.06f);
+    EXPECT_EQ(told, "ST");
+    Step(0.1f);
+    EXPECT_EQ(told, "STF");
+    EXPECT_FALSE(unit.IsEnabled<Busy>() || unit.IsEnabled<Casting>());
+    EXPECT_EQ(unit.Get<SimpleAnimation>(), *clips.TryGetValue("idle"));
+
+    world.Publish(DiedMessage{unit});
+    Step(0.14f);
+    EXPECT_FALSE(unit.IsAlive());
+    EXPECT_EQ(told, "STFSF");
+    ASSERT_TRUE(Ref(&view)) << "a corpse stays";
+    EXPECT_NEAR(view.GetComponent<SpriteRenderer>()->GetTransform().GetLocalEulerAngles().x, 90, 0.1);
+  }
+}
+
+TEST_F(ViewTest, AUnitWithoutAnAttackClipStillFights) {
+  Clips clips({"idle", "run"});
+  const Entity unit = world.CreateEntity();
+  Show<UnitAnimatorHost>(unit).Setup(clips, {});
+  unit.Set<Busy>();
+  world.Publish(AttackStartedMessage{unit, {}, {1, 0}, UnitAnimation::Cast});
+  EXPECT_EQ(told, "STF");
+  EXPECT_FALSE(unit.IsEnabled<Busy>());
+}
+
+TEST_F(ViewTest, UnitsStandWalkAndTurn) {
+  Clips clips({"idle", "run", "pushed"});
+  const Entity unit = world.CreateEntity();
+  unit.Set(Velocity{});
+  auto& view = Show<UnitAnimatorHost>(unit);
+  view.Setup(clips, {});
+  const auto expect = [&](const char* clip, bool isFlipped) {
+    Step(0.02f);
+    EXPECT_EQ(unit.Get<SimpleAnimation>().key, animationKey(clip));
+    EXPECT_EQ(view.IsFlipped(), isFlipped);
+  };
+  expect("idle", false);
+  unit.Set(Velocity{glm::vec2(-3, 1)});
+  expect("run", true);
+  unit.Set(Velocity{glm::vec2(3, 1)});
+  expect("run", true);  // it turns at most five times a second
+  unit.Set<Pushed>();
+  expect("pushed", true);
+}
+
+TEST_F(ViewTest, AProjectilesEndOutlivesIt) {
+  Clips clips({"move", "end"});
+  const Entity shot = world.CreateEntity();
+  shot.Set(Projectile{});
+  const auto pool = std::make_shared<Managers::PoolContainerAdapter>(Engine::CreateObject("pool"));
+  auto& view = Show<ProjectileAnimatorHost>(shot);
+  shot.Set<IScenoComponentPool>(pool);
+  view.Setup(clips, {});
+  view.Begin();
+  view.Rotate(glm::vec2(0, 1));
+  EXPECT_NEAR(view.GetComponent<SpriteRenderer>()->GetTransform().GetLocalEulerAngles().z, 90, 1e-3);
+
+  shot.Set<Disposing>();
+  Step(0.06f);
+  EXPECT_FALSE(shot.IsAlive());
+  EXPECT_EQ(pool->TryGetObject(), nullptr) << "still to be seen";
+  Step(0.1f);
+  EXPECT_EQ(pool->TryGetObject(), &view.GetObject());
+}
+
+TEST_F(ViewTest, AnEffectFinishesAndReleasesWhatWaitsForIt) {
+  for (const bool hasOutClip : {true, false}) {
+    Clips clips(hasOutClip ? std::vector<std::string>{"run", "out"} : std::vector<std::string>{"run"});
+    const Entity effect = world.CreateEntity();
+    auto& view = Show<EffectAnimatorHost>(effect);
+    view.Setup(clips, "run");
+    view.Begin();
+    Step(0.3f);
+    EXPECT_TRUE(effect.IsAlive());
+    effect.Set<Disposing>();
+    Step(0.04f);
+    EXPECT_EQ(effect.IsAlive(), hasOutClip);
+    Step(0.1f);
+    EXPECT_FALSE(effect.IsAlive());
+  }
+}
+
+TEST_F(ViewTest, ACollectedPickupIsSeenToGo) {
+  Clips clips({"idle", "out"});
+  const Entity pickup = world.CreateEntity();
+  auto& view = Show<DropAnimatorHost>(pickup);
+  view.Setup(clips);
+  view.Begin();
+  const Ref<SceneObject> object = &view.GetObject();
+  pickup.Set<Disposing>();
+  pickup.Get<IDrop>().End();
+  Step(0.04f);
+  EXPECT_FALSE(pickup.IsAlive());
+  EXPECT_TRUE(object);
+  Step(0.1f);
+  EXPECT_FALSE(object);
+}
+
+}  // namespace
+}  // namespace ScenoComponents
