@@ -62,10 +62,6 @@ class ILocator {
                                      float startRadiusSq = std::numeric_limits<float>::infinity()) const = 0;
   virtual Entity TryGetNearestEntity(Entity unit,
                                      float startRadiusSq = std::numeric_limits<float>::infinity()) const = 0;
-
-  // The corners of obstacles for those obstacle bits, nearest first, as many as fit; returns their number.
-  virtual int GetObstacles(glm::vec2 position, float radius, uint32_t targetType,
-                           std::span<glm::vec2> vertices) const = 0;
 };
 
 // The filters of one world. Those by team are kept and shared; others are made anew at each call and live as long as

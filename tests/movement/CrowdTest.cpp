@@ -159,9 +159,6 @@ TEST_F(CrowdTest, MovesStopAtWallsAndSlide) {
   EXPECT_TRUE(crowd.GetObstacleMap().IsVisible({-50, 50}, {150, 50}, 5, 0x20000));
   EXPECT_TRUE(crowd.GetObstacleMap().IsVisible({-50, 106}, {150, 106}, 5, TARGET_TYPE_GROUND));
 
-  std::array<glm::vec2, 3> corners;
-  ASSERT_EQ(crowd.GetObstacleVertices({90, 40}, 200, TARGET_TYPE_GROUND, corners), 3);  // from inside too
-  EXPECT_EQ(corners, (std::array{glm::vec2(100, 0), glm::vec2(100, 100), glm::vec2(0, 0)}));
   crowd.RemoveObstacle(box);
   Step();
   bool hit = false;
@@ -182,14 +179,10 @@ TEST(ObstacleMap, CutsKeepRingsClosed) {
   const ObstacleMap map(polygons, &polygons[0]);
   const auto obstacles = map.GetObstacles();
   EXPECT_GT(obstacles.size(), 48u);
-  std::vector<bool> met(obstacles.size());
-  for (size_t i = 0; i < obstacles.size(); ++i) {
-    EXPECT_EQ(obstacles[obstacles[i].next].previous, i);
-    EXPECT_EQ(obstacles[i].split, i >= 48);
-  }
+  for (size_t i = 0; i < obstacles.size(); ++i) EXPECT_EQ(obstacles[obstacles[i].next].previous, i);
   float range = 1e9f;
   int seen = 0;
-  map.Walk({200, 0}, range, 0, [&](int, bool isSeen) { seen += isSeen; });
+  map.Walk({200, 0}, range, 0, [&](int) { ++seen; });
   EXPECT_GT(seen, 12);
 }
 

@@ -206,4 +206,20 @@ bool Area::IsClear(glm::vec2 centre, glm::vec2 halfAxes, glm::vec2& wayOut) cons
   return false;
 }
 
+int Area::FindCorners(glm::vec2 point, float radius, std::span<glm::vec2> corners) const {
+  const auto distanceSq = [&](glm::vec2 to) { return glm::dot(to - point, to - point); };
+  size_t count = 0;
+  float rangeSq = radius * radius;
+  Walk([&](glm::vec2 min, glm::vec2 max) { return distanceSq(glm::clamp(point, min, max)) <= rangeSq; },
+       [&](const Edge& edge) {
+         if (distanceSq(edge.from) > rangeSq || corners.empty()) return;
+         size_t place = count < corners.size() ? count++ : count - 1;
+         for (; place > 0 && distanceSq(edge.from) < distanceSq(corners[place - 1]); --place)
+           corners[place] = corners[place - 1];
+         corners[place] = edge.from;
+         if (count == corners.size()) rangeSq = distanceSq(corners.back());
+       });
+  return static_cast<int>(count);
+}
+
 }  // namespace Engine

@@ -31,6 +31,8 @@ class Area {
   bool Meets(glm::vec2 from, glm::vec2 to, glm::vec2& hit) const;
   // False when an upright ellipse with these half axes touches the area; `wayOut` is then the short way out of it.
   bool IsClear(glm::vec2 centre, glm::vec2 halfAxes, glm::vec2& wayOut) const;
+  // The corners within the radius, nearest first, as many as fit; returns their number.
+  int FindCorners(glm::vec2 point, float radius, std::span<glm::vec2> corners) const;
 
   // The outlines as they bound the area, which lies to the left of every edge.
   const std::vector<Outline>& GetOutlines() const { return _outlines; }

@@ -291,8 +291,7 @@ void computeVelocity(Agent& agent, const Surroundings& around) {
   space.lines.clear();
   space.obstacles.Reset(agent.maxNeighbors);
   const auto obstacles = around.obstacles.GetObstacles();
-  around.obstacles.Walk(agent.position, rangeSq, agent.targetType, [&](int index, bool isSeen) {
-    if (!isSeen) return;
+  around.obstacles.Walk(agent.position, rangeSq, agent.targetType, [&](int index) {
     const Obstacle& edge = obstacles[index];
     const float distanceSq = distSqPointLineSegment(edge.point, obstacles[edge.next].point, agent.position);
     if (distanceSq <= rangeSq) space.obstacles.Offer(index, distanceSq, rangeSq);

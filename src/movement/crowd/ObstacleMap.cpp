@@ -135,7 +135,6 @@ int ObstacleMap::Cut(int edge, int by) {
   second.point = begin + (end - begin) * part;
   second.previous = edge;
   second.convex = true;
-  second.split = true;
   _obstacles.push_back(second);
   _obstacles[edge].next = rest;
   _obstacles[next].previous = rest;
@@ -214,10 +213,10 @@ bool ObstacleMap::Slide(glm::vec2& from, glm::vec2& to, uint32_t targetType, int
   thread_local NearestList near;
   near.Reset(most);
   float rangeSq = absSq(to - from);
-  Walk(from, rangeSq, targetType, [&](int index, bool isSeen) {
+  Walk(from, rangeSq, targetType, [&](int index) {
     const Obstacle& edge = _obstacles[index];
     const float distanceSq = distSqPointLineSegment(edge.point, _obstacles[edge.next].point, from);
-    if (isSeen && distanceSq <= rangeSq) near.Offer(index, distanceSq, rangeSq);
+    if (distanceSq <= rangeSq) near.Offer(index, distanceSq, rangeSq);
   });
 
   int crossed = -1;

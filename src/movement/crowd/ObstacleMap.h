@@ -29,7 +29,6 @@ struct Obstacle {
   int left = -1, right = -1;  // in the tree, -1 for none
   uint32_t targetType = 0;
   bool convex = true;
-  bool split = false;  // no corner of the outline, but a cut through an edge
 };
 
 class ObstacleMap {
@@ -40,8 +39,8 @@ class ObstacleMap {
 
   std::span<const Obstacle> GetObstacles() const { return _obstacles; }
 
-  // Calls visit(index, isSeen) for edges that stop something of `targetType` (0: anything) and whose lines are nearer
-  // than the root of `rangeSq`. An edge is seen from outside its obstacle. The visitor may lower the range.
+  // Calls visit(index) for edges that are seen from the point, stop something of `targetType` (0: anything) and whose
+  // lines are nearer than the root of `rangeSq`. The visitor may lower the range.
   template <class Visit>
   void Walk(glm::vec2 point, float& rangeSq, uint32_t targetType, Visit&& visit) const {
     Walk(_root, point, rangeSq, targetType, visit);
@@ -73,7 +72,7 @@ class ObstacleMap {
       const float side = leftOf(edge.point, end, point);
       Walk(side >= 0 ? edge.left : edge.right, point, rangeSq, targetType, visit);
       if (side * side >= rangeSq * absSq(end - edge.point)) return;
-      if (targetType == 0 || edge.targetType & targetType) visit(node, side < 0);
+      if (side < 0 && (targetType == 0 || edge.targetType & targetType)) visit(node);
       node = side >= 0 ? edge.right : edge.left;
     }
   }

@@ -165,24 +165,6 @@ void Simulator::GetCentresInRadius(glm::vec2 position, float radius, Accept acce
   });
 }
 
-int Simulator::GetObstacleVertices(glm::vec2 position, float radius, uint32_t targetType,
-                                   std::span<glm::vec2> vertices) const {
-  thread_local NearestList near;
-  near.Reset(static_cast<int>(vertices.size()));
-  const auto obstacles = _obstacles->GetObstacles();
-  float rangeSq = radius * radius;
-  _obstacles->Walk(position, rangeSq, targetType, [&](int index, bool) {
-    const Obstacle& corner = obstacles[index];
-    const float distanceSq = absSq(corner.point - position);
-    const auto isThere = [&](const NearestList::Entry& entry) { return obstacles[entry.index].point == corner.point; };
-    if (!corner.split && distanceSq <= rangeSq && std::none_of(near.begin(), near.end(), isThere))
-      near.Offer(index, distanceSq, rangeSq);
-  });
-  std::transform(near.begin(), near.end(), vertices.begin(),
-                 [&](const NearestList::Entry& entry) { return obstacles[entry.index].point; });
-  return near.Count();
-}
-
 void Simulator::getCollidedAgentsForOneProjectile(glm::vec2 point, uint32_t targetType, float collisionRadius,
                                                   float maxUnitRadius, int maxCollisions, std::span<const int> ignored,
                                                   std::vector<int>& ids) const {

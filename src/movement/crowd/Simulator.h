@@ -76,8 +76,6 @@ class Simulator {
   int GetNearest(glm::vec2 position, float rangeSq, Accept accept) const;
   // Fills `ids` with the agents whose centres are within the radius.
   void GetCentresInRadius(glm::vec2 position, float radius, Accept accept, std::vector<int>& ids) const;
-  // The corners of obstacles that stop something of `targetType`, nearest first; returns their number.
-  int GetObstacleVertices(glm::vec2 position, float radius, uint32_t targetType, std::span<glm::vec2> vertices) const;
   // The agents that a projectile touches, nearest first, at least one and at most `maxCollisions`, without those in
   // `ignored` (which may be `ids` itself). Distances of contact count in whole units. A projectile aimed at team 1
   // alone passes through those who belong to others as well.

@@ -1,0 +1,260 @@
+#include "movement/CrowdSystems.h"
+
+#include "engine/loop/Clock.h"
+#include "movement/crowd/Simulator.h"
+#include "worlds/WorldManager.h"
+
+namespace Systems {
+
+using Managers::WorldManager;
+using RVO::Simulator;
+
+namespace {
+
+bool isOfPlayersTeam(Entity unit) {
+  const TargetType* type = unit.TryGet<TargetType>();
+  return type && type->value & TargetType::PLAYER;
+}
+
+// Beyond the unit's attacks, which reach from the rim of one body to the rim of the other.
+bool isOutOfRange(Entity unit, Entity target) {
+  const RVOAgent& agent = unit.Get<RVOAgent>();
+  const RVOAgent* other = target.TryGet<RVOAgent>();
+  const float reach = (other ? other->radius.Get() : 0) + agent.currentRange + agent.radius;
+  const glm::vec2 way = target.Get<Position>().value - unit.Get<Position>().value;
+  return glm::dot(way, way) > reach * reach;
+}
+
+}  // namespace
+
+RvoOpenSystem::RvoOpenSystem(World& world) : AEntitySetSystem(world) {
+  Simulator& crowd = Simulator::Instance();
+  crowd.timeStep = Simulator::STEP * Engine::Clock::fixedStep;
+  crowd.defaultAgent = {.radius = 8,
+                        .maxSpeed = 100,
+                        .neighborDist = 20,
+                        .maxNeighbors = 8,
+                        .timeHorizon = 0.1f,
+                        .timeHorizonObst = 0.5f};
+}
+
+void RvoOpenSystem::PostUpdate(float) {
+  if (Simulator::Instance().NeedToUpdate()) Simulator::Instance().waitStep();
+}
+
+RvoCloseSystem::~RvoCloseSystem() { Simulator::Instance().Clear(); }
+
+void RvoCloseSystem::PostUpdate(float) {
+  Simulator& crowd = Simulator::Instance();
+  if (crowd.NeedToUpdate()) crowd.doStep();
+  ++crowd.UpdateCounter;
+}
+
+RVOSystem::RVOSystem(World& world)
+    : AEntitySetSystem(world),
+      _crowd(Simulator::Instance()),
+      _flowField(WorldManager::Get<FlowField>(Worlds::ROOT)),
+      _units(WorldManager::Get<IPositionService>(Worlds::ROOT).Filters(world)),
+      _players(world.GetEntities().With<PlayerComponent, Position, RVOAgent>().Without<Disposing>().SharedSet()),
+      _summons(world.GetEntities()
+                   .With<RVOAgent, SimID, Velocity, Position>()
+                   .Without<PlayerComponent, RvoDisabled>()
+                   .With<TargetType>([](const TargetType& type) { return (type.value & TargetType::PLAYER) != 0; })
+                   .AsSet()),
+      _members(world.GetEntities().With<Position, RVOAgent>().SharedSet()) {
+  _obstacles = WorldManager::Get<IObstacleManager>(Worlds::ROOT)
+                   .ObstacleLoaded.Subscribe([this](std::span<const std::vector<glm::vec2>> outlines, uint32_t type) {
+                     for (const std::vector<glm::vec2>& outline : outlines) _crowd.addObstacle(outline, type);
+                   });
+  _added = _members.EntityAdded.Subscribe([this](Entity unit) { OnAdded(unit); });
+  _removed = _members.EntityRemoved.Subscribe([this](Entity unit) { OnRemoved(unit); });
+  const std::vector<Entity> present(_members.GetEntities().begin(), _members.GetEntities().end());
+  for (const Entity unit : present) {
+    AddAgent(unit);
+    _flowField.Occupy(unit, unit.Get<Position>());
+  }
+  _flowField.Compute();
+}
+
+RVOSystem::~RVOSystem() {
+  _flowField.Wait();
+  _flowField.Reset();
+}
+
+void RVOSystem::OnAdded(Entity unit) {
+  const auto back =
+      std::find_if(_leaving.begin(), _leaving.end(), [&](const Leaving& one) { return one.unit == unit; });
+  if (back == _leaving.end()) return _joining.push_back(unit);
+  _crowd.getAgent(back->simID).removed = false;
+  _leaving.erase(back);
+}
+
+void RVOSystem::OnRemoved(Entity unit) {
+  if (std::erase(_joining, unit) > 0) return;
+  const int id = unit.Get<SimID>().value;
+  _crowd.getAgent(id).removed = true;
+  _leaving.push_back({unit, id});
+}
+
+void RVOSystem::AddAgent(Entity unit) {
+  const TargetType* type = unit.TryGet<TargetType>();
+  const int id = _crowd.addAgent(unit.Get<Position>().value, type ? type->value.Get() : 0);
+  RVO::Agent& agent = _crowd.getAgent(id);
+  agent.maxSpeed = unit.Get<RVOAgent>().speed;
+  agent.radius = unit.Get<RVOAgent>().radius;
+  agent.controlled = unit.Has<Controlled>();
+  if (unit.Has<PlayerComponent>()) {  // others step aside
+    agent.maxNeighbors = 0;
+    agent.neighborDist = agent.timeHorizon = agent.timeHorizonObst = 0;
+  }
+  unit.Set(SimID{id});
+}
+
+void RVOSystem::Run(float dt) {
+  if (_crowd.NeedToUpdate()) return AEntitySetSystem::Run(dt);
+  if (!IsEnabled() || !_player.IsAlive() || !_player.Has<SimID>()) return;
+  RVO::Agent& agent = _crowd.getAgent(_player.Get<SimID>().value);
+  agent.position = _player.Get<Position>().value;
+  agent.velocity = {};
+  if (_player.IsEnabled<Busy>()) _player.Get<Velocity>().value.Set(glm::vec2(0));
+}
+
+void RVOSystem::PreUpdate(float) {
+  for (const Entity unit : _joining) AddAgent(unit);
+  _joining.clear();
+  for (const Leaving& one : std::exchange(_leaving, {})) {
+    _crowd.removeAgent(one.simID);
+    if (!one.unit.IsAlive()) continue;
+    one.unit.Remove<SimID>();
+    if (one.unit.Has<OutOfRange>()) one.unit.Disable<OutOfRange>();
+  }
+  _flowField.Wait();
+  _player = _players.Count() > 0 ? _players.GetEntities()[0] : Entity();
+  if (_player) LinkPlayerToSummon();
+}
+
+void RVOSystem::LinkPlayerToSummon() {
+  float nearest = std::numeric_limits<float>::infinity();
+  for (const Entity summon : _summons->GetEntities()) {
+    const glm::vec2 way = summon.Get<Position>().value - _player.Get<Position>().value;
+    if (glm::dot(way, way) >= nearest) continue;
+    nearest = glm::dot(way, way);
+    _crowd.getAgent(_player.Get<SimID>().value).closestAlly = summon.Get<SimID>().value;
+  }
+}
+
+void RVOSystem::Update(float, Entity unit) {
+  RVO::Agent& agent = _crowd.getAgent(unit.Get<SimID>().value);
+  Velocity& velocity = unit.Get<Velocity>();
+  const bool isBusy = unit.IsEnabled<Busy>();
+  agent.controlled = unit.IsEnabled<Controlled>();
+  if (isBusy || agent.controlled || unit == _player) {
+    agent.position = unit.Get<Position>().value;
+    if (isBusy && !agent.controlled) velocity.value.Set(glm::vec2(0));
+    agent.velocity = agent.controlled ? velocity.value.Get() : glm::vec2(0);
+    return;
+  }
+
+  agent.maxSpeed = unit.Get<RVOAgent>().speed;
+  const bool isOfPlayers = isOfPlayersTeam(unit), isFollower = isOfPlayers && unit.Has<Follows>();
+  const Entity enemy = _units.TryGetEntity(_crowd.getClosestEnemy(agent.id));
+  const Entity target = enemy && !isFollower ? enemy : _player;
+  const bool outOfRange = !enemy || isOutOfRange(unit, enemy);
+  SetOutOfRange(unit, outOfRange);
+  if (!target || (isFollower && unit.Has<MovementTarget>())) return;
+
+  const MovementTarget goal = MovementTarget::Unit(target);
+  if (MovementTarget* now = unit.TryGet<MovementTarget>()) {
+    *now = goal;
+  } else {
+    _recorder.Record(unit).Set(goal);
+  }
+  const bool isKnown = std::isfinite(agent.velocity.x) && std::isfinite(agent.velocity.y);
+  velocity.value.Set(isKnown ? agent.velocity : glm::vec2(0));
+  agent.prefVelocity = VelocityTo(unit, target, target == enemy && !isOfPlayers);
+}
+
+glm::vec2 RVOSystem::VelocityTo(Entity unit, Entity target, bool roundOthers) const {
+  if (!isOutOfRange(unit, target)) return {};
+  const glm::vec2 position = unit.Get<Position>().value;
+  const glm::vec2 direction = glm::normalize(target.Get<Position>().value - position);
+  return (roundOthers ? _flowField.GetVelocity(direction, position) : direction) * unit.Get<RVOAgent>().speed.Get();
+}
+
+void RVOSystem::SetOutOfRange(Entity unit, bool value) {
+  if (!unit.Has<OutOfRange>() || unit.IsEnabled<OutOfRange>() == value) return;
+  if (value) {
+    _recorder.Record(unit).Enable<OutOfRange>();
+  } else {
+    _recorder.Record(unit).Disable<OutOfRange>();
+  }
+}
+
+void RVOSystem::PostUpdate(float) {
+  _recorder.Execute();
+  _flowField.Reset();
+}
+
+DisabledRvoSystem::DisabledRvoSystem(World& world)
+    : AEntitySetSystem(world),
+      _crowd(Simulator::Instance()),
+      _units(WorldManager::Get<IPositionService>(Worlds::ROOT).Filters(world)),
+      _players(world.GetEntities().With<PlayerComponent, Position>().Without<Disposing>().SharedSet()) {
+  const auto choose = [this](Entity) {
+    if (_players.Count() == 0) {
+      _player = {};
+    } else if (!_players.Contains(_player)) {
+      _player = _players.GetEntities()[0];
+    }
+    SetEnabled(_players.Count() > 0);
+  };
+  choose({});
+  _added = _players.EntityAdded.Subscribe(choose);
+  _removed = _players.EntityRemoved.Subscribe(choose);
+}
+
+void DisabledRvoSystem::PreUpdate(float) {
+  if (_player.IsAlive()) _playerPosition = _player.Get<Position>().value;
+}
+
+void DisabledRvoSystem::Update(float, Entity unit) {
+  const EntityRecord record = _recorder.Record(unit);
+  const RVOAgent& body = unit.Get<RVOAgent>();
+  if (!_player.IsAlive() || body.speed <= 0) {
+    record.Enable<OutOfRange>();
+    return;
+  }
+  RVO::Agent& agent = _crowd.getAgent(unit.Get<SimID>().value);
+  const glm::vec2 position = unit.Get<Position>().value;
+  bool outOfRange = true;
+  if (const Entity enemy = _units.TryGetEntity(_crowd.getClosestEnemy(agent.id))) {
+    const glm::vec2 way = enemy.Get<Position>().value - position;
+    const float reach = body.currentRange + body.radius;
+    outOfRange = glm::dot(way, way) > reach * reach;
+  }
+  if (outOfRange) {
+    record.Enable<OutOfRange>();
+  } else {
+    record.Disable<OutOfRange>();
+  }
+  const glm::vec2 way = (GoalOf(unit, outOfRange) - position) * glm::vec2(1, Const::ZStretch);
+  const float length = glm::length(way);
+  const glm::vec2 velocity = length > 1e-5f ? way * (body.speed / length) : glm::vec2(0);
+  unit.Get<Velocity>().value.Set(velocity);
+  agent.position = position;
+  agent.velocity = velocity;
+}
+
+glm::vec2 DisabledRvoSystem::GoalOf(Entity unit, bool outOfRange) const {
+  const MovementTarget* target = unit.TryGet<MovementTarget>();
+  if (!target) return _playerPosition;
+  if (!target->isTargetingUnit) return target->position;
+  if (!outOfRange) return unit.Get<Position>().value;
+  const bool isElsewhere = target->unit != _player && target->unit.IsAlive() && target->unit.Has<Position>();
+  return isElsewhere ? target->unit.Get<Position>().value : _playerPosition;
+}
+
+FlowFieldSystem::FlowFieldSystem(World& world)
+    : AEntitySetSystem(world), _flowField(WorldManager::Get<FlowField>(Worlds::ROOT)) {}
+
+}  // namespace Systems

@@ -1,0 +1,113 @@
+#pragma once
+// Ties units to the crowd simulator. It takes one step every third fixed step, a simulating one: RvoOpenSystem takes
+// over what has been computed since the last one, RVOSystem turns it into velocities and tells the crowd where
+// everybody wants to go, RvoCloseSystem starts the next step. Other systems move the units in between. While there are
+// no units the crowd stands still.
+
+#include "data/CoreComponents.h"
+#include "data/MovementContracts.h"
+#include "data/SceneLinks.h"
+#include "ecs/EntityCommandRecorder.h"
+#include "ecs/System.h"
+#include "movement/FlowField.h"
+
+namespace RVO {
+class Simulator;
+}
+
+namespace Systems {
+
+using namespace Data;
+using namespace Data::Components;
+using namespace Norvec;
+
+struct RvoOpenSystem final : AEntitySetSystem {
+  using Query = Filters<With<RVOAgent>>;
+  explicit RvoOpenSystem(World& world);
+  void PostUpdate(float) override;
+};
+
+struct RvoCloseSystem final : AEntitySetSystem {
+  using Query = Filters<With<RVOAgent>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  ~RvoCloseSystem() override;
+  void PostUpdate(float) override;
+};
+
+// Keeps an agent for every unit, chooses what units run by the computer go for, and tells by `OutOfRange` whether that
+// is beyond their reach.
+class RVOSystem final : public AEntitySetSystem {
+ public:
+  using Query = Filters<With<Velocity, Position, RVOAgent>, Without<RvoDisabled>>;
+  explicit RVOSystem(World& world);
+  ~RVOSystem() override;
+
+  void Run(float dt) override;
+
+ private:
+  void PreUpdate(float) override;
+  void Update(float, Entity unit) override;
+  void PostUpdate(float) override;
+
+  void OnAdded(Entity unit);
+  void OnRemoved(Entity unit);
+  void AddAgent(Entity unit);
+  void LinkPlayerToSummon();
+  // What makes a unit go there until it is in reach, at its own speed.
+  glm::vec2 VelocityTo(Entity unit, Entity target, bool roundOthers) const;
+  void SetOutOfRange(Entity unit, bool value);
+
+  struct Leaving {
+    Entity unit;
+    int simID;
+  };
+
+  RVO::Simulator& _crowd;
+  FlowField& _flowField;
+  IFilterProvider& _units;
+  EntityCommandRecorder _recorder;
+  EntitySet& _players;
+  std::unique_ptr<EntitySet> _summons;  // units of the player's team, without the player
+  EntitySet& _members;
+  std::vector<Entity> _joining;   // wait for the next simulating step
+  std::vector<Leaving> _leaving;  // keep their agents until then, in case they come back
+  Entity _player;
+  Engine::Subscription _obstacles, _added, _removed;
+};
+
+// Steers units far outside the view straight to their goal, without heed of anybody. Off while there is no player.
+class DisabledRvoSystem final : public AEntitySetSystem {
+ public:
+  using Query = Filters<With<RVOAgent, SimID, RvoDisabled, Velocity, Position>>;
+  explicit DisabledRvoSystem(World& world);
+
+ private:
+  void PreUpdate(float) override;
+  void Update(float, Entity unit) override;
+  void PostUpdate(float) override { _recorder.Execute(); }
+  glm::vec2 GoalOf(Entity unit, bool outOfRange) const;
+
+  RVO::Simulator& _crowd;
+  IFilterProvider& _units;
+  EntityCommandRecorder _recorder;
+  EntitySet& _players;
+  Entity _player;
+  glm::vec2 _playerPosition{0};
+  Engine::Subscription _added, _removed;
+};
+
+// Marks in the flow field who stands where, and has the ways computed anew.
+class FlowFieldSystem final : public AEntitySetSystem {
+ public:
+  using Query = Filters<Without<RvoDisabled>, With<RVOAgent, Position, ScenoComponent>>;
+  explicit FlowFieldSystem(World& world);
+
+ private:
+  void PreUpdate(float) override { _flowField.Wait(); }
+  void Update(float, Entity unit) override { _flowField.Occupy(unit, unit.Get<Position>()); }
+  void PostUpdate(float) override { _flowField.Compute(); }
+
+  FlowField& _flowField;
+};
+
+}  // namespace Systems

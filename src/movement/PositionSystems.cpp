@@ -1,0 +1,157 @@
+#include "movement/PositionSystems.h"
+
+#include "engine/Log.h"
+#include "engine/loop/Clock.h"
+#include "movement/crowd/Simulator.h"
+#include "worlds/WorldManager.h"
+
+namespace Systems {
+
+using glm::vec2;
+using Managers::WorldManager;
+
+namespace {
+
+constexpr float PLAYER_Y_SCALE = 0.5f;  // of the body on the ground, which is seen at an angle
+
+IObstacleManager& obstacles() { return WorldManager::Get<IObstacleManager>(Worlds::ROOT); }
+
+EntityMultiMap<Attached>& attachedIn(World& world) {
+  return world.GetEntities().With<Position>().Without<Disposing>().SharedMultiMap<Attached>();
+}
+
+void carryAlong(const EntityMultiMap<Attached>& attached, Entity mover, vec2 step) {
+  for (const Entity entity : attached[Attached{{mover}}]) entity.Get<Position>().value += step;
+}
+
+// Pushes the body out of what it overlaps, twice at most: a corner has two sides. Returns the way it was pushed.
+vec2 pushOut(const IObstacleManager& obstacles, CollisionalAgent& agent) {
+  vec2 pushed(0);
+  for (int i = 0; i < 2; ++i) {
+    vec2 correction;
+    if (obstacles.CheckAgent(agent, correction)) break;
+    obstacles.MoveAgent(agent, correction);
+    pushed += correction;
+  }
+  return pushed;
+}
+
+// Views are not worth a crash: the first one that can't be placed is described in the log, others are passed over.
+void place(Entity entity, glm::vec3 position, bool& hasFailed) {
+  const ScenoComponent& view = entity.Get<ScenoComponent>();
+  try {
+    view.animator->SetPosition(position);
+  } catch (const std::exception& error) {
+    if (std::exchange(hasFailed, true)) return;
+    std::string components;
+    for (const ComponentType* type : entity.GetWorld()->PooledTypes())
+      if (entity.Has(*type)) components += fmt::format(" {}", type->name);
+    Engine::Log::error("The view \"{}\" of {} could not be placed: {}\nIt has{}",
+                       view.object ? view.object->name : "(gone)", entity.ToText(), error.what(), components);
+  }
+}
+
+}  // namespace
+
+ApplyVelocitySystem::ApplyVelocitySystem(World& world) : AEntitySetSystem(world), _attached(attachedIn(world)) {}
+
+void ApplyVelocitySystem::Update(float dt, Entity entity) {
+  const vec2 step = entity.Get<Velocity>().value.Get() * dt;
+  if (step == vec2(0)) return;
+  vec2& position = entity.Get<Position>().value;
+  if (!entity.Has<SimID>() || entity.Has<RvoDisabled>()) {
+    position += step;
+  } else {
+    bool hit = false;
+    position = RVO::Simulator::Instance().checkDesiredPositionAgainstObstacles(entity.Get<SimID>().value, position,
+                                                                               position + step, hit);
+    if (hit && entity.Has<Controlled>()) entity.Set<WallHit>();
+  }
+  carryAlong(_attached, entity, step);
+}
+
+ApplyUncontrolledCollisionalAgentVelocitySystem::ApplyUncontrolledCollisionalAgentVelocitySystem(World& world)
+    : AEntitySetSystem(world), _obstacles(obstacles()), _attached(attachedIn(world)) {}
+
+void ApplyUncontrolledCollisionalAgentVelocitySystem::Update(float dt, Entity entity) {
+  const vec2 step = entity.Get<Velocity>().value.Get() * dt;
+  if (step == vec2(0)) return;
+  CollisionalAgent& agent = entity.Get<CollisionalAgent>();
+  _obstacles.MoveAgent(agent, step);
+  carryAlong(_attached, entity, step + pushOut(_obstacles, agent));
+}
+
+ApplyControlledCollisionalAgentVelocitySystem::ApplyControlledCollisionalAgentVelocitySystem(World& world)
+    : AEntitySetSystem(world), _obstacles(obstacles()) {}
+
+void ApplyControlledCollisionalAgentVelocitySystem::Update(float dt, Entity entity) {
+  vec2 step = entity.Get<Velocity>().value.Get() * dt;
+  if (step == vec2(0)) return;
+  CollisionalAgent& agent = entity.Get<CollisionalAgent>();
+  const vec2 position = entity.Get<Position>().value;
+  // A fast one could leap over a thin wall.
+  const float leap = agent.radius / 2;
+  if (vec2 hit;
+      glm::dot(step, step) > leap * leap && !_obstacles.CheckLine(position, position + step, agent.targetType, hit))
+    step = hit - position;
+  _obstacles.MoveAgent(agent, step);
+  if (pushOut(_obstacles, agent) != vec2(0)) entity.Set<WallHit>();
+}
+
+ApplyCollisionalAgentPositionSystem::ApplyCollisionalAgentPositionSystem(World& world)
+    : AEntitySetSystem(world),
+      _obstacles(obstacles()),
+      _players(world.GetEntities().With<Position, PlayerComponent>().Without<Disposing>().SharedSet()) {}
+
+void ApplyCollisionalAgentPositionSystem::Init() {
+  const std::vector<Entity> players(_players.GetEntities().begin(), _players.GetEntities().end());
+  for (const Entity player : players) AddBody(player);
+  _playerAdded = _players.EntityAdded.Subscribe([this](Entity player) { AddBody(player); });
+  _bodyRemoved = Set->EntityRemoved.Subscribe([this](Entity entity) { _obstacles.RemoveAgent(entity); });
+  _mapLoaded = _world.Subscribe<Messages::LoadedMessage>([this](const auto&) {
+    for (const Entity player : _players.GetEntities()) AddBody(player);
+    for (const Entity entity : Bodies()) AddBody(entity);
+  });
+  _mapDestroyed = _world.Subscribe<Messages::DestroyingMessage>([this](const auto&) {
+    for (const Entity entity : Bodies()) _obstacles.RemoveAgent(entity);
+  });
+}
+
+ApplyCollisionalAgentPositionSystem::~ApplyCollisionalAgentPositionSystem() {
+  for (const Entity entity : Bodies()) _obstacles.RemoveAgent(entity);
+}
+
+std::vector<Entity> ApplyCollisionalAgentPositionSystem::Bodies() const {
+  return {Set->GetEntities().begin(), Set->GetEntities().end()};
+}
+
+void ApplyCollisionalAgentPositionSystem::AddBody(Entity entity) {
+  const CollisionalAgent* agent = entity.TryGet<CollisionalAgent>();
+  _obstacles.AddAgent(entity, agent ? agent->yScale : PLAYER_Y_SCALE);
+}
+
+void ApplyCollisionalAgentPositionSystem::Update(float, Entity entity) {
+  entity.Get<Position>().value = _obstacles.GetAgentPosition(entity.Get<CollisionalAgent>());
+}
+
+void SavePositionSystem::Update(float, Entity entity) {
+  Position& position = entity.Get<Position>();
+  position.oldPosition = toWorld(position.value, position.height);
+}
+
+void ApplyPositionLerpSystem::Update(float, Entity entity) {
+  static bool hasFailed = false;
+  const auto sinceStep = static_cast<float>(Engine::Clock::time() - Engine::Clock::fixedTime());
+  const Position& position = entity.Get<Position>();
+  place(entity,
+        glm::mix(position.oldPosition, toWorld(position.value, position.height), sinceStep / Engine::Clock::fixedStep),
+        hasFailed);
+}
+
+void ApplyPositionStraightSystem::Update(float, Entity entity) {
+  static bool hasFailed = false;
+  const Position& position = entity.Get<Position>();
+  place(entity, toWorld(position.value, position.height), hasFailed);
+}
+
+}  // namespace Systems

@@ -1,0 +1,98 @@
+#pragma once
+// Turns velocities into positions, and positions into places of views.
+//
+// Units of the crowd stop at the edges of obstacles. Units with a body of their own (CollisionalAgent: the player, and
+// those that are knocked about or charge) are moved as that body and pushed out of what they run into. Whatever is
+// attached to a mover (`Attached` names it) goes along. `WallHit` tells of a wall met in this step while somebody else
+// drove the unit.
+
+#include "data/Markers.h"
+#include "data/Messages.h"
+#include "data/MovementContracts.h"
+#include "data/Projectiles.h"
+#include "data/SceneLinks.h"
+#include "ecs/EntityContainers.h"
+#include "ecs/System.h"
+
+namespace Systems {
+
+using namespace Data;
+using namespace Data::Components;
+using namespace Norvec;
+
+using Attached = Markable<Target, Velocity>;
+
+class ApplyVelocitySystem final : public AEntitySetSystem {
+ public:
+  using Query = Filters<With<Position, Velocity>, Without<CollisionalAgent>>;
+  explicit ApplyVelocitySystem(World& world);
+
+ private:
+  void Update(float dt, Entity entity) override;
+
+  EntityMultiMap<Attached>& _attached;
+};
+
+class ApplyUncontrolledCollisionalAgentVelocitySystem final : public AEntitySetSystem {
+ public:
+  using Query = Filters<Without<Controlled>, With<Velocity, CollisionalAgent>>;
+  explicit ApplyUncontrolledCollisionalAgentVelocitySystem(World& world);
+
+ private:
+  void Update(float dt, Entity entity) override;
+
+  IObstacleManager& _obstacles;
+  EntityMultiMap<Attached>& _attached;
+};
+
+class ApplyControlledCollisionalAgentVelocitySystem final : public AEntitySetSystem {
+ public:
+  using Query = Filters<With<Controlled, CollisionalAgent, Velocity, Position>>;
+  explicit ApplyControlledCollisionalAgentVelocitySystem(World& world);
+
+ private:
+  void Update(float dt, Entity entity) override;
+
+  IObstacleManager& _obstacles;
+};
+
+// Also gives the player a body, and everybody a new one with every new map.
+class ApplyCollisionalAgentPositionSystem final : public AEntitySetSystem {
+ public:
+  using Query = Filters<With<CollisionalAgent, Position>, Without<Disposing>>;
+  explicit ApplyCollisionalAgentPositionSystem(World& world);
+  ~ApplyCollisionalAgentPositionSystem() override;
+  void Init() override;
+
+ private:
+  void Update(float, Entity entity) override;
+  void AddBody(Entity entity);
+  std::vector<Entity> Bodies() const;
+
+  IObstacleManager& _obstacles;
+  EntitySet& _players;
+  Engine::Subscription _playerAdded, _bodyRemoved, _mapLoaded, _mapDestroyed;
+};
+
+// Notes where each view stands when a fixed step begins.
+struct SavePositionSystem final : AEntitySetSystem {
+  using Query = Filters<With<ScenoComponent, Position>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float, Entity entity) override;
+};
+
+// Each frame, shows things on their way from where they stood to where the last fixed step has put them.
+struct ApplyPositionLerpSystem final : AEntitySetSystem {
+  using Query = Filters<Without<Ray, Disposing>, With<Position, ScenoComponent>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float, Entity entity) override;
+};
+
+// Beams hang on two ends, so they show the last step as it is.
+struct ApplyPositionStraightSystem final : AEntitySetSystem {
+  using Query = Filters<Without<Disposing>, With<ScenoComponent, Position, Ray>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float, Entity entity) override;
+};
+
+}  // namespace Systems
