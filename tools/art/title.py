@@ -7,7 +7,7 @@ from bosses import BOSSES
 from drawing import Drawing
 from effects import disc
 from enemies import CLASSES
-from maps import FACE, LIP, chance, fill, toy_wall, veil
+from scenery import FACE, LIP, chance, fill, toy_wall, veil
 from motion import IDLE
 from palette import *
 from sheet import Sheet
