@@ -2,7 +2,7 @@
 any size."""
 
 from drawing import Drawing
-from effects import ring
+from effects import disc, ring
 from icons import LOCK
 from palette import *
 from sheet import Sheet
@@ -63,6 +63,17 @@ def crosshair():
     return d.outlined(INK)
 
 
+def stick():
+    """What shows under a thumb on touch screens: the ring stays where the thumb came down, the knob follows it."""
+    base, knob = Drawing(), Drawing()
+    disc(base, 23.5, faint(NIGHT, 0.35))
+    ring(base, 23, 1, faint(FOAM, 0.5))
+    for k in range(4):
+        ring(base, 18.5, 1.5, faint(FOAM, 0.5), start=k / 4 - 0.03, part=0.06)
+    knob.ball(0, 0, 9, 9, (ABYSS, TEAL, MINT, FOAM))
+    return {"stick-ring": base, "stick-knob": knob.outlined().recoloured(lambda colour: faint(colour, 0.8))}
+
+
 def sign(rows, colour=WHITE):
     d = Drawing()
     d.stamp(0, 0, rows, w=colour)
@@ -109,6 +120,8 @@ def draw():
     sheet.sprite("cursor-default", pointer())
     sheet.sprite("cursor-pointer", pointer(MINT))
     sheet.sprite("cursor-crosshair", crosshair())
+    for name, drawing in stick().items():
+        sheet.sprite(name, drawing)
     for name, (rows, colour) in SMALL_SIGNS.items():
         sheet.sprite(name, sign(rows, colour))
     sheet.save()
