@@ -19,6 +19,10 @@ class ComponentCloner {
   // True: values are copied as they are, processors are left out.
   virtual bool SimpleSet() const { return true; }
   virtual void Clone(Entity from, Entity to);
+
+ protected:
+  // False: the copy does without components of this type.
+  virtual bool Copies(const ComponentType&) const { return true; }
 };
 
 }  // namespace Norvec

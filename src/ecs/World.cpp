@@ -90,6 +90,7 @@ void World::Dispose() {
   if (std::exchange(_isDisposed, true)) return;
   Publish(WorldDisposedMessage{WorldId});
   std::ranges::fill(_versions, FREE);
+  _kept.clear();
   _queryCache.reset();
   for (auto& channel : _channels) channel.reset();
   // Last come, first gone: what a component holds may still look at those that were there before it.

@@ -100,6 +100,9 @@ class World {
   template <class M>
   void Publish(const M& message) const;
 
+  // Holds a subscription for as long as the world lives.
+  void Keep(Subscription subscription) { _kept.push_back(std::move(subscription)); }
+
   // Handlers with values. The old value is the default one unless the type tracks previous values.
   [[nodiscard]] Subscription SubscribeEntityDisposed(std::function<void(Entity)> handler);
   template <class T>
@@ -173,6 +176,7 @@ class World {
   std::array<std::unique_ptr<ComponentStore>, ComponentEnum::CAPACITY> _stores;
   std::vector<const ComponentType*> _pooledTypes;
   std::vector<std::shared_ptr<void>> _channels;  // by message type: Event<const M&>
+  std::vector<Subscription> _kept;
   std::unique_ptr<QueryCache> _queryCache;
   bool _isDisposed = false;
 };

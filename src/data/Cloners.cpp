@@ -1,0 +1,71 @@
+#include "data/Cloners.h"
+
+namespace Data {
+
+using namespace Components;
+
+struct PayloadCloner::ClonePayloadsCopyProcessor final : Norvec::IComponentCopyProcessor<ClonePayloads> {
+  explicit ClonePayloadsCopyProcessor(std::shared_ptr<Copied> pairs) : copied(std::move(pairs)) {}
+
+  ClonePayloads Copy(const ClonePayloads& component) override {
+    ClonePayloads copy = component;
+    copy.damage = copied->CopyOf(copy.damage);
+    for (Entity& clonee : copy.clonees) clonee = copied->CopyOf(clonee);
+    return copy;
+  }
+  void PostProcessing(Entity, Entity, bool) override {}
+
+  std::shared_ptr<Copied> copied;
+};
+
+Entity PayloadCloner::Copied::CopyOf(Entity original) const {
+  const auto found = std::find(originals.begin(), originals.end(), original);
+  return found == originals.end() ? original : copies[found - originals.begin()];
+}
+
+PayloadCloner::PayloadCloner()
+    : _copied(std::make_shared<Copied>()),
+      _clonesCopyProcessor(std::make_shared<ClonePayloadsCopyProcessor>(_copied)) {}
+
+Entity PayloadCloner::CreateCopy(Norvec::World& world, Entity original) {
+  const Entity copy = world.CreateEntity();
+  if (!original.IsEnabled()) copy.Disable();
+  return copy;
+}
+
+Entity PayloadCloner::Clone(Norvec::World& world, Entity ePayloadContainer,
+                            const Norvec::EntityMultiMap<Payload>& payloadsMap) {
+  const Entity copy = world.CreateEntity();
+  Clone(ePayloadContainer, copy);
+  Clone(world, copy, payloadsMap[{ePayloadContainer}]);
+  return copy;
+}
+
+void PayloadCloner::Clone(Norvec::World& world, Entity eCopyContainer, std::span<const Entity> payloads) {
+  if (payloads.empty()) return;
+  struct Forget {
+    Copied& copied;
+    ~Forget() { copied.originals.clear(), copied.copies.clear(); }
+  } const forget{*_copied};
+  auto& [originals, copies] = *_copied;
+  world.SetCopyProcessor<ClonePayloads>(_clonesCopyProcessor);
+  originals.assign(payloads.begin(), payloads.end());
+  // All copies are there before the first component is copied, so that components can name them.
+  for (const Entity original : originals) copies.push_back(CreateCopy(world, original));
+  for (size_t i = 0; i < originals.size(); ++i) {
+    Clone(originals[i], copies[i]);
+    copies[i].Set(Payload{eCopyContainer});
+  }
+}
+
+Entity PayloadCloner::CloneWithinSameContainer(Entity ePayload) {
+  const Entity copy = CreateCopy(*ePayload.GetWorld(), ePayload);
+  Clone(ePayload, copy);
+  return copy;
+}
+
+void WaitingInteractionCopyProcessor::PostProcessing(Entity eSource, Entity eTarget, bool isEnabled) {
+  if (isEnabled) eTarget.GetWorld()->Publish(Messages::WaitingSameAsMessage{eSource, eTarget});
+}
+
+}  // namespace Data
