@@ -268,6 +268,20 @@ class ISoundToken {
   virtual void FadeTo(float percent, float seconds, std::function<void()> onComplete) = 0;
 };
 
+struct SoundData {
+  std::string groupName, variationName;
+  bool usePan = false;
+};
+
+// Of the game world, once there is sound: what the units of each class play with their animations.
+class IGameSoundsResolver {
+ public:
+  virtual ~IGameSoundsResolver() = default;
+  virtual bool HasContainer(UnitClass unitClass) const = 0;
+  virtual void CreateContainer(UnitClass unitClass) = 0;
+  virtual void AddSound(UnitClass unitClass, UnitAnimation animation, const SoundData& sound) = 0;
+};
+
 class ISoundManager {
  public:
   virtual ~ISoundManager() = default;

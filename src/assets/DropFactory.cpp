@@ -1,0 +1,60 @@
+#include "assets/Factories.h"
+#include "data/Shop.h"
+
+namespace DataAccess {
+namespace {
+
+struct PickupKind {
+  PickupType type;
+  void (*fill)(Database::Drop& row, Entity eDrop);
+};
+
+const NumInt& pointsPerLevel(Entity eDrop) {
+  return eDrop.GetWorld()->Get<Components::Shopping::Shop>().pointsPerLevel;
+}
+
+// What a pickup does follows from the name of its row.
+const std::map<std::string_view, PickupKind> KINDS = {
+    {"Health", {PickupType::Health, [](auto& row, Entity e) { e.Set(Heal{row.GetFloat("value")}); }}},
+    {"Speed",
+     {PickupType::HighSpeed,
+      [](auto& row, Entity e) {
+        e.Set(HighSpeed{row.GetFloat("value"), row.GetFloat("time")});
+      }}},
+    {"Shield", {PickupType::Shield, [](auto& row, Entity e) { e.Set(Drops::Shield{row.GetFloat("time")}); }}},
+    {"Explosive",
+     {PickupType::Explosive,
+      [](auto& row, Entity e) {
+        e.Set(Explosive{row.GetFloat("damage"), row.GetFloat("radius"), row.GetFloat("knockbackSpeed", 120),
+                        row.GetFloat("knockbackAcceleration", -400), row.GetFloat("invulnerabilityTime", 0)});
+      }}},
+    // What a level brings includes bonuses; what an enemy drops doesn't.
+    {"Shop LevelUp", {PickupType::Shop, [](auto&, Entity e) { e.Set(Drops::Shop{pointsPerLevel(e).Get()}); }}},
+    {"Shop Drop", {PickupType::Shop, [](auto&, Entity e) { e.Set(Drops::Shop{pointsPerLevel(e).GetBase()}); }}},
+    {"Coins", {PickupType::Coins, [](auto& row, Entity e) { e.Set(Coins{row.GetFloat("value")}); }}},
+    {"Flower", {PickupType::Flower, [](auto&, Entity e) { e.Set<Flower>(); }}},
+    {"Phone", {PickupType::Phone, [](auto&, Entity e) { e.Set<Phone>(); }}},
+    {"Treasure", {PickupType::Treasure, [](auto& row, Entity e) { e.Set(Treasure{row.GetInt("money")}); }}},
+    {"Goose", {PickupType::FreeSkills, [](auto& row, Entity e) { e.Set(FreeSkills{row.GetFloat("delay")}); }}},
+};
+
+}  // namespace
+
+Entity DropFactory::Create(Database::Drop& row, World& world) {
+  const Entity eDrop = world.CreateEntity();
+  eDrop.Set<Constructing>();
+  Fill(row, eDrop);
+  eDrop.Remove<Constructing>();
+  return eDrop;
+}
+
+void DropFactory::Fill(Database::Drop& row, Entity eDrop) {
+  eDrop.Set(row.name());
+  eDrop.Set(Drop{row.address().value_or("")});
+  const auto kind = KINDS.find(row.name());
+  if (kind == KINDS.end()) return eDrop.Set(PickupType::Undefined);
+  eDrop.Set(kind->second.type);
+  kind->second.fill(row, eDrop);
+}
+
+}  // namespace DataAccess

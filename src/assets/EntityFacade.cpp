@@ -1,0 +1,129 @@
+#include "assets/EntityFacade.h"
+
+namespace DataAccess {
+namespace {
+
+// The row, or an error that names what was asked for.
+template <class T, class Key>
+T& find(const Key& key) {
+  if (T* row = T::GetEntity(key)) return *row;
+  std::string name;
+  if constexpr (std::is_same_v<Key, RowId>) {
+    name = key.ToText();
+  } else {
+    name = key;
+  }
+  throw Engine::KeyNotFoundError(fmt::format("{} has no row {}", T::MetaDefault()->GetName(), name));
+}
+
+Engine::Table& packsOf(const Database::Level& level) {
+  const EnemyTable which = level.enemyTable();
+  if (Engine::Table* table = Database::IEnemyPack::GetTable(which)) return *table;
+  throw Engine::ArgumentError(
+      fmt::format("Level {} has an unknown enemy table value {}", level.name(), Core::ToString(which)));
+}
+
+bool isEarned(const EntityFacade::EarnedAchievements& earned, const Database::Achievement& achievement) {
+  const auto found = earned.find(achievement.GetId());
+  return found != earned.end() && found->second;
+}
+
+}  // namespace
+
+namespace EntityFacade {
+
+Entity GetProjectile(World& world, std::string_view name) {
+  return ProjectileFactory::Create(find<Database::Projectile>(name), world);
+}
+Entity GetEffect(World& world, RowId id) { return EffectFactory::Create(find<Database::Effect>(id), world); }
+Entity GetEffect(World& world, std::string_view name) {
+  return EffectFactory::Create(find<Database::Effect>(name), world);
+}
+Entity GetSkill(World& world, std::string_view name, int level, Entity eOwner, int sortingOrder) {
+  Database::Skill* row = Database::Skill::GetEntityByKeyNameAndLevel(name, level);
+  if (!row) throw Engine::KeyNotFoundError(fmt::format("There is no skill {} of level {}", name, level));
+  return GetSkill(world, *row, eOwner, sortingOrder);
+}
+Entity GetSkill(World& world, Database::Skill& row, Entity eOwner, int sortingOrder) {
+  return SkillFactory::Create(row, world, eOwner, sortingOrder);
+}
+Entity TryGetSkillFromUpgrade(World& world, RowId upgradeId, Entity eOwner) {
+  Database::Upgrade& upgrade = find<Database::Upgrade>(upgradeId);
+  if (upgrade.platform().Get() == Database::EXCLUDED_PLATFORM) return {};
+  return GetSkill(world, Database::Skill::FromUpgrade(upgrade), eOwner, 0);
+}
+Entity GetDrop(World& world, RowId id) { return DropFactory::Create(find<Database::Drop>(id), world); }
+
+Entity GetUnit(World& world, Database::Unit& row, TargetType sides, glm::vec2 position,
+               const Engine::SceneObject& fallback) {
+  return UnitFactory::Create(row, world, TargetType{sides.value | GetUnitTargetType(row)}, position, fallback);
+}
+Entity GetUnit(World& world, UnitClass unitClass, TargetType sides, glm::vec2 position,
+               const Engine::SceneObject& fallback) {
+  return GetUnit(world, Core::ToString(unitClass), sides, position, fallback);
+}
+Entity GetUnit(World& world, RowId id, TargetType sides, glm::vec2 position, const Engine::SceneObject& fallback) {
+  return GetUnit(world, find<Database::Unit>(id), sides, position, fallback);
+}
+Entity GetUnit(World& world, std::string_view name, TargetType sides, glm::vec2 position,
+               const Engine::SceneObject& fallback) {
+  return GetUnit(world, find<Database::Unit>(name), sides, position, fallback);
+}
+
+uint32_t GetUnitTargetType(const Database::Unit& row) { return row.flying() ? TargetType::FLYING : TargetType::GROUND; }
+uint32_t GetUnitTargetType(RowId id) { return GetUnitTargetType(find<Database::Unit>(id)); }
+float GetUnitRadius(const Database::Unit& row) { return row.radiusWeak(); }
+float GetUnitRadius(RowId id) { return GetUnitRadius(find<Database::Unit>(id)); }
+UnitType GetUnitType(const Database::Unit& row) { return row.type(); }
+UnitType GetUnitType(RowId id) { return GetUnitType(find<Database::Unit>(id)); }
+
+void CreateUnlocks(World& world) {
+  Database::Unlock::ForEachEntity([&](Database::Unlock& row) { UnlockFactory::Create(row, world); });
+  Database::SkillUnlock::ForEachEntity([&](Database::SkillUnlock& row) { SkillUnlockFactory::Create(row, world); });
+}
+
+void CreateRulesets(World& world, const Database::Level& level) {
+  world.Set(Setup{level.spawnedUnitsThresholdWeak()});
+  ForEachRuleset(level, [&](const Database::IEnemyPack& pack) {
+    if (!pack.platformDisabled()) EnemyPackFactory::Create(pack, world);
+  });
+}
+
+void ForEachRuleset(const Database::Level& level, const std::function<void(Database::IEnemyPack&)>& action) {
+  const Engine::Table& packs = packsOf(level);
+  for (int i = 0; i < packs.Count(); ++i) action(static_cast<Database::IEnemyPack&>(packs.At(i)));
+}
+
+Database::IEnemyPack* GetRuleSetForLevel(const Database::Level& level, RowId id) {
+  return static_cast<Database::IEnemyPack*>(packsOf(level).Find(id));
+}
+
+Database::IEnemyPack* TryGetPackForUnit(const Database::Level& level, RowId unitId) {
+  Database::IEnemyPack* last = nullptr;
+  ForEachRuleset(level, [&](Database::IEnemyPack& pack) {
+    if (const Database::Unit* unit = pack.unit_(); unit && unit->GetId() == unitId) last = &pack;
+  });
+  return last;
+}
+
+std::string GetLastUnlockedLevel(const EarnedAchievements& earned) {
+  std::string last = "1";
+  Database::Level::ForEachEntity([&](const Database::Level& level) {
+    const Database::Achievement* condition = level.unlockCondition();
+    if (!level.disabled() && (!condition || isEarned(earned, *condition))) last = level.name();
+  });
+  return last;
+}
+
+bool UnlockedAllLevels(const EarnedAchievements& earned) {
+  return isEarned(earned, find<Database::Achievement>(std::string_view("all_levels")));
+}
+
+int GetOverallLevelCount() {
+  return static_cast<int>(Database::Level::FindEntities([](const Database::Level& level) {
+                            return !level.disabled() && level.type().Get() != LevelType::Survival;
+                          }).size());
+}
+
+}  // namespace EntityFacade
+}  // namespace DataAccess

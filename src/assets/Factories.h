@@ -1,0 +1,67 @@
+#pragma once
+// Make entities out of rows of the database. Game code mostly reaches them through EntityFacade. An entity carries
+// `Constructing` until it is complete; a row that lacks a parameter raises an error and leaves it so.
+
+#include "data/Drops.h"
+#include "data/SceneLinks.h"
+#include "data/Skills.h"
+#include "data/Spawning.h"
+#include "database/Tables.h"
+
+namespace DataAccess {
+
+using namespace Data;
+using namespace Data::Components;
+using Norvec::World;
+
+namespace SkillFactory {
+
+// `modify` sees the finished skill before any system does.
+Entity Create(Database::Skill& row, World& world, Entity eOwner, int sortingOrder,
+              const std::function<void(Entity)>& modify = {});
+// Makes a skill, with the children that its row asks for, of an entity that is there already.
+void Build(Database::Skill& row, Entity eSkill, Entity eOwner, int sortingOrder);
+// Adds what the row's mechanic consists of.
+void FillMechanic(Database::Skill& row, Entity eSkill, Entity eOwner);
+
+}  // namespace SkillFactory
+
+namespace UnitFactory {
+
+// `targetType` says whose side it is on and how it moves. Units whose class has no template of its own take `fallback`.
+Entity Create(Database::Unit& row, World& world, TargetType targetType, glm::vec2 position,
+              const Engine::SceneObject& fallback);
+void Fill(Database::Unit& row, Entity eUnit, TargetType targetType, glm::vec2 position,
+          const Engine::SceneObject& fallback);
+// The blow at arm's length of whoever has damage.
+Entity CreateMelee(const Database::Unit& row, Entity eUnit, TargetType unitTargetType);
+void SetupSkills(const Database::Unit& row, Entity eUnit);
+void SetupSounds(const Database::Unit& row, Entity eUnit);
+
+}  // namespace UnitFactory
+
+namespace ProjectileFactory {
+Entity Create(const Database::Projectile& row, World& world);
+}
+namespace EffectFactory {
+Entity Create(const Database::Effect& row, World& world);
+Entity Create(const EffectLauncher& launcher, World& world);
+Entity Create(const EffectCreator& creator, World& world);
+}  // namespace EffectFactory
+namespace DropFactory {
+Entity Create(Database::Drop& row, World& world);
+void Fill(Database::Drop& row, Entity eDrop);
+}  // namespace DropFactory
+namespace EnemyPackFactory {
+Entity Create(const Database::IEnemyPack& pack, World& world);
+}
+namespace UnlockFactory {
+Entity Create(Database::Unlock& row, World& world);
+void Fill(Database::Unlock& row, Entity eUnlock);
+}  // namespace UnlockFactory
+namespace SkillUnlockFactory {
+Entity Create(Database::SkillUnlock& row, World& world);
+void Fill(Database::SkillUnlock& row, Entity eUnlock);
+}  // namespace SkillUnlockFactory
+
+}  // namespace DataAccess

@@ -1,0 +1,130 @@
+#include "assets/Factories.h"
+#include "data/Interactions.h"
+#include "data/Markers.h"
+
+namespace DataAccess {
+namespace {
+
+constexpr glm::vec2 UP = {0, 1};
+
+const Database::PlayerParameters& playerParameters(const World& world) {
+  const std::string& name = world.Get<LevelInfo>().playerParamsName;
+  const Database::PlayerParameters* parameters = Database::PlayerParameters::GetEntity(name);
+  if (!parameters) throw Engine::KeyNotFoundError(fmt::format("There are no player parameters {}", name));
+  return *parameters;
+}
+
+void fillPlayer(const Database::Unit& row, Entity eUnit) {
+  const Database::PlayerParameters& parameters = playerParameters(*eUnit.GetWorld());
+  eUnit.Set(LineOfSight{UP});
+  eUnit.Set(RVOAgent{0.f, row.radiusWeak().Get()});
+  eUnit.Set(DropCollector{static_cast<float>(parameters.dropCollectionRadius())});
+  eUnit.Set(ExperienceReceiver{.firstLevel = parameters.experienceLvl1().Get(),
+                               .delta = parameters.experienceDelta().Get(),
+                               .multiplier = parameters.experienceMult().Get(),
+                               .mult = 1});
+  eUnit.Set(PlayerComponent{.speed = row.speed().Get()});
+}
+
+void fillOthers(const Database::Unit& row, Entity eUnit, TargetType targetType) {
+  if (row.damage() > 0) UnitFactory::CreateMelee(row, eUnit, targetType);
+  if (row.health() > 0) eUnit.Set(RVOAgent{row.speed().Get(), row.radiusWeak().Get(), row.range().Get()});
+  eUnit.Set(LineOfSight{UP});
+  eUnit.Set(KnockbackReceiver{true});
+}
+
+// Whoever shoves others aside has an entity that holds the shove, and can't be knocked back.
+void addKnocker(const Database::knockParams& knock, Entity eUnit) {
+  const Entity eKnocker = eUnit.GetWorld()->CreateEntity();
+  eKnocker.Set(Owner{eUnit});
+  eKnocker.SetDisabled(Knockback{knock.speed().Get(), knock.acceleration().Get(), knock.maxSpeed().Get()});
+  eKnocker.Set<Marker<KnockingAround>>();
+  eUnit.Set<KnockingAround>();
+  eUnit.Set(KnockbackReceiver{false});
+}
+
+}  // namespace
+
+Entity UnitFactory::Create(Database::Unit& row, World& world, TargetType targetType, glm::vec2 position,
+                           const Engine::SceneObject& fallback) {
+  const Entity eUnit = world.CreateEntity();
+  eUnit.Set<Constructing>();
+  Fill(row, eUnit, targetType, position, fallback);
+  eUnit.Remove<Constructing>();
+  return eUnit;
+}
+
+void UnitFactory::Fill(Database::Unit& row, Entity eUnit, TargetType targetType, glm::vec2 position,
+                       const Engine::SceneObject& fallback) {
+  const UnitType type = row.type();
+  eUnit.Set(row.type());
+  eUnit.Set(row.unitClass().Get());
+  eUnit.Set(row.GetId());
+  eUnit.Set(targetType);
+  eUnit.Set(ScenoComponent::Of(Instantiate(fallback, toWorld(position))));
+  eUnit.Set(Position::Of(position));
+  eUnit.Set<Velocity>();
+  eUnit.Set(Interactor{false});
+  eUnit.SetDisabled<Busy>();
+  eUnit.SetDisabled<Casting>();
+  eUnit.SetDisabled<Stunned>();
+  eUnit.SetDisabled<OutOfRange>();
+  eUnit.SetDisabled<DamageAccumulator>();
+  eUnit.Set<IDamageBridge>(std::make_shared<DamageBridge>());
+  eUnit.Set(Health{row.health().Get()});
+  eUnit.Set<IncomeDamageModifier>();
+  eUnit.Set(Armor{row.armor().Get()});
+  if (targetType.TeamValue() == TargetType::ENEMY && row.experience() > 0)
+    eUnit.Set(ExperienceProvider{row.experience().Get()});
+
+  if (has(type, UnitType::Player)) {
+    fillPlayer(row, eUnit);
+  } else {
+    fillOthers(row, eUnit, targetType);
+  }
+  eUnit.Set(UnitAnimationInfo{row.flipAnimation()});
+  if (const UnitShadow shadow = row.shadow(); shadow != UnitShadow::None) eUnit.Set(shadow);
+  if (const auto knock = row.knockParams(); knock && type != UnitType::Player) addKnocker(*knock->front(), eUnit);
+  SetupSkills(row, eUnit);
+  SetupSounds(row, eUnit);
+}
+
+Entity UnitFactory::CreateMelee(const Database::Unit& row, Entity eUnit, TargetType unitTargetType) {
+  const Entity eSkill = eUnit.GetWorld()->CreateEntity();
+  eSkill.Set<Constructing>();
+  eSkill.Set<ActiveSkill>();
+  eSkill.SetDisabled<InProgressSkill>();
+  eSkill.Set(Radius{row.range().Get()});
+  eSkill.Set(Attack{row.damage().Get()});
+  eSkill.Set(Cooldown{1 / row.attackSpeed()});
+  eSkill.Set<Cooling>();
+  eSkill.SetDisabled(WaitingInteraction{AbortBehaviour::None});
+  eSkill.Set(Owner{eUnit});
+  eSkill.Set(TargetType{unitTargetType.MatchTeam(TargetType::PLAYER) ? TargetType::ENEMY : TargetType::PLAYER});
+  eSkill.Set(SkillType::Melee);
+  eSkill.Set(SkillAnimationInfo{UnitAnimation::Attack});
+  eSkill.Remove<Constructing>();
+  return eSkill;
+}
+
+void UnitFactory::SetupSkills(const Database::Unit& row, Entity eUnit) {
+  int sortingOrder = 0;
+  if (const auto skills = row.skills())
+    for (Database::Skill* skill : *skills)
+      if (skill->platform().Get() != Database::EXCLUDED_PLATFORM)
+        SkillFactory::Create(*skill, *eUnit.GetWorld(), eUnit, sortingOrder++);
+}
+
+// Sounds belong to a class of units: its first unit of the run brings them.
+void UnitFactory::SetupSounds(const Database::Unit& row, Entity eUnit) {
+  const auto sounds = row.sounds();
+  auto* resolver = eUnit.GetWorld()->TryGet<IGameSoundsResolver>();
+  const UnitClass unitClass = row.unitClass();
+  if (!sounds || !resolver || resolver->HasContainer(unitClass)) return;
+  resolver->CreateContainer(unitClass);
+  for (const Database::sounds* sound : *sounds)
+    resolver->AddSound(unitClass, sound->animation(),
+                       {sound->groupName().value_or(""), sound->variationName().value_or(""), sound->usePan()});
+}
+
+}  // namespace DataAccess

@@ -1,0 +1,40 @@
+#include "assets/Factories.h"
+#include "data/Markers.h"
+#include "data/Passives.h"
+
+namespace DataAccess {
+
+Entity UnlockFactory::Create(Database::Unlock& row, World& world) {
+  const Entity eUnlock = world.CreateEntity();
+  eUnlock.Set<Constructing>();
+  Fill(row, eUnlock);
+  eUnlock.Remove<Constructing>();
+  return eUnlock;
+}
+
+void UnlockFactory::Fill(Database::Unlock& row, Entity eUnlock) {
+  eUnlock.Set(UnlockCondition{row.GetId()});
+  if (row.mechanic().Get() != UnlockMechanic::TagSkillsCount) return;
+  eUnlock.Set(row.GetEnum<SkillType>("tag"));
+  eUnlock.Set(TagCondition{row.GetInt("minLevel"), row.GetInt("count")});
+}
+
+Entity SkillUnlockFactory::Create(Database::SkillUnlock& row, World& world) {
+  const Entity eUnlock = world.CreateEntity();
+  eUnlock.Set<Constructing>();
+  Fill(row, eUnlock);
+  eUnlock.Remove<Constructing>();
+  return eUnlock;
+}
+
+void SkillUnlockFactory::Fill(Database::SkillUnlock& row, Entity eUnlock) {
+  UnlockContainer conditions{SharedSet<RowId>::Claim()};
+  if (const auto unlocks = row.unlocks())
+    for (const Database::Unlock* unlock : *unlocks) conditions.unlockIds.Add(unlock->GetId());
+  eUnlock.Set(conditions);
+  const Database::Skill* skill = row.PlatformSkill();
+  if (!skill) throw Engine::InvalidOperationError(fmt::format("No skill of {} fits this device", row.name()));
+  eUnlock.Set(Markable<RowId, Skill>{skill->GetId()});
+}
+
+}  // namespace DataAccess
