@@ -73,6 +73,12 @@ class SharedSet {
       members.resize(count);
       return members.data();
     };
+    type.isNone = [](const void* set) { return static_cast<const SharedSet*>(set)->IsNone(); };
+    type.afterReading = [](void* set) {
+      auto& members = static_cast<SharedSet*>(set)->Need().members;
+      std::sort(members.begin(), members.end());
+      members.erase(std::unique(members.begin(), members.end()), members.end());
+    };
   }
 
  private:

@@ -25,7 +25,7 @@ struct WeightedThing {
 
 template <class T>
 struct WeightedList {
-  SAVED(List, 2)
+  SAVED(Tuple, 2)
   float factor = 0;
   std::vector<WeightedThing<T>> elements;
   int32_t minCount = 0;  // the fewest picks of an enabled element, when last looked at

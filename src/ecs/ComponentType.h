@@ -82,6 +82,7 @@ class ComponentType {
   const EcsSetup setup;
   const bool isFlag;
   const bool isCopiedAsBytes;
+  const bool isSaved;                         // false: a save has no trace of it
   const Engine::ValueType& (*const value)();  // what the component holds; opaque where it is held by a pointer
 
   virtual std::unique_ptr<ComponentPool> MakePool(int maxCapacity) const = 0;
@@ -98,7 +99,7 @@ class ComponentType {
   static const ComponentType* Find(std::string_view name);
 
  protected:
-  ComponentType(std::string_view name, EcsSetup setup, bool isFlag, bool isCopiedAsBytes,
+  ComponentType(std::string_view name, EcsSetup setup, bool isFlag, bool isCopiedAsBytes, bool isSaved,
                 const Engine::ValueType& (*value)());
   ComponentType(const ComponentType&) = delete;
   ~ComponentType() = default;

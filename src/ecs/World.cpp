@@ -20,12 +20,13 @@ std::mutex worldsLock;
 }  // namespace
 
 ComponentType::ComponentType(std::string_view typeName, EcsSetup typeSetup, bool hasNoFields, bool hasPlainBytes,
-                             const Engine::ValueType& (*describe)())
+                             bool staysInSaves, const Engine::ValueType& (*describe)())
     : index(static_cast<int>(registry().size())),
       name(typeName),
       setup(typeSetup),
       isFlag(hasNoFields),
       isCopiedAsBytes(hasPlainBytes),
+      isSaved(staysInSaves),
       value(describe) {
   if (index == ComponentEnum::CAPACITY) throw Engine::InvalidOperationError("Too many component types");
   registry().push_back(this);

@@ -219,7 +219,7 @@ template <class T>
 class ComponentTypeOf final : public ComponentType {
  public:
   ComponentTypeOf()
-      : ComponentType(Engine::typeName<T>, Setup(), isFlagType<T>, std::is_trivially_copyable_v<Held<T>>,
+      : ComponentType(Engine::typeName<T>, Setup(), isFlagType<T>, std::is_trivially_copyable_v<Held<T>>, IsSaved(),
                       &Engine::valueType<Held<T>>) {}
 
   std::unique_ptr<ComponentPool> MakePool(int maxCapacity) const override {
@@ -252,6 +252,14 @@ class ComponentTypeOf final : public ComponentType {
       return T::ecsSetup;
     } else {
       return {};
+    }
+  }
+
+  static constexpr bool IsSaved() {
+    if constexpr (requires { T::savedAs; }) {
+      return T::savedAs.form != Engine::SavedAs::Never;
+    } else {
+      return true;
     }
   }
 

@@ -4,8 +4,9 @@
 
 namespace Engine::Random {
 
+// Each thread has its own: what happens beside the loop doesn't shift the numbers of a seeded run.
 static std::mt19937& source() {
-  static std::mt19937 generator{std::random_device{}()};
+  static thread_local std::mt19937 generator{std::random_device{}()};
   return generator;
 }
 

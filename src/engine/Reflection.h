@@ -1,6 +1,6 @@
 #pragma once
 // Reads the fields of plain aggregates: their number, names, order and values, with nothing written twice.
-// Components, messages and saved records are such aggregates (no base classes, no C arrays, at most 24 fields).
+// Components, messages and saved records are such aggregates (no base classes, no C arrays, at most 26 fields).
 
 #include <cstdint>
 #include <functional>
@@ -66,7 +66,9 @@ constexpr decltype(auto) fields(T& value, Visit&& visit) {
   else if constexpr (n == 22) { auto& [a1, a2, a3, a4, a5, a6, a7, a8, a9, a10, a11, a12, a13, a14, a15, a16, a17, a18, a19, a20, a21, a22] = value; return visit(a1, a2, a3, a4, a5, a6, a7, a8, a9, a10, a11, a12, a13, a14, a15, a16, a17, a18, a19, a20, a21, a22); }
   else if constexpr (n == 23) { auto& [a1, a2, a3, a4, a5, a6, a7, a8, a9, a10, a11, a12, a13, a14, a15, a16, a17, a18, a19, a20, a21, a22, a23] = value; return visit(a1, a2, a3, a4, a5, a6, a7, a8, a9, a10, a11, a12, a13, a14, a15, a16, a17, a18, a19, a20, a21, a22, a23); }
   else if constexpr (n == 24) { auto& [a1, a2, a3, a4, a5, a6, a7, a8, a9, a10, a11, a12, a13, a14, a15, a16, a17, a18, a19, a20, a21, a22, a23, a24] = value; return visit(a1, a2, a3, a4, a5, a6, a7, a8, a9, a10, a11, a12, a13, a14, a15, a16, a17, a18, a19, a20, a21, a22, a23, a24); }
-  else static_assert(n <= 24, "too many fields");
+  else if constexpr (n == 25) { auto& [a1, a2, a3, a4, a5, a6, a7, a8, a9, a10, a11, a12, a13, a14, a15, a16, a17, a18, a19, a20, a21, a22, a23, a24, a25] = value; return visit(a1, a2, a3, a4, a5, a6, a7, a8, a9, a10, a11, a12, a13, a14, a15, a16, a17, a18, a19, a20, a21, a22, a23, a24, a25); }
+  else if constexpr (n == 26) { auto& [a1, a2, a3, a4, a5, a6, a7, a8, a9, a10, a11, a12, a13, a14, a15, a16, a17, a18, a19, a20, a21, a22, a23, a24, a25, a26] = value; return visit(a1, a2, a3, a4, a5, a6, a7, a8, a9, a10, a11, a12, a13, a14, a15, a16, a17, a18, a19, a20, a21, a22, a23, a24, a25, a26); }
+  else static_assert(n <= 26, "too many fields");
 }
 // clang-format on
 

@@ -21,11 +21,20 @@ enum class ValueKind : uint8_t { Bool, Integer, Float, Text, Enumeration, Struct
 
 struct ValueType;
 
-// How a structure is written to a save, where that doesn't follow from its fields. By itself, no field gives an empty
-// list, one field a list of one, more a map by field names. `fields` counts those that are saved; the others come last.
+// How a structure is written to a save, where that doesn't follow from its fields.
 struct SavedAs {
-  enum Form : uint8_t { ByCount, List, Map, Never } form = ByCount;
-  int fields = 255;
+  enum Form : uint8_t {
+    ByCount,  // no field gives an empty list, one field a list of one, more a map by field names
+    List,
+    Map,
+    Tuple,   // a list that is refused when its length is another one
+    Alone,   // the one field, with nothing round it
+    Number,  // the same, of a modifiable number only the current value
+    Entry,   // key and value: a list of these is a map
+    Never
+  } form = ByCount;
+  int fields = 255;            // so many are saved; the others come last
+  bool keepsDefaults = false;  // fields that a save lacks stay as declared; else they are empty
 };
 #define SAVED(Form, ...) static constexpr ::Engine::SavedAs savedAs{::Engine::SavedAs::Form __VA_OPT__(, ) __VA_ARGS__};
 
@@ -50,6 +59,8 @@ struct ValueType {
   size_t (*count)(const void* list) = nullptr;
   const void* (*at)(const void* list, size_t index) = nullptr;
   void* (*resize)(void* list, size_t count) = nullptr;  // returns the first element, or nothing when there is none
+  bool (*isNone)(const void* list) = nullptr;           // where having no list differs from having an empty one
+  void (*afterReading)(void* value) = nullptr;          // completes a value whose parts were read from a save
 
   // Integers of any width, enumerations included.
   int64_t ReadInteger(const void* value) const;
@@ -98,6 +109,24 @@ std::span<const ValueField> structFields() {
     }();
     return table;
   }
+}
+
+// A class that is no more than its one vector.
+template <class T, auto Elements>
+void describeList(ValueType& type) {
+  using Vector = std::remove_reference_t<decltype(std::declval<T&>().*Elements)>;
+  const ValueType& plain = valueType<Vector>();
+  type.kind = ValueKind::List;
+  type.element = plain.element;
+  type.count = [](const void* list) { return (static_cast<const T*>(list)->*Elements).size(); };
+  type.at = [](const void* list, size_t index) -> const void* {
+    return &(static_cast<const T*>(list)->*Elements)[index];
+  };
+  type.resize = [](void* list, size_t count) -> void* {
+    auto& elements = static_cast<T*>(list)->*Elements;
+    elements.resize(count);
+    return elements.data();
+  };
 }
 
 inline std::span<const ValueField> vectorFields(size_t count) {
@@ -149,6 +178,8 @@ ValueType describe() {
     type.kind = ValueKind::Struct;
     type.fields = structFields<T>();
     if constexpr (requires { T::savedAs; }) type.saved = T::savedAs;
+    if constexpr (requires(T & value) { value.AfterReading(); })
+      type.afterReading = [](void* value) { static_cast<T*>(value)->AfterReading(); };
   }
   return type;
 }
