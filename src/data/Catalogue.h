@@ -8,6 +8,7 @@
 #include "data/Messages.h"
 #include "data/MovementContracts.h"
 #include "data/Passives.h"
+#include "data/Persistence.h"
 #include "data/Projectiles.h"
 #include "data/SceneLinks.h"
 #include "data/Shop.h"

@@ -90,6 +90,7 @@ class IProjectile {
 class IDrop {
  public:
   ECS(256, 4096)
+  SAVED(Never)
   SCENE_CONTRACT(IDrop);
   virtual void Setup(IAnimationContainer& animations) = 0;
   virtual void Begin() = 0;
@@ -99,6 +100,7 @@ class IDrop {
 class IIcon {
  public:
   ECS(32, 4096)
+  SAVED(Never)
   SCENE_CONTRACT(IIcon);
   virtual void Setup(IAnimationContainer& animations, const Engine::Sprite* idle) = 0;
   virtual void Begin() = 0;
@@ -108,6 +110,7 @@ class IIcon {
 class IMarker {
  public:
   ECS(32, 4096)
+  SAVED(Never)
   SCENE_CONTRACT(IMarker);
   virtual void Setup(IAnimationContainer& animations, const std::string& address) = 0;
   virtual void Begin() = 0;
@@ -220,6 +223,7 @@ class IEcsEntity {
 // Shows a floating number for damage done.
 class IDamageVisualizer {
  public:
+  SAVED(Never)
   SCENE_CONTRACT(IDamageVisualizer);
   virtual void Visualize(glm::vec3 position, float height, int amount, bool isEnemy) = 0;
   virtual void Reset() = 0;
@@ -243,6 +247,7 @@ class IScenoComponentPool {
 
 class ISceneObjectPool {
  public:
+  SAVED(Never)
   virtual ~ISceneObjectPool() = default;
   virtual void RegisterPool(const SceneObject& original, std::shared_ptr<IScenoComponentPool> pool) = 0;
   virtual void UnRegisterPool(const SceneObject& original) = 0;
@@ -263,6 +268,7 @@ class IPersistenceManager {
 class ISoundToken {
  public:
   ECS(64, 4096)
+  SAVED(Never)
   virtual ~ISoundToken() = default;
   virtual void Interrupt() = 0;
   virtual void FadeTo(float percent, float seconds, std::function<void()> onComplete) = 0;

@@ -29,10 +29,10 @@ struct Disposing { ECS(1, 4096) };  // on its way out of the world
 // A request for copies of a damage payload; `clonees` receives them.
 struct ClonePayloads { ECS(32, 4096) EntityLink damage; Num mult; int32_t clonesCount{}; std::vector<EntityLink> clonees; };
 template <class T>
-struct Limit     { ECS(128, 4096) UnmanagedParameter<T> value; };
+struct Limit     { ECS(128, 4096) SAVED(Alone) UnmanagedParameter<T> value; };
 // Names the modifier that `source` put on a number of component T of `target`.
 template <class T>
-struct ModifierRemover { EntityLink source, target; int32_t unmanagedParameterIndex{}; };
+struct ModifierRemover { SAVED(Tuple) int32_t unmanagedParameterIndex{}; EntityLink source, target; };
 
 // Of the game world.
 struct TimeComponent { SAVED(ByCount, 1) Num time; bool tracking{}; };  // seconds of the run; whole ones are counted when tracking

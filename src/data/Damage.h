@@ -32,7 +32,7 @@ struct IncomeDamageModifier { ECS(1024, 4096) MODIFIABLE Num percent; };  // cha
 using namespace Armoring;
 
 namespace Damaging {
-struct DamageEntry { DamageType type{}; float amount{}; };
+struct DamageEntry { SAVED(Tuple) DamageType type{}; float amount{}; };
 struct DamageAccumulator { ECS(1024, 4096) SAVED(Map) std::vector<DamageEntry> accumulated; };  // of this step, in order
 struct Evaded {};  // a damage payload that the target evaded
 }  // namespace Damaging

@@ -15,7 +15,8 @@ struct Interaction {  // enabled while it runs
   ECS(512, 4096) SAVED(Map) NumInt id;
 
   static Interaction Next();            // with the next id; ids start at 1
-  static void ContinueAfter(int id);    // an id was read from a save: later ones follow it
+  static void ContinueAfter(int id);    // later ids follow this one
+  void AfterReading() { ContinueAfter(id); }
 };
 struct Interactor         { ECS(1024, 4096) bool abortOnDispose = true; };  // else its interaction counts as finished
 struct Interacted         { ECS(1, 4096) };

@@ -31,9 +31,9 @@ namespace Ecs {
 
 // A value with a tag, so that several systems can each keep their own on one entity.
 template <class TValue, class TTag>
-struct Markable { ECS(128, 4096) TValue value{}; };
+struct Markable { ECS(128, 4096) SAVED(Alone) TValue value{}; };
 template <class T, class TTag>
-struct ProtectedMarkable { ECS(64, 4096) UnmanagedParameter<T> value; };
+struct ProtectedMarkable { ECS(64, 4096) SAVED(Number) UnmanagedParameter<T> value; };
 
 }  // namespace Ecs
 }  // namespace Components
@@ -44,7 +44,9 @@ namespace Shared {
 // The states that independent handlers keep on one entity, each under its key. The component is there while it holds any.
 template <class TKey, class TState>
 struct Shared {
+  SAVED(Alone)
   struct Entry {
+    SAVED(Entry)
     TKey key{};
     TState state{};
   };

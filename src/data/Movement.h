@@ -18,6 +18,7 @@ struct Position {
   ECS(2048, 4096) SAVED(Map, 2) glm::vec2 value{}; float height{}; glm::vec3 oldPosition{};  // as last shown
 
   static Position Of(glm::vec2 place, float height = 0) { return {place, height, toWorld(place, height)}; }
+  void AfterReading() { oldPosition = toWorld(value, height); }
   bool operator==(const Position& other) const { return value == other.value; }
 };
 struct Velocity  { ECS(1024, 4096) MODIFIABLE Num2 value; Num vertical; };

@@ -34,7 +34,7 @@ struct Untriggered      { ECS(1, 1024) };                        // a passive sk
 struct WorksOnParent    { ECS(1, 4096) };                        // the skill acts on its parent
 
 template <class T>
-struct TriggeredBy      { ECS(32, 4096) UnmanagedEnum<T> value; };  // what activates a passive skill
+struct TriggeredBy      { ECS(32, 4096) SAVED(Alone) UnmanagedEnum<T> value; };  // what activates a passive skill
 
 }  // namespace Relationships
 using namespace Relationships;

@@ -24,7 +24,7 @@ struct SimpleAnimation {
   };
 
   ECS(1024, 4096)
-  SAVED(Map, 4)
+  SAVED(Map, 4, true)
   int32_t key = 0;
   float time = 0;  // played so far
   int32_t nextEventIndex = 0;
@@ -50,7 +50,7 @@ struct SimpleAnimation {
 };
 
 // clang-format off
-struct AnimationLayer { std::string name; EntityLink entity; };
+struct AnimationLayer { SAVED(Entry) std::string name; EntityLink entity; };
 struct SimpleAnimationLayers { ECS(256, 4096) std::vector<AnimationLayer> layers; };  // who plays each
 struct SimpleAnimationSet {  // sprites by direction of movement
   ECS(32, 256) SAVED(Never) std::vector<std::span<const Engine::Sprite* const>> sprites; bool reactToVelocity{};
