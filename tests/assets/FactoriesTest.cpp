@@ -130,6 +130,7 @@ TEST_F(FactoriesTest, MakeSkillsWithTheirChildren) {
   EXPECT_EQ(describe(eFireball), R"((Disabled)
 (DoesNotStack)
 (InProgressSkill)
+(SoundClip ignite  true None)
 (WaitingInteraction None)
 ActiveSkill
 Attack 28
@@ -139,7 +140,7 @@ Cost 2
 Quality 3
 Radius 1000
 Ranged fireball
-SkillAnimationInfo Attack
+SkillAnimationInfo None
 SkillType 53
 SortingOrder 5
 TargetType 2
