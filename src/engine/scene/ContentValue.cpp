@@ -4,6 +4,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/draw/Colour.h"
 #include "engine/scene/Editor.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Template.h"
@@ -121,15 +122,9 @@ void readContent(const ContentValue& value, glm::quat& to) {
 
 void readContent(const ContentValue& value, glm::vec4& to) {
   if (!value.IsText()) return Detail::readNumbers(value, &to.x, 4);
-  const std::string& text = value.AsText();
-  uint32_t rgba = 0;
-  const auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), rgba, 16);
-  const bool whole = error == std::errc() && end == text.data() + text.size();
-  if (!text.starts_with('#') || !whole || (text.size() != 7 && text.size() != 9)) {
-    value.Fail("a colour is expected, as \"#rrggbb\" or \"#rrggbbaa\"");
-  }
-  if (text.size() == 7) rgba = rgba << 8 | 0xff;
-  to = glm::vec4(rgba >> 24, rgba >> 16 & 0xff, rgba >> 8 & 0xff, rgba & 0xff) / 255.f;
+  const auto colour = parseColour(value.AsText());
+  if (!colour) value.Fail("a colour is expected, as \"#rrggbb\" or \"#rrggbbaa\"");
+  to = *colour;
 }
 
 void Detail::readNumbers(const ContentValue& value, float* to, size_t count) {

@@ -1,0 +1,132 @@
+#include "engine/text/Font.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include <hb-ft.h>
+
+#include "engine/scene/ContentJson.h"
+
+namespace Engine {
+namespace {
+
+// Where Debian's fonts-unifont and its kin put their files.
+constexpr const char* systemFonts[] = {"/usr/share/fonts/opentype/unifont", "/usr/share/fonts/truetype/unifont"};
+
+struct Library {
+  FT_Library library = nullptr;
+  Library() {
+    if (FT_Init_FreeType(&library)) throw Error("FreeType does not start");
+  }
+  ~Library() { FT_Done_FreeType(library); }
+};
+
+float fromFixed(FT_Pos value) { return static_cast<float>(value) / 64; }
+
+}  // namespace
+
+// One file. It is opened when its first letter is asked for: most texts never need the last ones.
+struct Font::Face {
+  std::filesystem::path path;
+  std::string font;  // for messages
+  FT_Face face = nullptr;
+  hb_font_t* shaper = nullptr;
+  std::unordered_map<uint32_t, Glyph> glyphs;
+
+  Face(std::filesystem::path file, std::string name) : path(std::move(file)), font(std::move(name)) {}
+  Face(const Face&) = delete;
+  ~Face() {
+    hb_font_destroy(shaper);
+    if (face) FT_Done_Face(face);
+  }
+
+  void Open() {
+    static Library library;
+    if (face) return;
+    if (FT_New_Face(library.library, path.c_str(), 0, &face))
+      throw ContentError(fmt::format("{}: {} is no font", font, path.filename().string()));
+    const bool isReady = FT_IS_SCALABLE(face) ? !FT_Set_Pixel_Sizes(face, 0, static_cast<uint32_t>(pixelSize))
+                                              : face->num_fixed_sizes > 0 && !FT_Select_Size(face, 0);
+    if (!isReady) throw ContentError(fmt::format("{}: {} has no letters", font, path.filename().string()));
+    shaper = hb_ft_font_create(face, nullptr);
+    hb_ft_font_set_load_flags(shaper, FT_LOAD_TARGET_MONO);
+  }
+
+  const Glyph& Find(uint32_t index) {
+    const auto [found, isNew] = glyphs.try_emplace(index);
+    Glyph& glyph = found->second;
+    if (!isNew || FT_Load_Glyph(face, index, FT_LOAD_RENDER | FT_LOAD_TARGET_MONO)) return glyph;
+    const FT_GlyphSlot slot = face->glyph;
+    const int width = static_cast<int>(slot->bitmap.width), height = static_cast<int>(slot->bitmap.rows);
+    if (width == 0 || height == 0) return glyph;
+    glyph.corner = {slot->bitmap_left, slot->bitmap_top - height};
+    glyph.size = {width, height};
+    glyph.picture = std::make_unique<Texture>(width, height);
+    for (int y = 0; y < height; ++y) {
+      const uint8_t* row = slot->bitmap.buffer + y * slot->bitmap.pitch;
+      for (int x = 0; x < width; ++x)
+        if (row[x / 8] & (0x80 >> x % 8)) glyph.picture->Set(x, y, {255, 255, 255, 255});
+    }
+    return glyph;
+  }
+};
+
+Font::Font() = default;
+Font::~Font() = default;
+
+std::shared_ptr<Font> Font::Read(const AssetFile& file) {
+  struct Written {
+    std::vector<std::string> faces;
+  };
+  const Json json = readJson(file);
+  const PlainSource source(file.GetName());
+  const auto written = readAs<Written>(ContentValue(&json, source));
+  if (written.faces.empty()) file.Fail("a font needs a face");
+  auto font = std::make_shared<Font>();
+  for (const std::string& name : written.faces) {
+    std::vector<std::filesystem::path> places{file.path.parent_path()};
+    places.insert(places.end(), std::begin(systemFonts), std::end(systemFonts));
+    const auto place = std::ranges::find_if(places, [&](const auto& folder) { return exists(folder / name); });
+    if (place == places.end()) file.Fail(fmt::format("there is no font file \"{}\"", name));
+    font->_faces.push_back(std::make_unique<Face>(*place / name, file.GetName()));
+  }
+  return font;
+}
+
+void Font::Finish() { _faces.front()->Open(); }
+
+float Font::GetAscender() const { return fromFixed(_faces.front()->face->size->metrics.ascender); }
+float Font::GetDescender() const { return fromFixed(_faces.front()->face->size->metrics.descender); }
+
+Font::Face& Font::FaceOf(char32_t character) const {
+  for (const auto& face : _faces) {
+    face->Open();
+    if (FT_Get_Char_Index(face->face, character)) return *face;
+  }
+  return *_faces.front();
+}
+
+void Font::ShapeText(std::u32string_view text, std::vector<Shape>& shapes) const {
+  static hb_buffer_t* const buffer = hb_buffer_create();
+  for (size_t start = 0; start < text.size();) {
+    Face& face = FaceOf(text[start]);
+    size_t end = start + 1;
+    while (end < text.size() && &FaceOf(text[end]) == &face) ++end;
+    hb_buffer_clear_contents(buffer);
+    hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(text.data()), static_cast<int>(text.size()),
+                        static_cast<uint32_t>(start), static_cast<int>(end - start));
+    hb_buffer_guess_segment_properties(buffer);
+    hb_shape(face.shaper, buffer, nullptr, 0);
+    uint32_t count = 0;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+    const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, nullptr);
+    for (uint32_t i = 0; i < count; ++i) {
+      shapes.push_back({&face.Find(infos[i].codepoint),
+                        {fromFixed(places[i].x_offset), fromFixed(places[i].y_offset)},
+                        fromFixed(places[i].x_advance),
+                        infos[i].cluster});
+    }
+    start = end;
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,170 @@
+#include "engine/text/TextLayout.h"
+
+#include "engine/Errors.h"
+#include "engine/draw/Colour.h"
+
+namespace Engine {
+namespace {
+
+// A text without its tags: its letters, and the colour of each.
+struct Plain {
+  std::u32string letters;
+  std::vector<glm::vec4> colours;
+};
+
+// Broken sequences read as the replacement character.
+char32_t nextLetter(std::string_view& text) {
+  const auto byte = [&](size_t i) { return static_cast<uint8_t>(text[i]); };
+  const uint8_t first = byte(0);
+  const size_t length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
+  char32_t letter = length > 1 ? first & (0x7f >> length) : first;
+  bool isWhole = length > 0 && length <= text.size();
+  for (size_t i = 1; isWhole && i < length; ++i) {
+    isWhole = byte(i) >> 6 == 2;
+    letter = letter << 6 | (byte(i) & 0x3f);
+  }
+  text.remove_prefix(isWhole ? length : 1);
+  return isWhole ? letter : U'\ufffd';
+}
+
+Plain readTags(std::string_view text, bool isRich) {
+  Plain plain;
+  std::vector<glm::vec4> colours{glm::vec4(1)};
+  constexpr std::string_view opening = "<color=", closing = "</color>";
+  while (!text.empty()) {
+    if (isRich && text.starts_with(opening)) {
+      const size_t end = text.find('>');
+      if (const auto colour = parseColour(text.substr(opening.size(), end - opening.size()));
+          colour && end != text.npos) {
+        colours.push_back(*colour);
+        text.remove_prefix(end + 1);
+        continue;
+      }
+    }
+    if (isRich && text.starts_with(closing) && colours.size() > 1) {
+      colours.pop_back();
+      text.remove_prefix(closing.size());
+      continue;
+    }
+    const char32_t letter = nextLetter(text);
+    if (letter == '\r') continue;
+    plain.letters += letter;
+    plain.colours.push_back(colours.back());
+  }
+  return plain;
+}
+
+bool isBlank(char32_t letter) { return letter == ' ' || letter == '\t' || letter == 0x3000; }
+
+// Scripts that are written without blanks break anywhere, but not before what closes.
+bool breaksAnywhere(char32_t letter) { return letter >= 0x2e80 && letter < 0xff00; }
+bool staysBehind(char32_t letter) {
+  return std::u32string_view(U"、。，．・：；？！）」』】》〉…ー々,.:;?!)").find(letter) != std::u32string_view::npos;
+}
+
+bool canBreakBefore(std::u32string_view text, size_t at) {
+  if (isBlank(text[at]) || staysBehind(text[at])) return false;
+  return isBlank(text[at - 1]) || text[at - 1] == '-' || breaksAnywhere(text[at]) || breaksAnywhere(text[at - 1]);
+}
+
+struct Line {
+  size_t first, end;  // of the shapes
+  float width;        // without the blanks at its end
+};
+
+// Breaks the shapes of one paragraph at the last place that fits, and words that are too long where they are.
+void breakLines(std::u32string_view text, std::span<const Font::Shape> shapes, size_t offset, float greatest,
+                std::vector<Line>& lines) {
+  size_t first = 0, breakAt = 0;
+  float width = 0, inked = 0, inkedAtBreak = 0, widthAtBreak = 0;
+  for (size_t i = 0; i < shapes.size(); ++i) {
+    const size_t letter = shapes[i].character;
+    if (i > first && canBreakBefore(text, letter)) {
+      breakAt = i;
+      inkedAtBreak = inked;
+      widthAtBreak = width;
+    }
+    const bool blank = isBlank(text[letter]);
+    if (!blank && width + shapes[i].advance > greatest && i > first) {
+      const bool atWord = breakAt > first;
+      lines.push_back({offset + first, offset + (atWord ? breakAt : i), atWord ? inkedAtBreak : inked});
+      first = atWord ? breakAt : i;
+      width = atWord ? width - widthAtBreak : 0;
+    }
+    width += shapes[i].advance;
+    if (!blank) inked = width;
+  }
+  lines.push_back({offset + first, offset + shapes.size(), inked});
+}
+
+}  // namespace
+
+void TextLayout::Arrange(std::string_view text, const TextStyle& style, const glm::vec4& area) {
+  if (!style.font) throw ArgumentError("A text needs a font");
+  _characters.clear();
+  _letters.clear();
+  _scale = style.size / Font::pixelSize;
+  const Plain plain = readTags(text, style.isRich);
+  const float greatest = style.wraps && area.z > 0 ? area.z / _scale : std::numeric_limits<float>::infinity();
+
+  std::vector<Font::Shape> shapes;
+  std::vector<Line> lines;
+  for (size_t start = 0; start <= plain.letters.size();) {
+    const size_t end = std::min(plain.letters.find('\n', start), plain.letters.size());
+    const size_t before = shapes.size();
+    style.font->ShapeText(std::u32string_view(plain.letters).substr(start, end - start), shapes);
+    for (size_t i = before; i < shapes.size(); ++i) shapes[i].character += start;
+    breakLines(plain.letters, std::span(shapes).subspan(before), before, greatest, lines);
+    start = end + 1;
+  }
+
+  const float ascender = style.font->GetAscender() * _scale, descender = style.font->GetDescender() * _scale;
+  const float height = ascender - descender, step = height + style.lineSpacing;
+  const auto count = static_cast<int>(lines.size());
+  const int fitting = std::max(static_cast<int>((area.w + style.lineSpacing) / step), 1);
+  const int onPage = style.isPaged ? std::min(fitting, count) : count;
+  _lines = count;
+  _pages = (count + onPage - 1) / onPage;
+  _size = {0, static_cast<float>(onPage) * step - style.lineSpacing};
+
+  const int column = static_cast<int>(style.anchor) % 3, row = static_cast<int>(style.anchor) / 3;
+  for (int number = 0; number < count; ++number) {
+    const Line& line = lines[static_cast<size_t>(number)];
+    const float width = line.width * _scale;
+    _size.x = std::max(_size.x, width);
+    const int page = number / onPage;
+    const int shown = std::min(onPage, count - page * onPage);
+    const float free = area.w - (static_cast<float>(shown) * step - style.lineSpacing);
+    const float top = std::floor(area.y + area.w - free * 0.5f * static_cast<float>(row));
+    const float base = top - ascender - static_cast<float>(number % onPage) * step;
+    const float left = std::floor(area.x + (area.z - width) * 0.5f * static_cast<float>(column));
+    float pen = left;
+    for (size_t i = line.first; i < line.end; ++i) {
+      const Font::Shape& shape = shapes[i];
+      const float next = pen + shape.advance * _scale;
+      const float edge = left + width;  // blanks at the end take no place
+      _characters.push_back(
+          {number, page, std::min(pen, edge), std::min(next, edge), base + ascender, base + descender});
+      _letters.push_back({shape.glyph, glm::vec2(pen, base) + shape.offset * _scale, plain.colours[shape.character]});
+      pen = next;
+    }
+  }
+}
+
+glm::vec2 TextLayout::Measure(std::string_view text, const TextStyle& style, float greatestWidth) {
+  static TextLayout layout;  // keeps its memory
+  layout.Arrange(text, style, {0, 0, greatestWidth, 0});
+  return layout.GetSize();
+}
+
+void TextLayout::Draw(Painter& painter, Painter::Look look, int page) const {
+  const glm::vec4 colour = look.colour;
+  for (size_t i = 0; i < _letters.size(); ++i) {
+    const auto& [glyph, pen, own] = _letters[i];
+    if (_characters[i].page != page || !glyph->picture) continue;
+    look.colour = colour * own;
+    painter.Draw(*glyph->picture, {0, 0, glyph->size}, {pen + glyph->corner * _scale, glyph->size * _scale}, look);
+  }
+}
+
+}  // namespace Engine
