@@ -15,10 +15,7 @@ class Button : public Selectable {
   // As a click of the left button does.
   void Click() { OnPointerClick({}); }
 
-  bool OnPointerClick(const PointerEvent& event) override {
-    if (CanAct(event)) clicked();
-    return true;
-  }
+  bool OnPointerClick(const PointerEvent& event) override;
 
   EDITOR(Button, Selectable, clicked)
   BINDABLE(Button, Selectable, Click)

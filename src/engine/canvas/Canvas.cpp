@@ -50,7 +50,6 @@ glm::mat4 toPixels(glm::mat4 place) {
 }  // namespace
 
 void Canvas::Awake() {
-  if (!Rect::Of(&GetObject())) GetObject().AddComponent<Rect>();
   _resized = Screen::Resized.Subscribe([this] { Fit(); });
   Fit();
 }
@@ -92,7 +91,7 @@ std::span<Canvas* const> Canvas::GetEnabled() { return enabled; }
 void Canvas::Fit() {
   if (!IsRoot()) return;
   const glm::vec2 screen(Screen::size());
-  Rect& rect = *Rect::Of(&GetObject());
+  Rect& rect = Rect::Ensure(GetObject());
   rect.SetPivot(glm::vec2(0.5f));
   rect.SetAnchoredPosition(screen * 0.5f);
   rect.SetSizeDelta(screen / _scaleFactor);
@@ -115,16 +114,15 @@ void Canvas::List() {
 
 void Canvas::List(SceneObject& object, int mask, int group, bool isHit) {
   if (!object.IsActiveInHierarchy()) return;
-  Rect* rect = Rect::Of(&object);
-  if (!rect) rect = &object.AddComponent<Rect>();  // which tells of changes from now on
-  rect->_drawingOrder = ++_objects;
+  Rect& rect = Rect::Ensure(object);  // each must have one, to tell of changes
+  rect._drawingOrder = ++_objects;
 
   const size_t first = _items.size();
   int maskBelow = mask;
   for (Component* component : object.GetComponents()) {
     if (&component->GetClass() == &classOf<Rect>()) continue;
     if (auto* graphic = dynamic_cast<Graphic*>(component)) {
-      if (graphic->IsEnabled()) _items.push_back({graphic, mask, group, isHit});
+      if (graphic->IsEnabled()) _items.push_back({graphic, &rect, mask, group, isHit});
     } else if (dynamic_cast<Canvas*>(component)) {
       if (!component->IsEnabled()) return _items.resize(first);
     } else if (dynamic_cast<CanvasRaycaster*>(component)) {
@@ -166,27 +164,25 @@ void Canvas::Draw(Painter& painter) {
     group.alpha = group.group->alpha * (group.outer < 0 ? 1 : _groups[static_cast<size_t>(group.outer)].alpha);
 
   const glm::vec4 screen(0, 0, Screen::size());
-  int mask = -1;
+  for (Mask& mask : _masks) mask.area = overlap(mask.area, screen);
+  int clipped = -1;
   painter.SetClip({});
   for (const Item& item : _items) {
     const Graphic& graphic = *item.graphic;
     const float alpha = item.group < 0 ? 1 : _groups[static_cast<size_t>(item.group)].alpha;
-    Painter::Look look{.colour = graphic.colour * graphic.tint};
-    look.colour.a *= alpha;
-    if (look.colour.a <= 0) continue;
-
-    const glm::vec4 area = graphic.GetRect().GetArea();
-    const glm::mat4& place = graphic.GetTransform().GetMatrix();
+    if (alpha * graphic.colour.a * graphic.tint.a <= 0) continue;
+    const glm::vec4 area = item.rect->GetArea();
+    const glm::mat4& place = item.rect->GetTransform().GetMatrix();
     const glm::vec4& window = item.mask < 0 ? screen : _masks[static_cast<size_t>(item.mask)].area;
-    if (isEmpty(overlap(overlap(boxOf(place, area), window), screen))) continue;
-    if (item.mask != mask) {
-      mask = item.mask;
-      const glm::ivec4 clip(glm::round(overlap(window, screen)));
-      painter.SetClip(mask < 0 ? std::nullopt
-                               : std::optional(glm::ivec4(clip.x, clip.y, clip.z - clip.x, clip.w - clip.y)));
-    }
+    if (isEmpty(overlap(boxOf(place, area), window))) continue;
 
-    look.place = toPixels(glm::translate(place, glm::vec3(area.x, area.y, 0)));
+    if (std::exchange(clipped, item.mask) != item.mask) {
+      const glm::ivec4 clip(glm::round(window));
+      painter.SetClip(glm::ivec4(clip.x, clip.y, clip.z - clip.x, clip.w - clip.y));
+    }
+    Painter::Look look{.place = toPixels(glm::translate(place, glm::vec3(area.x, area.y, 0))),
+                       .colour = graphic.colour * graphic.tint};
+    look.colour.a *= alpha;
     if (graphic.palette) {
       look.recolouring = {graphic.palette, Recolouring::Kind::Palette, 1};
     } else if (graphic.gradientMap) {
@@ -239,14 +235,21 @@ uint64_t Canvas::orderOf(const SceneObject& object) {
   return 0;
 }
 
+void CanvasScaler::OnEnable() {
+  _resized = Screen::Resized.Subscribe([this] { Apply(); });
+  Apply();
+}
+
 void CanvasScaler::SetScaleFactor(float factor) {
   if (!(factor > 0)) return;
-  scaleFactor = factor;
+  _scaleFactor = factor;
+  _isSet = true;
   if (IsActiveAndEnabled()) Apply();
 }
 
 void CanvasScaler::Apply() {
-  if (Canvas* canvas = GetComponent<Canvas>()) canvas->SetScaleFactor(scaleFactor);
+  if (!_isSet) _scaleFactor = static_cast<float>(std::max(Screen::size().x / std::max(unitsAcross, 1), 1));
+  if (auto* canvas = GetComponent<Canvas>()) canvas->SetScaleFactor(_scaleFactor);
 }
 
 }  // namespace Engine

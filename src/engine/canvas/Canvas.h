@@ -48,6 +48,7 @@ class Canvas final : public Component {
  private:
   struct Item {
     Graphic* graphic;
+    const Rect* rect;
     int mask, group;  // -1: none
     bool isHit;
   };
@@ -85,19 +86,24 @@ class Canvas final : public Component {
   EDITOR(Canvas, Component, order)
 };
 
-// Gives its canvas a scale factor.
+// Gives its canvas a scale factor: the one that code sets, and until then a whole one with which so many units fit
+// across the screen.
 class CanvasScaler : public Component {
  public:
-  float GetScaleFactor() const { return scaleFactor; }
+  float GetScaleFactor() const { return _scaleFactor; }
   void SetScaleFactor(float factor);  // only above 0
 
-  void OnEnable() override { Apply(); }
+  void OnEnable() override;
+  void OnDisable() override { _resized.Dispose(); }
 
  private:
   void Apply();
 
-  float scaleFactor = 1;
-  EDITOR(CanvasScaler, Component, scaleFactor)
+  int unitsAcross = 640;
+  float _scaleFactor = 1;
+  bool _isSet = false;
+  Subscription _resized;
+  EDITOR(CanvasScaler, Component, unitsAcross)
 };
 
 // Lets the pointer hit what stands below it; without an enabled one a canvas is only looked at.

@@ -5,10 +5,7 @@
 
 namespace Engine {
 
-void Graphic::Awake() {
-  Rect* rect = Rect::Of(&GetObject());
-  _rect = rect ? rect : &GetObject().AddComponent<Rect>();
-}
+void Graphic::Awake() { _rect = &Rect::Ensure(GetObject()); }
 
 void Graphic::OnEnable() {
   Canvas::onChanged(GetObject());

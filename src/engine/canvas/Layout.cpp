@@ -165,9 +165,7 @@ void LayoutElement::Tell() { Layout::onChanged(GetObject()); }
 void LayoutElement::OnEnable() { Tell(); }
 void LayoutElement::OnDisable() { Tell(); }
 
-void LayoutGroup::Awake() {
-  if (!Rect::Of(&GetObject())) GetObject().AddComponent<Rect>();
-}
+void LayoutGroup::Awake() { Rect::Ensure(GetObject()); }
 
 void LayoutGroup::OnEnable() {
   LayoutWork::Of(*Rect::Of(&GetObject())).group = this;
@@ -192,7 +190,7 @@ std::vector<Rect*> LayoutGroup::GetItems() const {
     if (!child->IsActive()) continue;
     const auto* element = child->GetComponent<LayoutElement>();
     if (element && element->IsEnabled() && element->IsIgnored()) continue;
-    if (Rect* rect = Rect::Of(child)) items.push_back(rect);
+    items.push_back(&Rect::Ensure(*child));
   }
   return items;
 }
@@ -330,9 +328,7 @@ void GridLayout::Arrange(int axis) {
   }
 }
 
-void SizeFitter::Awake() {
-  if (!Rect::Of(&GetObject())) GetObject().AddComponent<Rect>();
-}
+void SizeFitter::Awake() { Rect::Ensure(GetObject()); }
 
 void SizeFitter::OnEnable() {
   LayoutWork::Of(*Rect::Of(&GetObject())).fitter = this;

@@ -44,6 +44,11 @@ Rect* Rect::Of(const SceneObject* object) {
   return nullptr;
 }
 
+Rect& Rect::Ensure(SceneObject& object) {
+  Rect* rect = Of(&object);
+  return rect ? *rect : object.AddComponent<Rect>();
+}
+
 uint64_t Rect::SerialOfParent() const {
   const SceneObject* parent = GetObject().GetParent();
   return parent ? parent->GetSerial() : 0;
@@ -60,8 +65,10 @@ glm::vec2 Rect::GetAnchoredPosition() const {
   const Transform& transform = GetTransform();
   if (transform.GetMoves() == _moves) return _position;
   const glm::vec2 place = transform.GetLocalPosition();
-  const bool isAtHome = _parent == SerialOfParent() || _parent == nowhere;
-  return isAtHome ? _position + place - _place : place - Origin();
+  if (_parent == SerialOfParent()) return _position + place - _place;
+  // Content may have given it no more than a depth.
+  const bool isUntouched = _parent == nowhere && place == _place;
+  return isUntouched ? _position : place - Origin();
 }
 
 void Rect::TakeMoves() {
@@ -243,7 +250,6 @@ void Rect::listEditorFields(std::vector<EditorField>& fields) {
     to._pivot = from._pivot;
     to._position = from.GetAnchoredPosition();
     to._sizeDelta = from._sizeDelta;
-    to._parent = elsewhere;
     to._place = to.GetTransform().GetLocalPosition();
     to._moves = to.GetTransform().GetMoves();
   };

@@ -39,6 +39,8 @@ class Rect final : public Component {
  public:
   // An object's rectangle; none without one.
   static Rect* Of(const SceneObject* object);
+  // The same for objects of the interface: those that come without one get it.
+  static Rect& Ensure(SceneObject& object);
 
   // Two points of the parent's rectangle, in parts of its width and height.
   glm::vec2 GetAnchorMin() const { return _anchorMin; }
@@ -106,11 +108,10 @@ class Rect final : public Component {
   bool _hasMargins = false;  // while content is read
 
   // As it stands now. The object may also be moved by its transform: that counts as a new anchored position.
-  static constexpr uint64_t nowhere = UINT64_MAX;        // as content made it
-  static constexpr uint64_t elsewhere = UINT64_MAX - 1;  // copied
+  static constexpr uint64_t nowhere = UINT64_MAX;
   glm::vec2 _size{0}, _placedPivot{0}, _place{0};        // the last is the object's local position
   uint32_t _moves = 0;
-  uint64_t _parent = nowhere;  // its serial
+  uint64_t _parent = nowhere;  // its serial, once it was placed
 
   uint32_t _drawingOrder = 0;  // on its canvas
 

@@ -10,15 +10,26 @@ Rect* ScrollView::GetViewport() const { return viewport ? viewport.Get() : Rect:
 
 void ScrollView::OnEnable() {
   _settled = Layout::Settled.Subscribe([this] { Settle(); });
-  std::vector<Subscription> bars;
-  for (const auto& [axis, bar] : {std::pair(0, horizontalBar), std::pair(1, verticalBar)})
-    if (bar) bars.push_back(bar->valueChanged.Subscribe([this, axis = axis](float value) { MoveToBar(axis, value); }));
-  _barsMoved = Subscription([held = std::make_shared<std::vector<Subscription>>(std::move(bars))] { held->clear(); });
+  FollowBars();
+}
+
+void ScrollView::FollowBars() {
+  for (const int axis : {0, 1}) {
+    const Ref<ScrollBar>& bar = axis == 0 ? horizontalBar : verticalBar;
+    Subscription& moved = _barsMoved[static_cast<size_t>(axis)];
+    moved.Dispose();
+    if (bar) moved = bar->valueChanged.Subscribe([this, axis](float value) { MoveToBar(axis, value); });
+  }
+}
+
+void ScrollView::SetBar(int axis, ScrollBar* bar) {
+  (axis == 0 ? horizontalBar : verticalBar) = bar;
+  if (IsActiveAndEnabled()) FollowBars();
 }
 
 void ScrollView::OnDisable() {
   _settled.Dispose();
-  _barsMoved.Dispose();
+  for (Subscription& moved : _barsMoved) moved.Dispose();
   _speed = glm::vec2(0);
   _isDragged = false;
 }

@@ -22,6 +22,7 @@ class ScrollView : public Component, public IPointerHandler {
   Rect* GetViewport() const;  // else its own
   Rect* GetContent() const { return content.Get(); }
   void SetContent(Rect* value) { content = value; }
+  void SetBar(int axis, ScrollBar* bar);
   bool IsHorizontal() const { return horizontal; }
   bool IsVertical() const { return vertical; }
 
@@ -49,6 +50,7 @@ class ScrollView : public Component, public IPointerHandler {
   glm::vec2 ToUnits(glm::vec2 screenDistance) const;
   void Move(glm::vec2 distance);  // along the axes it scrolls
   void Settle();
+  void FollowBars();
   void MoveToBar(int axis, float value);
 
   Ref<Rect> viewport;
@@ -64,7 +66,8 @@ class ScrollView : public Component, public IPointerHandler {
   glm::vec2 _dragged{0};  // in this frame
   glm::vec2 _told{-1};
   bool _isSettling = false;
-  Subscription _settled, _barsMoved;
+  Subscription _settled;
+  std::array<Subscription, 2> _barsMoved;
 
   EDITOR(ScrollView, Component, viewport, content, horizontal, vertical, horizontalBar, verticalBar, wheelStep,
          valueChanged)

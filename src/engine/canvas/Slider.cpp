@@ -71,6 +71,12 @@ void ScrollBar::SetSize(float newSize) {
   if (std::exchange(size, newSize) != newSize) Show();
 }
 
+void ScrollBar::SetHandle(Rect* rect, BarDirection runs) {
+  handle = rect;
+  direction = runs;
+  Show();
+}
+
 void ScrollBar::Show() {
   if (!handle) return;
   const float start = value * (1 - size);

@@ -42,6 +42,7 @@ class ScrollBar : public Selectable {
   void SetValue(float newValue);  // 0: the beginning is in sight, 1: the end
   float GetSize() const { return size; }
   void SetSize(float newSize);
+  void SetHandle(Rect* rect, BarDirection runs);
 
   void Awake() override;
   bool OnPointerDown(const PointerEvent& event) override;

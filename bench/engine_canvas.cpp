@@ -1,0 +1,56 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Interface.h"
+#include "engine/canvas/Text.h"
+#include "engine/device/Screen.h"
+#include "engine/draw/Display.h"
+#include "engine/scene/Scene.h"
+
+using namespace Engine;
+
+namespace {
+
+// 100 rows in nested groups: a picture, two texts and a frame each, which makes 500 elements.
+struct Screenful {
+  Screenful() {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    window = std::make_unique<Window>(loop, "Benchmark", glm::ivec2(1280, 720));
+    Scenes::load("Gallery");
+    loop.Step();
+    label = Scenes::findObject("gallery")->Find("list/view/content/3/5/name")->GetComponent<Text>();
+  }
+
+  Loop loop{Loop::Pace::Driven};
+  std::unique_ptr<Window> window;
+  Interface interface { loop };
+  Text* label;
+};
+
+}  // namespace
+
+static void StillFrame(benchmark::State& state) {
+  Screenful screen;
+  for (auto _ : state) screen.loop.Step();
+}
+BENCHMARK(StillFrame)->Unit(benchmark::kMicrosecond);
+
+static void ChangedText(benchmark::State& state) {
+  Screenful screen;
+  int i = 0;
+  for (auto _ : state) {
+    screen.label->SetText(++i % 2 ? "One" : "Another");
+    Layout::settle();
+  }
+}
+BENCHMARK(ChangedText)->Unit(benchmark::kMicrosecond);
+
+static void DrawnFrame(benchmark::State& state) {
+  Screenful screen;
+  const RenderTexture picture({1280, 720});
+  Painter painter;
+  painter.SetTarget(picture);
+  for (auto _ : state) Canvas::drawAll(painter);
+  state.counters["calls"] = static_cast<double>(painter.TakeDrawCalls()) / static_cast<double>(state.iterations());
+}
+BENCHMARK(DrawnFrame)->Unit(benchmark::kMicrosecond);

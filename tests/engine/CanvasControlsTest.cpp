@@ -1,0 +1,300 @@
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/ScrollView.h"
+#include "engine/canvas/Slider.h"
+#include "engine/canvas/Toggle.h"
+#include "engine/device/Devices.h"
+#include "engine/device/Screen.h"
+#include "engine/scene/Scene.h"
+#include "engine/shape/Collider2D.h"
+
+namespace Engine {
+namespace {
+
+std::string told;
+
+// Writes down what it hears, and may do something then.
+class Listener : public Component, public IPointerHandler {
+ public:
+  std::function<void(std::string_view)> then;
+  bool takes = true;
+
+  void OnPointerEnter(const PointerEvent&) override { Tell("enter"); }
+  void OnPointerExit(const PointerEvent&) override { Tell("exit"); }
+  bool OnPointerDown(const PointerEvent&) override { return Tell("down"); }
+  void OnPointerUp(const PointerEvent&) override { Tell("up"); }
+  bool OnPointerClick(const PointerEvent& event) override {
+    return Tell(event.button == PointerButton::Left ? "click" : "right-click");
+  }
+  bool OnDragStart(const PointerEvent&) override { return then && Tell("drag"); }
+  void OnDragEnd(const PointerEvent&) override { Tell("drop"); }
+  void OnSelect() override { Tell("select"); }
+  void OnDeselect() override { Tell("deselect"); }
+
+ private:
+  bool Tell(std::string_view what) {
+    told += GetObject().name + ":" + std::string(what) + " ";
+    if (then) then(what);
+    return takes;
+  }
+  EDITOR(Listener, Component, takes)
+};
+
+struct CanvasControlsTest : testing::Test {
+  CanvasControlsTest() {
+    Devices::reset();
+    Screen::setWindowed({640, 360});
+    canvas = &CreateObject("canvas");
+    canvas->AddComponent<Canvas>();
+    canvas->AddComponent<CanvasRaycaster>();
+    told.clear();
+    Devices::moveMouse({600, 300});
+  }
+
+  // A plain area with its lower left corner at a point of the screen.
+  SceneObject& Add(std::string_view name, glm::vec2 corner, glm::vec2 size, SceneObject* parent = nullptr) {
+    SceneObject& object = CreateObject(name, parent ? parent : canvas);
+    Rect& rect = Rect::Ensure(object);
+    rect.SetPivot({0, 0});
+    rect.SetSizeDelta(size);
+    object.AddComponent<Image>();
+    object.transform.SetPosition({corner, 0});
+    return object;
+  }
+  void Press(glm::vec2 at, Key button = Key::MouseLeft) {
+    Devices::moveMouse(at);
+    Devices::press(button);
+    Step();
+  }
+  void Release(Key button = Key::MouseLeft) {
+    Devices::release(button);
+    Step();
+  }
+  void Click(glm::vec2 at, Key button = Key::MouseLeft) {
+    Press(at, button);
+    Release(button);
+  }
+  void Step() {
+    loop.Step();
+    Devices::endFrame();
+  }
+  std::string Told() { return std::exchange(told, {}); }
+
+  Loop loop{Loop::Pace::Driven};
+  Interface interface { loop };
+  SceneObject* canvas;
+};
+
+TEST_F(CanvasControlsTest, PointerMeetsWhatIsDrawnLast) {
+  SceneObject& below = Add("below", {0, 0}, {100, 100});
+  SceneObject& above = Add("above", {50, 0}, {100, 100});
+  SceneObject& label = Add("label", {60, 10}, {20, 20}, &above);
+  for (SceneObject* object : {&below, &above}) object->AddComponent<Listener>();
+
+  Click({70, 20});
+  EXPECT_EQ(Told(), "above:enter above:down above:up above:click ");
+  Click({10, 10}, Key::MouseRight);
+  EXPECT_EQ(Told(), "above:exit below:enter below:down below:up below:right-click ");
+  // Released elsewhere, it is no click; on another part of the same control it is.
+  Press({70, 20});
+  Devices::moveMouse({76, 20});
+  Release();
+  EXPECT_EQ(Told(), "below:exit above:enter above:down above:up above:click ");
+  Press({70, 20});
+  Devices::moveMouse({10, 10});
+  Release();
+  EXPECT_EQ(Told(), "above:down above:exit below:enter above:up ");
+
+  above.GetComponent<Image>()->raycastPadding = {20, 0, 0, 0};
+  label.GetComponent<Image>()->raycastTarget = false;
+  EXPECT_EQ(Interface::findObject({60, 50}), &below);
+  below.SetAsLastSibling();
+  EXPECT_EQ(Interface::findObject({80, 50}), &below);
+  above.AddComponent<Canvas>().SetEnabled(false);
+  EXPECT_EQ(Interface::findObject({120, 50}), nullptr);
+  canvas->GetComponent<CanvasRaycaster>()->SetEnabled(false);
+  EXPECT_EQ(Interface::findObject({10, 10}), nullptr);
+}
+
+TEST_F(CanvasControlsTest, CollidersFollowTheDrawingOrder) {
+  SceneObject& first = Add("first", {0, 0}, {100, 100});
+  SceneObject& second = Add("second", {0, 0}, {100, 100});
+  SceneObject& inner = Add("inner", {0, 0}, {100, 100}, &first);
+  for (SceneObject* object : {&second, &inner, &first}) object->AddComponent<CircleCollider2D>().SetRadius(50);
+  Collider2D* found[4];
+  const auto names = [&] {
+    std::string all;
+    for (int i = 0; i < Interface::findColliders({10, 10}, ~0u, found); ++i) all += found[i]->GetObject().name + " ";
+    return all;
+  };
+  EXPECT_EQ(names(), "second inner first ");
+  second.SetAsFirstSibling();
+  EXPECT_EQ(names(), "inner first second ");
+}
+
+TEST_F(CanvasControlsTest, ControlsShowTheirState) {
+  auto& button = Add("button", {0, 0}, {50, 50}).AddComponent<Button>();
+  int clicks = 0;
+  const Subscription clicked = button.clicked.Subscribe([&] { ++clicks; });
+  Step();
+  EXPECT_EQ(button.GetState(), ControlState::Normal);
+  Press({10, 10});
+  EXPECT_EQ(button.GetState(), ControlState::Pressed);
+  EXPECT_EQ(button.target->tint, button.colours.pressed);
+  Release();
+  EXPECT_EQ(button.GetState(), ControlState::Highlighted);
+  button.Select();
+  EXPECT_EQ(button.GetState(), ControlState::Selected);
+  Click({10, 10}, Key::MouseRight);
+  EXPECT_EQ(clicks, 1);
+  button.SetInteractable(false);
+  EXPECT_EQ(button.GetState(), ControlState::Disabled);
+  Click({10, 10});
+  button.Click();
+  EXPECT_EQ(clicks, 1);
+  interface.Select(nullptr);
+  button.SetInteractable(true);
+  Devices::touch(5, {10, 10});
+  Step();
+  EXPECT_EQ(button.GetState(), ControlState::Pressed);
+  Devices::endTouch(5);
+  Step();
+  Step();
+  EXPECT_EQ(button.GetState(), ControlState::Normal);
+  EXPECT_EQ(clicks, 2);
+}
+
+// Whatever a handler does to its object, and whenever, nothing breaks and nobody else hears of it.
+TEST_F(CanvasControlsTest, ObjectsMayGoInTheirOwnEvents) {
+  const std::function<void(SceneObject&)> ways[] = {
+      [](SceneObject& object) { Destroy(object); },
+      [](SceneObject& object) { Destroy(*object.GetComponent<Listener>()); },
+      [](SceneObject& object) { object.SetActive(false); },
+      [](SceneObject& object) { object.SetParent(nullptr); },
+      [](SceneObject& object) { Destroy(*object.GetParent()); },
+  };
+  for (const auto& way : ways) {
+    for (const std::string_view event : {"enter", "down", "up", "click", "drag", "drop", "select", "exit"}) {
+      SceneObject& panel = Add("panel", {0, 0}, {100, 100});
+      SceneObject& object = Add("object", {0, 0}, {50, 50}, &panel);
+      const Ref<SceneObject> rest[] = {&panel, &object};
+      auto& listener = object.AddComponent<Listener>();
+      object.AddComponent<Button>();
+      object.AddComponent<Toggle>();
+      listener.then = [&, event](std::string_view heard) {
+        if (heard == event) way(object);
+      };
+      Click({10, 10});
+      interface.Select(rest[1].Get());
+      Press({10, 10});
+      Devices::moveMouse({40, 10});
+      Step();
+      Release();
+      Devices::moveMouse({300, 300});
+      Step();
+      EXPECT_NE(told.find(fmt::format("object:{} ", event)), told.npos) << event;
+      for (const auto& left : rest)
+        if (left) Destroy(*left);
+      told.clear();
+    }
+  }
+}
+
+TEST_F(CanvasControlsTest, GroupsKeepOneToggleOn) {
+  auto& group = canvas->AddComponent<ToggleGroup>();
+  std::vector<Toggle*> toggles;
+  std::vector<Subscription> subscriptions;
+  std::string changes;
+  for (int i = 0; i < 3; ++i) {
+    toggles.push_back(&Add("toggle", {i * 50.f, 0}, {50, 50}).AddComponent<Toggle>());
+    toggles.back()->SetGroup(&group);
+    subscriptions.push_back(toggles.back()->valueChanged.Subscribe(
+        [&, i](bool on) { changes += fmt::format("{}{} ", on ? '+' : '-', i); }));
+  }
+  Step();
+  EXPECT_EQ(group.GetActive(), toggles[0]);
+  Click({60, 10});
+  Click({60, 10});
+  EXPECT_EQ(changes, "+0 -0 +1 ");
+  toggles[2]->SetIsOn(true);
+  EXPECT_EQ(group.GetActive(), toggles[2]);
+  toggles[2]->SetIsOn(false);
+  EXPECT_TRUE(toggles[2]->IsOn());
+  Destroy(toggles[2]->GetObject());
+  EXPECT_EQ(group.GetToggles().size(), 2u);
+}
+
+TEST_F(CanvasControlsTest, SlidersFollowThePointer) {
+  SceneObject& bar = Add("bar", {100, 0}, {200, 10});
+  auto& slider = bar.AddComponent<Slider>();
+  Press({150, 5});
+  EXPECT_EQ(slider.GetValue(), 0.25f);
+  Devices::moveMouse({250, 300});
+  Step();
+  EXPECT_EQ(slider.GetValue(), 0.75f);
+  Devices::moveMouse({900, 5});
+  Release();
+  EXPECT_EQ(slider.GetValue(), 1);
+}
+
+// A view of 100 x 100 onto a column of 100 x 300.
+TEST_F(CanvasControlsTest, ScrollViewsStayBetweenTheirEnds) {
+  SceneObject& view = Add("view", {0, 0}, {100, 100});
+  SceneObject& content = Add("content", {0, 0}, {100, 300}, &view);
+  SceneObject& track = Add("track", {100, 0}, {10, 100});
+  SceneObject& handle = Add("handle", {100, 0}, {10, 0}, &track);
+  auto& bar = track.AddComponent<ScrollBar>();
+  bar.SetHandle(handle.GetComponent<Rect>(), BarDirection::BottomToTop);
+  auto& scroll = view.AddComponent<ScrollView>();
+  scroll.SetContent(content.GetComponent<Rect>());
+  scroll.SetBar(1, &bar);
+  glm::vec2 heard(-1);
+  const Subscription moved = scroll.valueChanged.Subscribe([&](glm::vec2 position) { heard = position; });
+  const auto bottom = [&] { return content.transform.GetPosition().y; };
+  Step();
+  EXPECT_EQ(heard, glm::vec2(0, 0));
+  EXPECT_FLOAT_EQ(bar.GetSize(), 1 / 3.f);
+
+  scroll.SetNormalizedPosition({0, 1});
+  EXPECT_EQ(bottom(), -200);
+  Step();
+  EXPECT_EQ(bar.GetValue(), 1);
+  // Moves from anywhere end at the ends.
+  content.transform.SetPosition({30, 50, 0});
+  Step();
+  EXPECT_EQ(glm::vec2(content.transform.GetPosition()), glm::vec2(0));
+  Devices::moveMouse({50, 50});
+  Devices::set(Key::MouseWheel, 1);
+  Step();
+  EXPECT_EQ(bottom(), -24);
+
+  // A drag takes the press away from the button under the finger, and the content glides on.
+  auto& button = Add("button", {0, 0}, {100, 300}, &content).AddComponent<Button>();
+  const Subscription clicked = button.clicked.Subscribe([] { FAIL() << "a drag is no click"; });
+  Devices::touch(1, {50, 90});
+  Step();
+  for (int y = 80; y >= 40; y -= 10) {
+    Devices::touch(1, {50, y});
+    Step();
+  }
+  EXPECT_EQ(bottom(), -74);
+  Devices::endTouch(1);
+  Step();
+  Step();
+  EXPECT_LT(bottom(), -80);
+
+  bar.SetValue(0.5f);
+  EXPECT_EQ(bottom(), -100);
+  // What fits lies at the top.
+  Rect::Of(&content)->SetHeight(40);
+  Step();
+  EXPECT_EQ(bottom(), 60);
+  EXPECT_EQ(bar.GetSize(), 1);
+}
+
+}  // namespace
+}  // namespace Engine
