@@ -3,6 +3,8 @@
 #include <array>
 #include <unordered_map>
 
+#include "engine/canvas/Text.h"
+
 namespace Core {
 namespace {
 
@@ -59,6 +61,40 @@ std::string LeftPad(std::string_view value, int maxDigits, std::optional<Global:
   const auto byte = [](float part) { return static_cast<int>(std::nearbyint(std::clamp(part, 0.f, 1.f) * 255)); };
   const Color rgb = ToColor(*color);
   return fmt::format("<color=#{:02X}{:02X}{:02X}>{}</color>{}", byte(rgb.r), byte(rgb.g), byte(rgb.b), filling, value);
+}
+
+std::vector<TextBounds> GetTextBounds(const Engine::Text& text, float marginX, float marginY, bool merge) {
+  struct Box {
+    glm::vec2 low, high;
+  };
+  std::vector<Box> lines;
+  int line = -1;
+  for (const Engine::TextLayout::Character& character : text.GetLayout().GetCharacters()) {
+    if (character.page != text.GetPage()) continue;
+    const Box box{{character.left, character.descender}, {character.right, character.ascender}};
+    if (std::exchange(line, character.line) != character.line) {
+      lines.push_back(box);
+    } else {
+      lines.back() = {{lines.back().low.x, std::min(lines.back().low.y, box.low.y)},
+                      {box.high.x, std::max(lines.back().high.y, box.high.y)}};
+    }
+  }
+
+  const glm::vec2 taken(marginX, marginY);
+  const glm::vec2 origin(text.GetRect().GetArea());
+  const auto boundsOf = [&](const Box& box, glm::vec2 wider) {
+    return TextBounds{origin + (box.low + box.high) * 0.5f, (box.high - box.low - taken + wider) * 0.5f};
+  };
+  std::vector<TextBounds> bounds;
+  if (merge && lines.size() > 1) {
+    Box all = lines.front();
+    for (const Box& each : lines) all = {min(all.low, each.low), max(all.high, each.high)};
+    const glm::vec4 margins = text.GetMargins();
+    bounds.push_back(boundsOf(all, {margins.x + margins.z, margins.y + margins.w}));
+  } else {
+    for (const Box& each : lines) bounds.push_back(boundsOf(each, {0, 0}));
+  }
+  return bounds;
 }
 
 std::string LocalizedTag(Global::SkillType tag) { return fmt::format("{{:loc:Tags.Name.{}}}", ToString(tag)); }

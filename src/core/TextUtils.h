@@ -7,6 +7,10 @@
 #include "core/Global.h"
 #include "core/TextFormat.h"
 
+namespace Engine {
+class Text;
+}
+
 namespace Core {
 
 using Color = glm::vec4;  // red, green, blue, alpha, from 0 to 1
@@ -35,6 +39,13 @@ std::string LeftPad(std::string_view value, int maxDigits, std::optional<Global:
 
 // The text that stands for a tag's translated name in a variable.
 std::string LocalizedTag(Global::SkillType tag);
+
+// Where the lines of a text are, or all of them together, in the text's own space. Margins are taken off, so negative
+// ones enlarge. None when there is nothing to see.
+struct TextBounds {
+  glm::vec2 center, extents;
+};
+std::vector<TextBounds> GetTextBounds(const Engine::Text& text, float marginX, float marginY, bool merge);
 
 }  // namespace TextUtils
 

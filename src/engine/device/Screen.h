@@ -5,7 +5,15 @@
 #include <glm/vec2.hpp>
 #include <glm/vec4.hpp>
 
+#include "engine/Enum.h"
 #include "engine/Event.h"
+
+namespace Engine {
+
+// How a phone is held. Other displays don't tell.
+ENUM(ScreenOrientation, Unknown, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight)
+
+}  // namespace Engine
 
 namespace Engine::Screen {
 
@@ -14,6 +22,7 @@ glm::ivec2 displaySize();  // of the whole display, as it is set now
 // What notches and rounded corners leave free: left, bottom, width, height in pixels.
 glm::ivec4 safeArea();
 bool isPortrait();
+ScreenOrientation orientation();
 
 void setWindowed(glm::ivec2 size);
 void setFullScreen();  // at the display's current resolution

@@ -41,6 +41,22 @@ glm::ivec2 Screen::displaySize() {
 glm::ivec4 Screen::safeArea() { return {0, 0, screen.size}; }
 bool Screen::isPortrait() { return screen.size.y > screen.size.x; }
 
+ScreenOrientation Screen::orientation() {
+  switch (window ? SDL_GetDisplayOrientation(std::max(SDL_GetWindowDisplayIndex(window), 0))
+                 : SDL_ORIENTATION_UNKNOWN) {
+    case SDL_ORIENTATION_PORTRAIT:
+      return ScreenOrientation::Portrait;
+    case SDL_ORIENTATION_PORTRAIT_FLIPPED:
+      return ScreenOrientation::PortraitUpsideDown;
+    case SDL_ORIENTATION_LANDSCAPE:
+      return ScreenOrientation::LandscapeLeft;
+    case SDL_ORIENTATION_LANDSCAPE_FLIPPED:
+      return ScreenOrientation::LandscapeRight;
+    default:
+      return ScreenOrientation::Unknown;
+  }
+}
+
 void Screen::setWindowed(glm::ivec2 size) {
   screen.fullScreen = false;
   if (window) {
