@@ -130,9 +130,12 @@ using namespace Ecs;
 namespace Serialization {
 
 // Of a world: it was read from a save and its construction isn't finished.
-struct Restoring {};
+struct Restoring {
+  SAVED(Never)
+};
 // Component types that the save had no data for; the restorer takes them from the rebuilt scene object.
 struct RestoreContainer {
+  SAVED(Never)
   std::vector<const Norvec::ComponentType*> unserialized;
 };
 

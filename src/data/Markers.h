@@ -16,6 +16,7 @@ struct Marker { ECS(1, 4096) };
 template <class TObserver>
 struct Marker<TObserver> {
   ECS(256, 4096)
+  SAVED(Alone)
   Norvec::ComponentEnum components;
 
   template <class T> void Mark() { components.Add(Norvec::typeOf<T>().index); }

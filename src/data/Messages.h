@@ -6,6 +6,10 @@
 #include "data/Interactions.h"
 #include "data/Skills.h"
 
+namespace Data::Components::Visuals {
+class Tooltip;
+}
+
 // clang-format off
 namespace Data::Messages {
 
@@ -78,6 +82,10 @@ struct SetFixedCameraMessage { bool enabled{}; };
 struct SetLanguage { std::string language; bool isAsian{}; };
 struct NavigateMessage { NavigationDirection direction{}; NavigationZone zone{}; int32_t actionId{}; };
 struct ResolutionChangedMessage { Components::Input::Window window; };
+struct ShowTooltipMessage {  // at a place given as a fraction of the screen, y up
+  glm::vec2 position{}, offset{}; Global::UI::RelativePosition relativePosition{};
+  std::shared_ptr<Components::Visuals::Tooltip> tooltip; Global::UI::TooltipType type{}; bool firstCall{};
+};
 struct HideTooltipMessage {};
 struct HideWaitActionScreenMessage {};
 struct WaitActionPerformedMessage { bool isCancelAction{}; };

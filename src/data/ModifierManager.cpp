@@ -86,10 +86,13 @@ void forEachChain(Entity entity, Visit&& visit) {
   });
 }
 
-Entity createNode(const Modifier& modifier) {
-  Norvec::World* home = modifier.eSource.IsAlive() ? modifier.eSource.GetWorld() : modifier.place.eHolder.GetWorld();
-  if (!home) throw Engine::InvalidOperationError("A modifier needs a living source");
-  const Entity node = home->CreateEntity();
+Norvec::World* homeOf(const Modifier& modifier) {
+  return modifier.eSource.IsAlive() ? modifier.eSource.GetWorld() : modifier.place.eHolder.GetWorld();
+}
+
+Entity createNode(Norvec::World* world, const Modifier& modifier) {
+  if (!world) throw Engine::InvalidOperationError("A modifier needs a living source");
+  const Entity node = world->CreateEntity();
   node.Set(modifier);
   node.Set<DontSerialize>();
   return node;
@@ -112,7 +115,7 @@ void giveOwnChains(const Norvec::EntityCloned& clone) {
       Modifier modifier = e.Get<Modifier>();
       e = std::exchange(modifier.eNext, {});
       modifier.place.eHolder = clone.copy;
-      *link = createNode(modifier);
+      *link = createNode(homeOf(modifier), modifier);
       link = &link->Get<Modifier>().eNext;
     }
   });
@@ -138,7 +141,8 @@ ModifierManager& ModifierManager::Get() {
 // Stands before anything can be modified.
 [[maybe_unused]] static const bool isInstalled = (IModifierManager::Instance = &ModifierManager::Get()) != nullptr;
 
-Entity ModifierManager::Link(Modifier modifier, Entity& eHead, const ModifierValue& parameter, bool beforeEquals) {
+Entity ModifierManager::Link(Norvec::World* world, Modifier modifier, Entity& eHead, const ModifierValue& parameter,
+                             bool beforeEquals) {
   const auto found = std::find_if(std::begin(operators), std::end(operators), [&](const Operator& candidate) {
     return candidate.type == modifier.type && candidate.parameter == parameter.index() &&
            candidate.amount == modifier.amount.index();
@@ -155,20 +159,21 @@ Entity ModifierManager::Link(Modifier modifier, Entity& eHead, const ModifierVal
     next = other.eNext;
   }
   modifier.eNext = next;
-  const Entity node = createNode(modifier);
+  const Entity node = createNode(world, modifier);
   (previous ? previous.Get<Modifier>().eNext : eHead) = node;
   return node;
 }
 
 Entity ModifierManager::AddModifier(const ModifierPlace& place, Entity eSource, Entity& eHead, ModifierType type,
                                     const ModifierValue& parameter, const ModifierValue& amount, uint32_t priority) {
-  return Link({place, type, priority, amount, eSource}, eHead, parameter, false);
+  const Modifier modifier{place, type, priority, amount, eSource};
+  return Link(homeOf(modifier), modifier, eHead, parameter, false);
 }
 
-Entity ModifierManager::RestoreModifier(const ModifierPlace& place, Entity eSource, Entity& eHead, ModifierType type,
-                                        const ModifierValue& parameter, const ModifierValue& amount,
-                                        uint32_t priority) {
-  return Link({place, type, priority, amount, eSource}, eHead, parameter, true);
+Entity ModifierManager::RestoreModifier(Norvec::World& world, const ModifierPlace& place, Entity eSource,
+                                        Entity& eHead, ModifierType type, const ModifierValue& parameter,
+                                        const ModifierValue& amount, uint32_t priority) {
+  return Link(&world, {place, type, priority, amount, eSource}, eHead, parameter, true);
 }
 
 bool ModifierManager::RemoveModifier(Entity eSource, Entity& eHead) {

@@ -26,9 +26,11 @@ class ModifierManager final : public IModifierManager {
 
   Entity AddModifier(const ModifierPlace& place, Entity eSource, Entity& eHead, ModifierType type,
                      const ModifierValue& parameter, const ModifierValue& amount, uint32_t priority) override;
-  // As read from a save, where the last modifier of a chain comes first: it goes before its equals.
-  Entity RestoreModifier(const ModifierPlace& place, Entity eSource, Entity& eHead, ModifierType type,
-                         const ModifierValue& parameter, const ModifierValue& amount, uint32_t priority);
+  // As read from a save, where the last modifier of a chain comes first: it goes before its equals. Source and holder
+  // may be gone, so it needs the number's world.
+  Entity RestoreModifier(Norvec::World& world, const ModifierPlace& place, Entity eSource, Entity& eHead,
+                         ModifierType type, const ModifierValue& parameter, const ModifierValue& amount,
+                         uint32_t priority);
   bool RemoveModifier(Entity eSource, Entity& eHead) override;
   bool HasModifier(Entity eSource, Entity eHead) const override;
   void Apply(Entity eHead, ModifierValue& value) const override;
@@ -40,7 +42,8 @@ class ModifierManager final : public IModifierManager {
  private:
   struct WorldWatch;
 
-  Entity Link(Modifier modifier, Entity& eHead, const ModifierValue& parameter, bool beforeEquals);
+  Entity Link(Norvec::World* world, Modifier modifier, Entity& eHead, const ModifierValue& parameter,
+              bool beforeEquals);
 
   std::vector<std::unique_ptr<WorldWatch>> _watches;
 };

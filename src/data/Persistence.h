@@ -49,6 +49,7 @@ struct Settings {
   bool disableScreenSize = false;  // hides the controls of the window's size
   IPersistenceManager* Manager = nullptr;
 
+  void KeepFrom(const Settings& old) { azerty = old.azerty; }
   // `settings.Set<&Settings::Tutorial>(false)`
   template <auto Field, class T>
   void Set(const T& value) {

@@ -11,6 +11,8 @@ ENUM(MapSpawnPointAlgorithm, Random, Closest)
 
 namespace Rules {
 
+namespace Contracts {
+
 class ITimingRule {
  public:
   virtual ~ITimingRule() = default;
@@ -19,6 +21,16 @@ class ITimingRule {
   virtual float TotalDuration() const = 0;  // seconds
   virtual void IncreaseTime(float amount) = 0;
 };
+
+class ILocatorRule {
+ public:
+  virtual ~ILocatorRule() = default;
+  virtual LocatorType GetLocatorType() const = 0;
+  virtual CountRatio GetCountRatio() const = 0;
+};
+
+}  // namespace Contracts
+using namespace Contracts;
 
 class ExactTimeRule final : public ITimingRule {
  public:
@@ -42,13 +54,6 @@ class IntervalRule final : public ITimingRule {
   void IncreaseTime(float amount) override { StartTime += amount, FinishTime += amount; }
 
   float StartTime, FinishTime;
-};
-
-class ILocatorRule {
- public:
-  virtual ~ILocatorRule() = default;
-  virtual LocatorType GetLocatorType() const = 0;
-  virtual CountRatio GetCountRatio() const = 0;
 };
 
 // clang-format off
@@ -80,20 +85,21 @@ struct MapSpawnPointRule final : LocatorRuleOf<LocatorType::MapSpawnPoints, Coun
   MapSpawnPointAlgorithm ChoosenAlgorithm;
 };
 
-}  // namespace Rules
-using namespace Rules;
-
 struct RuleSet {
   std::vector<std::shared_ptr<ITimingRule>> timingRules;
   std::vector<std::shared_ptr<ILocatorRule>> locatorRules;
   std::vector<RowId> units; int32_t unitsCount{}; TargetType targetType; RowId id; bool isBossPack{};
 };
+struct ContinuousSpawnData { SAVED(List) glm::vec2 center{}; std::vector<glm::vec2> positions; };
+
+}  // namespace Rules
+using namespace Rules;
+
 struct RuleSetState {
   SAVED(List) float lastUpdateTime = -std::numeric_limits<float>::infinity();  // run time of the last spawning
   int32_t spawned{}, ignoredUnitsAmount{};                                    // of those, counted but not made
 };
 struct Setup { int32_t spawnedUnitsThreshold{}; };
-struct ContinuousSpawnData { SAVED(List) glm::vec2 center{}; std::vector<glm::vec2> positions; };
 // clang-format on
 
 }  // namespace Spawning

@@ -103,8 +103,8 @@ TEST_F(ModifierTest, KeepTheirOrderThroughASave) {
   for (Entity e = max.modifierListHead; e.IsAlive(); e = e.Get<Modifier>().eNext) saved.push_back(e.Get<Modifier>());
   Num restored = 10;
   for (auto it = saved.rbegin(); it != saved.rend(); ++it)
-    ModifierManager::Get().RestoreModifier(it->place, it->eSource, restored.modifierListHead, it->type, 0.f, it->amount,
-                                           it->priority);
+    ModifierManager::Get().RestoreModifier(world, it->place, it->eSource, restored.modifierListHead, it->type, 0.f,
+                                           it->amount, it->priority);
   restored.ApplyModifiers();
   EXPECT_EQ(max, 9.f);
   EXPECT_EQ(restored, 9.f);
