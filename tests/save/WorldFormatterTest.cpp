@@ -1,0 +1,133 @@
+#include "save/WorldFormatter.h"
+
+#include <gtest/gtest.h>
+
+#include "data/Catalogue.h"
+#include "data/ModifierManager.h"
+#include "engine/Log.h"
+
+namespace Save {
+namespace {
+
+using namespace Data;
+using namespace Data::Components;
+using Norvec::World;
+
+std::vector<uint8_t> saved(World& world) {
+  ValueWriter writer;
+  writeWorld(writer, world);
+  return std::move(writer.bytes);
+}
+
+std::shared_ptr<World> restored(World& world) { return readWorld(saved(world)); }
+
+// The entity with that name.
+Entity named(const World& world, std::string_view name) {
+  Entity found;
+  world.ForEachEntity([&](Entity entity) {
+    const auto* own = entity.TryGet<EcsEntityNameComponent>();
+    if (own && own->name == name) found = entity;
+  });
+  return found;
+}
+
+Entity create(World& world, const char* name) {
+  const Entity entity = world.CreateEntity();
+  entity.Set(EcsEntityNameComponent{name});
+  return entity;
+}
+
+class RestoredWorld : public testing::Test {
+ protected:
+  World world;
+  Engine::LogCapture log;
+};
+
+TEST_F(RestoredWorld, HasTheEntitiesAndTheirStates) {
+  world.Set(LevelInfo{"one", "3"});
+  const Entity first = create(world, "first"), gone = world.CreateEntity(), second = create(world, "second");
+  gone.Dispose();
+  first.Set(Target{second});
+  first.Set<Busy>();
+  first.Disable<Busy>();
+  first.SetDisabled(Cooldown{2});
+  second.Set(Target{first});
+  second.Set(Owner{gone});
+  second.Disable();
+  using Delays = Shared::Shared<Entity, float>;
+  Delays::Set(first, second, 1.5f);
+  second.Set(Markable<float, Lifetime>{1});
+  second.Set(Markable<float, Explosive>{2});
+  create(world, "passing").Set<DontSerialize>();
+
+  const auto copy = restored(world);
+  const Entity a = named(*copy, "first"), b = named(*copy, "second");
+  ASSERT_TRUE(a && b);
+  EXPECT_FALSE(named(*copy, "passing"));
+  EXPECT_TRUE(copy->Has<Restoring>());
+  EXPECT_EQ(copy->Get<LevelInfo>().levelName, "one");
+  EXPECT_EQ(a.Get<Target>().value, b);
+  EXPECT_EQ(b.Get<Target>().value, a);
+  EXPECT_FALSE(b.Get<Owner>().value);
+  EXPECT_TRUE(a.Has<Busy>() && !a.IsEnabled<Busy>() && a.Has<Cooldown>() && !a.IsEnabled<Cooldown>());
+  EXPECT_EQ(a.Get<Cooldown>().value, 2.f);
+  EXPECT_TRUE(a.IsEnabled() && !b.IsEnabled());
+  EXPECT_EQ(*Delays::TryGet(a, b), 1.5f);
+  EXPECT_EQ((b.Get<Markable<float, Lifetime>>().value), 1);
+  EXPECT_EQ((b.Get<Markable<float, Explosive>>().value), 2);
+  EXPECT_TRUE(log.lines.empty());
+  // Another turn changes nothing but the handles.
+  EXPECT_EQ(saved(*copy).size(), saved(*restored(*copy)).size());
+}
+
+TEST_F(RestoredWorld, SharesWhatWasShared) {
+  const Entity before = create(world, "before"), hidden = create(world, "hidden"), owner = create(world, "owner"),
+               off = create(world, "off"), after = create(world, "after");
+  world.Set(Lifetime{9});
+  owner.Set(Health{5.f});
+  for (const Entity entity : {before, off, after}) entity.SetSameAs<Health>(owner);
+  off.Disable<Health>();
+  hidden.Set<DontSerialize>();
+  hidden.Set(Cooldown{3});
+  before.SetSameAs<Cooldown>(hidden);
+  after.SetSameAs<Cooldown>(hidden);
+  after.SetSameAsWorld<Lifetime>();
+
+  const auto copy = restored(world);
+  named(*copy, "owner").Get<Health>().current.Set(1);
+  for (const char* name : {"before", "off", "after"}) EXPECT_EQ(named(*copy, name).Get<Health>().current, 1.f);
+  EXPECT_FALSE(named(*copy, "off").IsEnabled<Health>());
+  named(*copy, "before").Get<Cooldown>().value.Set(7);
+  EXPECT_EQ(named(*copy, "after").Get<Cooldown>().value, 7.f);
+  copy->Get<Lifetime>().value.Set(8);
+  EXPECT_EQ(named(*copy, "after").Get<Lifetime>().value, 8.f);
+  EXPECT_TRUE(log.lines.empty());
+}
+
+TEST_F(RestoredWorld, KeepsModifiersWhoseSourceHasGone) {
+  const Entity unit = create(world, "unit"), source = world.CreateEntity();
+  unit.Set(Health{10.f});
+  unit.Get<Health>().AddModifier(0, 3.f, ModifierType::Additive, {}, source);
+  source.Dispose();
+  const auto copy = restored(world);
+  EXPECT_EQ(named(*copy, "unit").Get<Health>().max, 13.f);
+}
+
+TEST_F(RestoredWorld, TellsWhatViewsMustRebuild) {
+  create(world, "unit").Set<IRotatable>({});
+  world.Set<IFilterProvider>({});
+  const auto copy = restored(world);
+  const Entity unit = named(*copy, "unit");
+  EXPECT_FALSE(unit.Has<IRotatable>());
+  ASSERT_TRUE(unit.Has<RestoreContainer>());
+  EXPECT_EQ(unit.Get<RestoreContainer>().unserialized, std::vector{&Norvec::typeOf<IRotatable>()});
+  EXPECT_FALSE(copy->Has<IFilterProvider>());
+}
+
+TEST(World, ReadsAsNoneWhenNoneWasSaved) {
+  EXPECT_EQ(readWorld(std::vector<uint8_t>{0xc0}), nullptr);
+  EXPECT_THROW(readWorld(std::vector<uint8_t>{0x94, 0, 0x90, 0x90, 0x90}), Engine::InvalidOperationError);
+}
+
+}  // namespace
+}  // namespace Save
