@@ -1,0 +1,160 @@
+#pragma once
+// Keeps one record for as long as the root world lives: reads it at the start, gives it to the world as a component,
+// and writes it when asked. A copy of the last good file stands in for a damaged one; what can't be read is set aside.
+//
+// A record is a plain structure with the fields `version`, `alwaysTrue` and `Manager`, and the operation `KeepFrom`,
+// which takes over what a reset leaves alone.
+
+#include "data/Messages.h"
+#include "data/Persistence.h"
+#include "engine/Log.h"
+#include "engine/loop/Background.h"
+#include "engine/loop/Clock.h"
+#include "engine/loop/Loop.h"
+#include "save/FileManager.h"
+
+namespace Managers {
+
+using Core::Version;
+using Norvec::World;
+using Platforms::Files::FileForm;
+using Platforms::Files::IFileManager;
+
+const Version& applicationVersion();
+
+struct RecordFile {
+  std::string name;  // within the persistent folder
+  FileForm form = FileForm::Bytes;
+  Version minVersionToLoad = Version::FromText("0.0.0");  // older records are thrown away
+  uint64_t minTimeBetweenPersists = 0;                    // milliseconds, for writes that can wait
+};
+
+template <class T>
+class PersistentDataManager : public Data::IPersistenceManager {
+ public:
+  ~PersistentDataManager() override { FinishWriting(); }
+  PersistentDataManager(const PersistentDataManager&) = delete;
+  PersistentDataManager& operator=(const PersistentDataManager&) = delete;
+
+  T& GetData() const { return _world.template Get<T>(); }
+
+  // At once, or at the end of a frame together with all that changes until then.
+  void Save(bool immediate) override {
+    if (_world.template Has<T>()) _world.template NotifyChanged<T>();
+    _isSaving = !immediate;
+    if (immediate) Persist(true);
+  }
+
+  // Back to a first start, but for what the record keeps.
+  void Reset() override {
+    T fresh = Blank();
+    fresh.KeepFrom(GetData());
+    fresh.Manager = this;
+    GetData() = std::move(fresh);
+    FirstRun(GetData());
+    OnLoaded();
+    Save(false);
+    _world.Publish(Data::Messages::System::ResetDataMessage<T>{GetData()});
+  }
+
+ protected:
+  PersistentDataManager(World& world, RecordFile file)
+      : _world(world),
+        _files(world.Get<IFileManager>()),
+        _file(std::move(file)),
+        _path(_files.Dirpath() / _file.name),
+        _frameEnd(Engine::Loop::Get().FrameEnd.Subscribe([this] {
+          if (_isSaving && Engine::Clock::elapsedMilliseconds() >= _nextPersist) Persist(false);
+        })) {}
+
+  // To be called by the constructor of the manager itself, so that its own steps below take part.
+  void Load() {
+    T record = LoadRecord();
+    record.Manager = this;
+    _world.template SetMaxCapacity<T>(1);
+    _world.template Set<T>(record);
+    OnLoaded();
+  }
+
+  virtual void FirstRun(T&) {}  // on a new record
+  virtual void Upgrade(T&) {}   // on one that another version has written
+  virtual void OnLoaded() {}    // at the end of every load and reset
+
+  World& _world;
+
+ private:
+  static T Blank() {
+    T record;
+    record.version = applicationVersion();
+    record.alwaysTrue = true;
+    return record;
+  }
+
+  T LoadRecord() {
+    const auto backup = BackupPath();
+    std::optional<T> record = TryLoad(_path);
+    if (record) {
+      Try([&] { _files.Copy(_path, backup); });
+    } else if ((record = TryLoad(backup))) {
+      Try([&] { _files.Copy(backup, _path); });
+    }
+    if (!record) {
+      record = Blank();
+      FirstRun(*record);
+      _isSaving = true;
+    } else if (record->version != applicationVersion()) {
+      record->version = applicationVersion();
+      Upgrade(*record);
+      _isSaving = true;
+    }
+    return std::move(*record);
+  }
+
+  std::optional<T> TryLoad(const std::filesystem::path& path) {
+    try {
+      T record = Save::unpack<T>(_files.Read(path, _file.form));
+      if (record.alwaysTrue && record.version && record.version >= _file.minVersionToLoad) return record;
+      Try([&] { _files.Delete(path); });
+    } catch (const Engine::FileNotFoundError&) {
+    } catch (const std::exception& error) {
+      Engine::Log::exception(error, path.string());
+      Try([&] { _files.SetAside(path); });
+    }
+    return std::nullopt;
+  }
+
+  template <class Action>
+  static void Try(Action&& action) {
+    try {
+      action();
+    } catch (const std::exception& error) {
+      Engine::Log::exception(error);
+    }
+  }
+
+  std::filesystem::path BackupPath() const { return _path.string() + ".backup"; }
+
+  // The disk may take its time, so what can wait is written beside the loop.
+  void Persist(bool immediate) {
+    _isSaving = false;
+    _nextPersist = Engine::Clock::elapsedMilliseconds() + _file.minTimeBetweenPersists;
+    FinishWriting();
+    auto packed = Save::pack(GetData());
+    if (immediate) return _files.Write(_path, _file.form, packed);
+    _writing = Engine::Background::run([this, packed = std::move(packed)] { _files.Write(_path, _file.form, packed); },
+                                       [this] { _writing = 0; });
+  }
+  void FinishWriting() {
+    if (_writing) Engine::Background::forget(std::exchange(_writing, 0));
+  }
+
+  IFileManager& _files;
+  const RecordFile _file;
+  const std::filesystem::path _path;
+  bool _isSaving = false;
+  uint64_t _nextPersist = 0;  // milliseconds of the clock
+  uint64_t _writing = 0;      // the background work under way
+  Engine::Subscription _frameEnd;
+};
+
+}  // namespace Managers

@@ -1,0 +1,153 @@
+#include "save/ProfileManager.h"
+
+#include "core/RND.h"
+#include "database/RewardRecord.h"
+
+namespace Managers {
+namespace {
+
+using namespace Data::Messages;
+using Core::ListSet;
+using Database::Skill;
+using Engine::RowId;
+
+using Reward = Database::DTO::Reward;
+
+bool isGranted(RowId id) {
+  const Skill* skill = Skill::GetEntity(id);
+  return skill && skill->platform().Get() != Database::EXCLUDED_PLATFORM;
+}
+
+// Takes out what content no longer has; true when there was anything.
+bool forgetMissing(Data::Components::Profile& profile) {
+  bool changed = false;
+  std::vector<RowId> empty;
+  for (auto& [reward, skills] : profile.unlockedSkillsByReward) {
+    changed |= skills.RemoveIf([](RowId id) { return !isGranted(id); }) > 0;
+    if (skills.IsEmpty() || !Database::Reward::GetEntity(reward)) empty.push_back(reward);
+  }
+  for (const RowId reward : empty) changed |= profile.unlockedSkillsByReward.Remove(reward);
+  return changed;
+}
+
+// The rewards that the points have reached, in the order in which they grant their skills: by threshold, but of those
+// that draw from the same skills the highest first.
+std::vector<std::unique_ptr<Reward>> reachedRewards(int points) {
+  std::vector<std::unique_ptr<Reward>> rewards;
+  for (const Database::Reward* row : Database::Reward::FindEntities()) {
+    auto reward = std::make_unique<Reward>(*row);
+    if (reward->threshold > 0 && reward->threshold <= points && (reward->skill || reward->size > 0))
+      rewards.push_back(std::move(reward));
+  }
+  std::stable_sort(rewards.begin(), rewards.end(),
+                   [](const auto& a, const auto& b) { return a->threshold.Get() < b->threshold.Get(); });
+  for (size_t first = 0; first < rewards.size(); ++first) {
+    const auto drawsFromTheSame = [&](size_t i) {
+      return rewards[i]->pool && rewards[i]->pool == rewards[first]->pool;
+    };
+    std::vector<size_t> places;
+    for (size_t i = 0; i < rewards.size(); ++i)
+      if (drawsFromTheSame(i)) places.push_back(i);
+    if (places.empty() || places.front() != first) continue;  // none, or turned round already
+    for (size_t i = 0; i < places.size() / 2; ++i)
+      std::swap(rewards[places[i]], rewards[places[places.size() - 1 - i]]);
+  }
+  return rewards;
+}
+
+// Keeps what the reward has granted before, as far as it may, and draws what is missing. True when it drew.
+bool grant(const Reward& reward, ListSet<RowId>& granted, const ListSet<RowId>& unlocked) {
+  std::vector<RowId> choice;
+  if (reward.skill) {
+    choice.push_back(reward.skill->GetId());
+  } else if (reward.pool) {
+    for (const Skill* skill : *reward.pool) choice.push_back(skill->GetId());
+  }
+  std::erase_if(choice, [&](RowId id) { return unlocked.Contains(id); });
+  granted.RemoveIf([&](RowId id) { return std::find(choice.begin(), choice.end(), id) == choice.end(); });
+  std::erase_if(choice, [&](RowId id) { return granted.Contains(id); });
+  const int size = reward.skill ? 1 : reward.size.Get();
+  bool changed = false;
+  while (granted.Count() < size) {
+    if (choice.empty()) {
+      Engine::Log::error("Not enough skills in reward with {} threshold", reward.threshold.Get());
+      break;
+    }
+    const auto drawn = choice.begin() + Core::RND::Instance().Next(static_cast<int>(choice.size()));
+    granted.Add(*drawn);
+    choice.erase(drawn);
+    changed = true;
+  }
+  return changed;
+}
+
+void addOnce(std::vector<RowId>& list, RowId id) {
+  if (std::find(list.begin(), list.end(), id) == list.end()) list.push_back(id);
+}
+
+}  // namespace
+
+ProfileManager::ProfileManager(World& world)
+    : PersistentDataManager(world, {.name = "profile.bin",
+                                    .form = FileForm::Encrypted,
+                                    .minVersionToLoad = Version::FromText("0.5.0"),
+                                    .minTimeBetweenPersists = 10'000}) {
+  Load();
+  _cheatCodes = world.Subscribe<CheatCodeMessage>([this](const CheatCodeMessage& message) { On(message); });
+}
+
+void ProfileManager::FirstRun(Profile& profile) {
+  for (const Skill* skill : Database::Reward::GetAllSkills()) profile.newUnlockedSkills.Add(skill->GetId());
+  for (const Database::Upgrade* upgrade : Database::Upgrade::FindEntities())
+    if (upgrade->level() <= 1) profile.newUnlockedMetaSkills.Add(upgrade->GetId());
+}
+
+void ProfileManager::Upgrade(Profile& profile) {
+  for (const Skill* skill : Database::Reward::GetAllSkills())
+    if (!profile.unlockedSkills.Contains(skill->GetId())) profile.newUnlockedSkills.Add(skill->GetId());
+  for (const Database::Upgrade* upgrade : Database::Upgrade::FindEntities()) {
+    const Database::Achievement* condition = upgrade->unlockCondition();
+    if (upgrade->level() <= 1 && condition && !profile.achievements.Get(condition->GetId()))
+      profile.newUnlockedMetaSkills.Add(upgrade->GetId());
+  }
+}
+
+void ProfileManager::OnLoaded() {
+  Profile& profile = GetData();
+  for (const Skill* skill : Database::Reward::GetAllSkills()) addOnce(profile.allSkills, skill->GetId());
+  for (const RowId id : profile.cheatSkills) addOnce(profile.allSkills, id);
+
+  bool changed = forgetMissing(profile);
+  profile.unlockedSkills.Clear();
+  for (const Skill* skill : Database::Reward::GetDefaultSkills()) profile.unlockedSkills.Add(skill->GetId());
+  for (const RowId id : profile.cheatSkills) profile.unlockedSkills.Add(id);
+
+  // Rewards that the points no longer reach lose what they had granted.
+  Core::ListMap<RowId, ListSet<RowId>> before = std::exchange(profile.unlockedSkillsByReward, {});
+  for (const auto& reward : reachedRewards(profile.rewardsPoints)) {
+    ListSet<RowId> granted = before.Get(reward->Id);
+    changed |= grant(*reward, granted, profile.unlockedSkills);
+    for (const RowId id : granted) profile.unlockedSkills.Add(id);
+    if (!granted.IsEmpty()) profile.unlockedSkillsByReward[reward->Id] = granted;
+  }
+  changed |= profile.unlockedSkillsByReward.Count() != before.Count();
+
+  for (auto& deck : profile.decks)
+    changed |= std::erase_if(deck.skills, [&](RowId id) { return !profile.unlockedSkills.Contains(id); }) > 0;
+  if (changed) Save(false);
+}
+
+void ProfileManager::On(const CheatCodeMessage& message) {
+  if (message.cheatCode != CheatCode::Demake) return;
+  const Skill* skill = Skill::GetEntity("demake_cheat_skill");
+  Profile& profile = GetData();
+  if (!skill || !profile.cheatSkills.Add(skill->GetId())) return;
+  Engine::Log::message("Cheat code from demake activated.");
+  addOnce(profile.allSkills, skill->GetId());
+  profile.unlockedSkills.Add(skill->GetId());
+  profile.newUnlockedSkills.Add(skill->GetId());
+  if (auto* sounds = _world.TryGet<Data::ISoundManager>()) sounds->PlayOneShot("cheats_demake", {}, 0, 1);
+  Save(false);
+}
+
+}  // namespace Managers

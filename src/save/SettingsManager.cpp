@@ -1,0 +1,145 @@
+#include "save/SettingsManager.h"
+
+#include <charconv>
+
+#include "core/TextUtils.h"
+#include "data/Messages.h"
+#include "engine/device/Screen.h"
+
+namespace Managers {
+namespace {
+
+using namespace Data::Messages;
+using Core::ILocalizationProvider;
+using Data::IPlatform;
+using Value = SettingsManager::Value;
+
+constexpr int KEYS = 17;  // the record's first fields; the others are not for the player
+
+// Calls `visit` with the field of that name, if there is one.
+template <class Record, class Visit>
+void withField(Record& settings, std::string_view name, Visit&& visit) {
+  int place = 0;
+  Engine::forEachField(settings, [&]<class F>(std::string_view fieldName, F& field) {
+    const bool isKey = place++ < KEYS;
+    if constexpr (std::is_constructible_v<Value, std::in_place_type_t<std::remove_const_t<F>>>)
+      if (fieldName == name) visit(field, isKey);
+  });
+}
+
+template <class T>
+const T& as(const Value& value) {
+  if (const T* own = std::get_if<T>(&value)) return *own;
+  throw Engine::ArgumentError("The setting has values of another type");
+}
+
+void applyScreen(const Settings& settings, bool isFull) {
+  if (isFull) return Engine::Screen::setFullScreen();
+  Engine::Screen::setWindowed({settings.WindowSize[0], settings.WindowSize[1]});
+}
+
+void applyInversion(World& world) {
+  const auto& settings = world.Get<Settings>();
+  world.Publish(InvertAxisMessage{settings.InvertX, settings.InvertY});
+}
+
+void applyLanguage(World& world, const std::string& language) {
+  auto& localization = world.Get<ILocalizationProvider>();
+  if (localization.SetLanguage(language)) world.Publish(SetLanguage{language, localization.IsAsian()});
+}
+
+const std::pair<std::string_view, void (*)(World&, const Value&)> effects[] = {
+    {"FullScreen", [](World& world, const Value& value) { applyScreen(world.Get<Settings>(), as<bool>(value)); }},
+    {"WindowSize",
+     [](World& world, const Value&) {
+       if (const auto& settings = world.Get<Settings>(); !settings.FullScreen) applyScreen(settings, false);
+     }},
+    {"VSync", [](World&, const Value& value) { Engine::Screen::setVerticalSync(as<bool>(value)); }},
+    {"Language", [](World& world, const Value& value) { applyLanguage(world, as<std::string>(value)); }},
+    {"MusicVolume",
+     [](World& world, const Value& value) { world.Publish(ChangeMusicVolumeMessage{as<float>(value)}); }},
+    {"SFXVolume", [](World& world, const Value& value) { world.Publish(ChangeSFXVolumeMessage{as<float>(value)}); }},
+    {"AutoAimSwitch", [](World& world, const Value& value) { world.Publish(HideAutoAimMessage{!as<bool>(value)}); }},
+    {"XPCounter", [](World& world, const Value& value) { world.Publish(ShowXPCounterMessage{as<bool>(value)}); }},
+    {"FixedCamera", [](World& world, const Value& value) { world.Publish(SetFixedCameraMessage{as<bool>(value)}); }},
+    {"CameraShake", [](World& world, const Value& value) { world.Publish(SetCameraShakeMessage{as<bool>(value)}); }},
+    {"InvertX", [](World& world, const Value&) { applyInversion(world); }},
+    {"InvertY", [](World& world, const Value&) { applyInversion(world); }},
+};
+
+}  // namespace
+
+SettingsManager::SettingsManager(World& world, std::span<const std::string> arguments)
+    : PersistentDataManager(world, {.name = "settings.json", .form = FileForm::Text}) {
+  Load();
+  Core::TextUtils::Initialize(world.GetHolder<ILocalizationProvider>());
+  TakePlatformLanguage();
+  auto& localization = world.Get<ILocalizationProvider>();
+  if (localization.IsInitialized()) {
+    localization.SetLanguage(GetData().Language);
+  } else {
+    _localized =
+        localization.OnInitialized.Subscribe([this, &localization] { localization.SetLanguage(GetData().Language); });
+  }
+  Engine::Screen::setVerticalSync(GetData().VSync);
+  applyScreen(GetData(), GetData().FullScreen);
+  ReadArguments(arguments);
+}
+
+// A change of the platform's language wins over the player's choice, once.
+void SettingsManager::TakePlatformLanguage() {
+  const auto* platform = _world.TryGet<IPlatform>();
+  std::string locale;
+  const std::string name = platform ? platform->GetPlatformLanguage(locale) : std::string();
+  Settings& settings = GetData();
+  if (name.empty() || name == settings.PlatformLanguage) return;
+  settings.PlatformLanguage = name;
+  settings.Language = locale;
+  Save(false);
+}
+
+void SettingsManager::ReadArguments(std::span<const std::string> arguments) {
+  for (size_t i = 0; i < arguments.size(); ++i) {
+    if (arguments[i] == "-azerty") GetData().azerty = true;
+    if (arguments[i] != "-maxfps" || i + 1 == arguments.size()) continue;
+    const std::string& text = arguments[i + 1];
+    int32_t limit = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), limit);
+    if (error == std::errc() && end == text.data() + text.size()) Engine::Loop::Get().SetTargetFrameRate(limit);
+  }
+}
+
+Value SettingsManager::Get(std::string_view name) const {
+  std::optional<Value> value;
+  withField(GetData(), name, [&](const auto& field, bool isKey) {
+    if (isKey || name == "disableScreenSize") value = field;
+  });
+  if (!value) throw Engine::ArgumentError(fmt::format("Unknown setting {}", name));
+  return *value;
+}
+
+Value SettingsManager::GetDefault(std::string_view name) const {
+  static const Settings defaults;
+  Value value;
+  withField(defaults, name, [&](const auto& field, bool isKey) {
+    if (isKey) value = field;
+  });
+  return value;
+}
+
+void SettingsManager::Set(std::string_view name, const Value& value) {
+  withField(GetData(), name, [&]<class F>(F& field, bool isKey) {
+    if (!isKey) return;
+    field = as<F>(value);
+    if constexpr (std::is_same_v<F, float>)
+      if (name == "MaxFPS") field = std::trunc(field);
+    Save(false);
+  });
+}
+
+void SettingsManager::Apply(std::string_view name, const Value& value) {
+  for (const auto& [key, apply] : effects)
+    if (key == name) return apply(_world, value);
+}
+
+}  // namespace Managers

@@ -1,0 +1,34 @@
+#pragma once
+// The player's settings: loads them, puts them into effect, and serves them by name to the settings screen. Whoever
+// knows the setting reads the field: `root.Get<Settings>().CameraShake`.
+
+#include "save/PersistentDataManager.h"
+
+namespace Managers {
+
+using Data::Components::Settings;
+
+class SettingsManager final : public PersistentDataManager<Settings> {
+ public:
+  using Value = std::variant<bool, float, std::string, std::array<int32_t, 2>>;
+
+  // `arguments` are those of the command line: -azerty, -maxfps NUMBER.
+  explicit SettingsManager(World& world, std::span<const std::string> arguments = {});
+
+  // Raises an error for an unknown name.
+  Value Get(std::string_view name) const;
+  // False for an unknown name.
+  Value GetDefault(std::string_view name) const;
+  // Changes the record and saves it. An unknown name is passed over.
+  void Set(std::string_view name, const Value& value);
+  // Puts a value into effect without keeping it. Settings that belong together go by the record.
+  void Apply(std::string_view name, const Value& value);
+
+ private:
+  void TakePlatformLanguage();
+  void ReadArguments(std::span<const std::string> arguments);
+
+  Engine::Subscription _localized;
+};
+
+}  // namespace Managers

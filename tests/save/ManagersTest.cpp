@@ -1,0 +1,268 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "TestFolder.h"
+#include "core/Localization.h"
+#include "data/Catalogue.h"
+#include "database/Database.h"
+#include "engine/device/Screen.h"
+#include "save/ProfileManager.h"
+#include "save/SaveGameManager.h"
+#include "save/SettingsManager.h"
+
+namespace Managers {
+namespace {
+
+using namespace Data;
+using namespace Data::Components;
+using namespace Data::Messages;
+using Engine::RowId;
+using Platforms::Files::PCFileManager;
+
+class Localization final : public Core::ILocalizationProvider {
+ public:
+  const std::string* TryGet(std::string_view) const override { return nullptr; }
+  bool IsInitialized() const override { return true; }
+  bool SetLanguage(std::string_view locale) override { return std::exchange(_language, locale) != locale; }
+  const std::string& CurrentLanguage() const override { return _language; }
+  bool IsAsian() const override { return false; }
+
+ private:
+  std::string _language;
+};
+
+class Platform final : public IPlatform {
+ public:
+  PlatformType Type() const override { return PlatformType::NoPlatform; }
+  std::string Name() const override { return {}; }
+  bool IsInitialized() const override { return true; }
+  std::string GetPlatformLanguage(std::string& locale) const override {
+    locale = "de-DE";
+    return "german";
+  }
+};
+
+class ManagersTest : public testing::Test {
+ protected:
+  ManagersTest() { Start(); }
+
+  // The program's next start, with the same files.
+  void Start() {
+    settings.reset();
+    profile.reset();
+    root = std::make_unique<World>();
+    root->Set<IFileManager>(std::make_shared<PCFileManager>(folder.path));
+    root->Set<Core::ILocalizationProvider>(std::make_shared<Localization>());
+  }
+  void StartSettings(const std::vector<std::string>& arguments = {}) {
+    Start();
+    settings = std::make_shared<SettingsManager>(*root, arguments);
+  }
+  Profile& StartProfile() {
+    Start();
+    profile = std::make_shared<ProfileManager>(*root);
+    return root->Get<Profile>();
+  }
+  // What was to be written is on the disk afterwards.
+  void EndFrame() {
+    loop.Step();
+    loop.Step();
+  }
+  std::string Read(const char* name) const {
+    std::ifstream file(folder.path / name, std::ios::binary);
+    return {std::istreambuf_iterator(file), {}};
+  }
+  void Write(const char* name, std::string_view text) const {
+    std::ofstream(folder.path / name, std::ios::binary) << text;
+  }
+  bool Exists(const char* name) const { return std::filesystem::exists(folder.path / name); }
+
+  Engine::Loop loop{Engine::Loop::Pace::Driven};
+  TestFolder folder;
+  std::unique_ptr<World> root;
+  std::shared_ptr<SettingsManager> settings;
+  std::shared_ptr<ProfileManager> profile;
+};
+
+TEST_F(ManagersTest, SettingsAreWrittenAtTheEndOfTheFrame) {
+  StartSettings();
+  EXPECT_FALSE(Exists("settings.json"));
+  EndFrame();
+  EXPECT_TRUE(Read("settings.json").starts_with("\xEF\xBB\xBF{\"FullScreen\":true,\"MusicVolume\":0.2,"));
+  settings->Set("MaxFPS", 59.9f);
+  settings->Set("nonsense", true);
+  EXPECT_EQ(std::get<float>(settings->Get("MaxFPS")), 59.f);
+  EXPECT_EQ(std::get<float>(settings->GetDefault("MaxFPS")), 0.f);
+  EXPECT_THROW(settings->Get("nonsense"), Engine::ArgumentError);
+  EXPECT_THROW(settings->Set("MaxFPS", true), Engine::ArgumentError);
+  root->Get<Settings>().Set<&Settings::Tutorial>(false);
+  EndFrame();
+  StartSettings({"-azerty", "-maxfps"});
+  EXPECT_EQ(root->Get<Settings>().MaxFPS, 59.f);
+  EXPECT_FALSE(root->Get<Settings>().Tutorial);
+  EXPECT_TRUE(root->Get<Settings>().azerty);
+  EXPECT_TRUE(Exists("settings.json.backup"));
+}
+
+TEST_F(ManagersTest, SettingsTakeEffectThroughMessages) {
+  StartSettings();
+  std::vector<std::string> heard;
+  const auto volume = root->Subscribe<ChangeMusicVolumeMessage>(
+      [&](const auto& message) { heard.push_back(fmt::format("music {}", message.volume)); });
+  const auto axis = root->Subscribe<InvertAxisMessage>(
+      [&](const auto& message) { heard.push_back(fmt::format("axes {} {}", message.xAxis, message.yAxis)); });
+  const auto language = root->Subscribe<SetLanguage>([&](const auto& message) { heard.push_back(message.language); });
+  settings->Apply("MusicVolume", 0.5f);
+  settings->Apply("InvertX", true);  // goes by the record
+  settings->Set("InvertX", true);
+  settings->Apply("InvertX", true);
+  settings->Apply("Language", std::string("en-US"));  // no change
+  settings->Apply("Language", std::string("fr-FR"));
+  settings->Apply("nonsense", true);
+  EXPECT_EQ(heard, (std::vector<std::string>{"music 0.5", "axes false false", "axes true false", "fr-FR"}));
+}
+
+TEST_F(ManagersTest, PlatformLanguageWinsOnlyWhenItChanges) {
+  for (const char* expected : {"de-DE", "fr-FR"}) {
+    Start();
+    root->Set<IPlatform>(std::make_shared<Platform>());
+    settings = std::make_shared<SettingsManager>(*root, std::span<const std::string>());
+    EXPECT_EQ(root->Get<Settings>().Language, expected);
+    root->Get<Settings>().Set<&Settings::Language>(std::string("fr-FR"));
+    EndFrame();
+  }
+}
+
+TEST_F(ManagersTest, DamagedRecordsAreSetAsideAndTheCopyTakesOver) {
+  StartSettings();
+  settings->Set("XPCounter", true);
+  EndFrame();
+  StartSettings();  // makes the copy
+  const Engine::LogCapture log;
+  Write("settings.json", "{\"FullScreen\":");
+  StartSettings();
+  EXPECT_TRUE(root->Get<Settings>().XPCounter);
+  EXPECT_EQ(Read("settings.json.unreadable"), "{\"FullScreen\":");
+  EXPECT_EQ(log.lines.size(), 1u);
+
+  // Without a valid mark or version a record doesn't count, and there is nothing to keep.
+  Write("settings.json", "{\"XPCounter\":true}");
+  Write("settings.json.backup", "[]");
+  StartSettings();
+  EXPECT_FALSE(root->Get<Settings>().XPCounter);
+  EXPECT_FALSE(Exists("settings.json"));
+  EXPECT_TRUE(Exists("settings.json.backup.unreadable"));
+  EndFrame();
+  EXPECT_TRUE(Exists("settings.json"));
+}
+
+class ProfileTest : public ManagersTest {
+ protected:
+  static void SetUpTestSuite() {
+    Database::Load("content/Database");
+    Database::InitUnmanagedParameters();
+  }
+  // The skills that rewards above the start have granted.
+  static int CountGranted(const Profile& record) {
+    int count = 0;
+    for (const auto& [reward, skills] : record.unlockedSkillsByReward) count += skills.Count();
+    return count;
+  }
+};
+
+TEST_F(ProfileTest, BeginsWithTheDefaultSkills) {
+  Profile& record = StartProfile();
+  EXPECT_EQ(static_cast<size_t>(record.unlockedSkills.Count()), Database::Reward::GetDefaultSkills().size());
+  EXPECT_EQ(record.allSkills.size(), Database::Reward::GetAllSkills().size());
+  EXPECT_EQ(static_cast<size_t>(record.newUnlockedSkills.Count()), record.allSkills.size());
+  EXPECT_FALSE(record.newUnlockedMetaSkills.IsEmpty());
+  EXPECT_TRUE(record.unlockedSkillsByReward.IsEmpty());
+}
+
+TEST_F(ProfileTest, RewardsKeepWhatTheyHaveGranted) {
+  StartProfile().rewardsPoints.Set(1'000'000);
+  profile->Save(true);
+  Profile& record = StartProfile();
+  const auto granted = record.unlockedSkillsByReward;
+  EXPECT_GT(CountGranted(record), 0);
+  EXPECT_EQ(record.unlockedSkills.Count(),
+            CountGranted(record) + static_cast<int>(Database::Reward::GetDefaultSkills().size()));
+  const RowId earned = granted.begin()->value.begin()[0];
+  record.decks.push_back({"mine", {earned, *record.unlockedSkills.begin()}, 1});
+  record.unlockedSkillsByReward[RowId{1, 2}].Add(earned);  // a reward that is no more
+  profile->Save(true);
+  EXPECT_EQ(StartProfile().unlockedSkillsByReward, granted);
+
+  root->Get<Profile>().rewardsPoints.Set(0);
+  profile->Save(true);
+  Profile& poor = StartProfile();
+  EXPECT_TRUE(poor.unlockedSkillsByReward.IsEmpty());
+  EXPECT_EQ(poor.decks[0].skills.size(), 1u);
+}
+
+TEST_F(ProfileTest, ResetKeepsWhatBelongsToTheAccount) {
+  Profile& record = StartProfile();
+  record.survivalPoints = 7;
+  record.coins.Set(100);
+  record.currentQuib = "5";
+  bool wasTold = false;
+  const auto told = root->Subscribe<ResetDataMessage<Profile>>([&](const auto&) { wasTold = true; });
+  record.Manager->Reset();
+  EXPECT_TRUE(wasTold);
+  EXPECT_EQ(record.survivalPoints, 7);
+  EXPECT_EQ(record.coins, 0);
+  EXPECT_EQ(record.currentQuib, "3");
+  EXPECT_EQ(record.Manager, profile.get());
+  EXPECT_FALSE(record.newUnlockedSkills.IsEmpty());
+}
+
+TEST_F(ProfileTest, IsWrittenAtMostEveryTenSeconds) {
+  Profile& record = StartProfile();
+  EndFrame();
+  const std::string first = Read("profile.bin");
+  EXPECT_FALSE(first.empty());
+  record.Manager->Save(false);
+  for (int i = 0; i < 540; ++i) loop.Step();
+  EXPECT_EQ(Read("profile.bin"), first);
+  for (int i = 0; i < 70; ++i) loop.Step();
+  EXPECT_NE(Read("profile.bin"), first);
+}
+
+TEST_F(ProfileTest, CheatCodeGrantsItsSkillOnce) {
+  Profile& record = StartProfile();
+  const Engine::LogCapture log;
+  for (int i = 0; i < 2; ++i) root->Publish(CheatCodeMessage{CheatCode::Demake});
+  EXPECT_EQ(record.cheatSkills.Count(), 1);
+  EXPECT_TRUE(record.unlockedSkills.Contains(*record.cheatSkills.begin()));
+  EXPECT_EQ(record.allSkills.back(), *record.cheatSkills.begin());
+  EXPECT_EQ(log.lines.size(), 1u);
+}
+
+TEST_F(ManagersTest, RunsComeBackFromTheirFiles) {
+  SaveGameManager saves(*root);
+  EXPECT_FALSE(saves.HasSavedGame());
+  EXPECT_THROW(saves.Load(), Engine::FileNotFoundError);
+  World game;
+  game.Set(LevelInfo{"one", "3"});
+  saves.Save(game);
+  EXPECT_TRUE(Read("savegame/savegame.bin")
+                  .starts_with("\x93\xa5"
+                               "1.0.0\xc3"));
+  EXPECT_EQ(saves.Load("savegame")->Get<LevelInfo>().levelName, "one");
+  const auto task = saves.LoadAsync();
+  while (!task.IsDone()) loop.Step();
+  EXPECT_EQ(task.GetResult()->Get<LevelInfo>().levelName, "one");
+  Write("savegame/other.bin",
+        "\x93\xa5"
+        "1.0.0\xc2\xc0");
+  EXPECT_EQ(saves.Load("other"), nullptr);
+  Write("savegame/other.bin",
+        "\x93\xa5"
+        "1.0.0\xc3\xc4\x03"
+        "abc");
+  EXPECT_THROW(saves.Load("other"), Engine::Error);
+}
+
+}  // namespace
+}  // namespace Managers
