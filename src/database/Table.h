@@ -117,6 +117,10 @@ class Table : public Schema<T> {
   static T* GetEntity(int index) { return Cast(&MetaDefault()->At(index)); }
   static T* GetEntity(std::string_view name) { return Cast(MetaDefault()->Find(name)); }
   static T* GetEntity(const char* name) { return GetEntity(std::string_view(name)); }
+  static T& Require(std::string_view name) {
+    if (T* row = GetEntity(name)) return *row;
+    throw Engine::KeyNotFoundError(fmt::format("The table {} has no row \"{}\"", Detail::shortName<T>, name));
+  }
 
   static T* FindEntity(const Predicate& passes = {}) {
     for (int i = 0; i < CountEntities(); ++i)

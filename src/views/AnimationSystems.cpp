@@ -82,6 +82,27 @@ void SimpleAnimationSystem::Draw(float dt, Entity entity, const SimpleAnimation&
     renderer->sprite = FrameOf(animation);
 }
 
+bool HUDAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& animation) {
+  const bool isPlaying = BaseAnimationSystem::IsPlaying(entity, animation);
+  auto* image = entity.Get<SceneRef<Engine::Image>>().component.Get();
+  if (!isPlaying && image) image->SetEnabled(false);
+  return isPlaying;
+}
+
+void HUDAnimationSystem::Draw(float, Entity entity, const SimpleAnimation& animation) {
+  auto* image = entity.Get<SceneRef<Engine::Image>>().component.Get();
+  if (!image) return;
+  const Engine::Sprite& sprite = *FrameOf(animation);
+  if (image->GetSprite() == &sprite) return;
+  image->SetSprite(&sprite);
+  if (entity.Has<IgnorePivots>()) return;
+  Engine::Rect& rect = *Engine::Rect::Of(&image->GetObject());
+  const glm::vec2 size(sprite.size);
+  rect.SetAnchorMax(rect.GetAnchorMin());
+  rect.SetSizeDelta(size);
+  rect.SetPivot(sprite.pivot / size);
+}
+
 bool NoRenderAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& animation) {
   static constexpr int32_t IDLE = animationKey("idle"), RUN = animationKey("run");
   return BaseAnimationSystem::IsPlaying(entity, animation) && animation.key != IDLE && animation.key != RUN;

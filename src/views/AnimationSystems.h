@@ -6,6 +6,7 @@
 #include "data/SceneLinks.h"
 #include "ecs/RecordManager.h"
 #include "ecs/System.h"
+#include "engine/canvas/Image.h"
 #include "engine/draw/SpriteRenderer.h"
 
 namespace Systems::Animation {
@@ -56,6 +57,17 @@ class SimpleAnimationSystem final : public BaseAnimationSystem {
 
  private:
   bool _skipEmptyFixedFrames;
+};
+
+// Animates images of the interface. Each frame has its own size and pivot, unless the entity ignores them.
+class HUDAnimationSystem final : public BaseAnimationSystem {
+ public:
+  using Query = Filters<BaseAnimationSystem::Query, With<SceneRef<Engine::Image>>>;
+  using BaseAnimationSystem::BaseAnimationSystem;
+
+ protected:
+  bool IsPlaying(Entity entity, const SimpleAnimation& animation) override;
+  void Draw(float dt, Entity entity, const SimpleAnimation& animation) override;
 };
 
 // Keeps what nobody sees going, for the sake of its events. Standing and walking have none and stand still.

@@ -1,0 +1,30 @@
+#pragma once
+// The game's texts, by key, from one file a language: content/Data/Languages/<locale>.json. A language is read when it
+// is first chosen; one without a file gives way to English.
+
+#include "core/Localization.h"
+
+namespace Managers {
+
+class LocalizationProvider final : public Core::ILocalizationProvider {
+ public:
+  struct Language {
+    std::string_view locale, name;  // the name as its speakers write it
+  };
+  static std::span<const Language> Languages();  // as they are offered
+
+  bool IsInitialized() const override { return true; }
+  bool SetLanguage(std::string_view locale) override;
+  const std::string& CurrentLanguage() const override { return _current; }
+  bool IsAsian() const override;
+  const std::string* TryGet(std::string_view key) const override;
+
+ private:
+  using Texts = std::map<std::string, std::string>;
+
+  std::map<std::string, Texts, std::less<>> _localizations;
+  const Texts* _localization = nullptr;
+  std::string _current;
+};
+
+}  // namespace Managers
