@@ -85,6 +85,7 @@ struct Entity {
   void Disable(const ComponentType& type) const;
   void NotifyChanged(const ComponentType& type) const;
   void SetSameAs(const ComponentType& type, Entity reference) const;
+  void SetSameAsWorld(const ComponentType& type) const;
 
   // A copy with copies of all components, in the same world; disabled when this one is.
   Entity CopyTo(World& world, ComponentCloner& cloner) const;

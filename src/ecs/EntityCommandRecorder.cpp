@@ -5,42 +5,55 @@
 
 namespace Norvec {
 
+using Kind = Detail::CommandKind;
+
 const EntityRecord& EntityRecord::Enable() const {
-  _recorder->Add({EntityCommandRecorder::Kind::Enable, _index});
+  _recorder->Add(*this, Kind::Enable);
   return *this;
 }
 
 const EntityRecord& EntityRecord::Disable() const {
-  _recorder->Add({EntityCommandRecorder::Kind::Disable, _index});
+  _recorder->Add(*this, Kind::Disable);
   return *this;
 }
 
-void EntityRecord::Dispose() const { _recorder->Add({EntityCommandRecorder::Kind::Dispose, _index}); }
+void EntityRecord::Dispose() const { _recorder->Add(*this, Kind::Dispose); }
 
 EntityRecord EntityRecord::CopyTo(ComponentCloner& cloner) const {
   // The source of a copy may itself be created by this recording, so its world is looked up when the copy is made.
-  const EntityRecord copy(_recorder, _recorder->AddEntity({}));
-  _recorder->Add({EntityCommandRecorder::Kind::Clone, copy._index, nullptr, static_cast<size_t>(_index), &cloner});
+  const EntityRecord copy = _recorder->AddEntity({});
+  _recorder->Add(copy, Kind::Clone, nullptr, this, &cloner);
   return copy;
 }
 
 EntityRecord WorldRecord::CreateEntity() const {
-  const int index = _recorder->AddEntity({0, _worldId, 0});
-  _recorder->Add({EntityCommandRecorder::Kind::CreateEntity, index});
-  return {_recorder, index};
+  const EntityRecord created = _recorder->AddEntity({0, _worldId, 0});
+  _recorder->Add(created, Kind::CreateEntity);
+  return created;
 }
 
-EntityRecord EntityCommandRecorder::Record(Entity entity) { return {this, AddEntity(entity)}; }
+EntityRecord EntityCommandRecorder::Record(Entity entity) { return AddEntity(entity); }
 
-int EntityCommandRecorder::AddEntity(Entity entity) {
+EntityRecord EntityCommandRecorder::AddEntity(Entity entity) {
   const std::scoped_lock guard(_lock);
   _entities.push_back(entity);
+  return {this, entity, static_cast<int>(_entities.size()) - 1, _recording};
+}
+
+int EntityCommandRecorder::IndexOf(const EntityRecord& record) {
+  if (record._recording == _recording) return record._index;
+  // A handler has played the recording meanwhile.
+  if (record._entity.EntityId == 0)
+    throw Engine::InvalidOperationError("The recording that creates this entity was played already");
+  _entities.push_back(record._entity);
   return static_cast<int>(_entities.size()) - 1;
 }
 
-void EntityCommandRecorder::Add(const Command& command) {
+void EntityCommandRecorder::Add(const EntityRecord& target, Kind kind, const ComponentType* type,
+                                const EntityRecord* other, ComponentCloner* cloner) {
   const std::scoped_lock guard(_lock);
-  _commands.push_back(command);
+  const int entity = IndexOf(target);
+  _commands.push_back({kind, entity, type, other ? static_cast<size_t>(IndexOf(*other)) : 0, cloner});
 }
 
 void EntityCommandRecorder::Execute() {
@@ -57,6 +70,7 @@ void EntityCommandRecorder::Clear() {
   _values.clear();
   _objects.clear();
   _next = 0;
+  ++_recording;
 }
 
 const void* EntityCommandRecorder::Payload(const Command& command) const {
@@ -71,6 +85,12 @@ void EntityCommandRecorder::Apply(const Command& command) {
     if (!world) return;
     const Entity created = world->CreateEntity();
     _entities[command.entity] = created;
+    return;
+  }
+  if (command.kind == Kind::WorldSet || command.kind == Kind::WorldRemove) {
+    World* world = World::Find(entity.WorldId);
+    if (!world) return;
+    command.kind == Kind::WorldSet ? world->Set(*command.type, Payload(command)) : world->Remove(*command.type);
     return;
   }
   if (command.kind == Kind::Clone) {
@@ -102,6 +122,9 @@ void EntityCommandRecorder::Apply(const Command& command) {
       break;
     case Kind::SetSameAs:
       target.SetSameAs(*command.type, _entities[command.payload]);
+      break;
+    case Kind::SetSameAsWorld:
+      target.SetSameAsWorld(*command.type);
       break;
     case Kind::Remove:
       target.Remove(*command.type);

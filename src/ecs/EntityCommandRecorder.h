@@ -3,7 +3,7 @@
 // recording and written to before they exist. Recording is safe from several threads; playback runs on the world's own.
 //
 //   recorder.Record(entity).Set(Burning{…}).Remove<Frozen>();
-//   const Entity shot = …; recorder.Record(world).CreateEntity().Set<Projectile>(…);
+//   recorder.Record(world).CreateEntity().Set(Projectile{…});
 //   recorder.Execute();
 
 #include <memory>
@@ -16,7 +16,27 @@ namespace Norvec {
 
 class EntityCommandRecorder;
 
-// An entity inside a recording. Valid until the recording has been played.
+namespace Detail {
+enum class CommandKind : uint8_t {
+  CreateEntity,
+  WorldSet,
+  WorldRemove,
+  Enable,
+  Disable,
+  Set,
+  SetDisabled,
+  SetSameAs,
+  SetSameAsWorld,
+  Remove,
+  EnableT,
+  DisableT,
+  NotifyChanged,
+  Clone,
+  Dispose,
+};
+}
+
+// An entity inside a recording. That of an entity created by the recording is valid until this has been played.
 class EntityRecord {
  public:
   const EntityRecord& Enable() const;
@@ -29,6 +49,8 @@ class EntityRecord {
   const EntityRecord& SetDisabled(const T& value = {}) const;
   template <class T>
   const EntityRecord& SetSameAs(const EntityRecord& reference) const;
+  template <class T>
+  const EntityRecord& SetSameAsWorld() const;
   template <class T>
   const EntityRecord& Remove() const;
   template <class T>
@@ -44,15 +66,22 @@ class EntityRecord {
  private:
   friend class EntityCommandRecorder;
   friend class WorldRecord;
-  EntityRecord(EntityCommandRecorder* recorder, int index) : _recorder(recorder), _index(index) {}
+  EntityRecord(EntityCommandRecorder* recorder, Entity entity, int index, unsigned recording)
+      : _recorder(recorder), _entity(entity), _index(index), _recording(recording) {}
 
   EntityCommandRecorder* _recorder;
+  Entity _entity;  // as it was recorded
   int _index;
+  unsigned _recording;
 };
 
 class WorldRecord {
  public:
   EntityRecord CreateEntity() const;
+  template <class T>
+  const WorldRecord& Set(const T& value = {}) const requires isPlain<T>;
+  template <class T>
+  const WorldRecord& Remove() const;
 
  private:
   friend class EntityCommandRecorder;
@@ -77,35 +106,21 @@ class EntityCommandRecorder {
   friend class EntityRecord;
   friend class WorldRecord;
 
-  enum class Kind : uint8_t {
-    CreateEntity,
-    Enable,
-    Disable,
-    Set,
-    SetDisabled,
-    SetSameAs,
-    Remove,
-    EnableT,
-    DisableT,
-    NotifyChanged,
-    Clone,
-    Dispose
-  };
+  using Kind = Detail::CommandKind;
   struct Command {
     Kind kind;
-    int entity;                           // index of the entity it acts on
+    int entity;                           // index of the entity it acts on, or of a handle to its world alone
     const ComponentType* type = nullptr;  // of the component it concerns
     size_t payload = 0;                   // where the value lies; or the index of the other entity
     ComponentCloner* cloner = nullptr;
   };
-  struct Object {
-    std::shared_ptr<void> value;
-  };
 
-  void Add(const Command& command);
-  int AddEntity(Entity entity);
+  EntityRecord AddEntity(Entity entity);
+  void Add(const EntityRecord& target, Kind kind, const ComponentType* type = nullptr,
+           const EntityRecord* other = nullptr, ComponentCloner* cloner = nullptr);
   template <class T>
-  void AddValue(Kind kind, int entity, const Held<T>& value);
+  void AddValue(const EntityRecord& target, Kind kind, const Held<T>& value);
+  int IndexOf(const EntityRecord& record);
   void Apply(const Command& command);
   const void* Payload(const Command& command) const;
 
@@ -115,11 +130,13 @@ class EntityCommandRecorder {
   std::vector<std::max_align_t> _values;        // of types that can be copied as bytes
   std::vector<std::shared_ptr<void>> _objects;  // of all others
   size_t _next = 0;                             // the first command that was not played yet
+  unsigned _recording = 0;                      // counts them
 };
 
 template <class T>
-void EntityCommandRecorder::AddValue(Kind kind, int entity, const Held<T>& value) {
+void EntityCommandRecorder::AddValue(const EntityRecord& target, Kind kind, const Held<T>& value) {
   const std::scoped_lock guard(_lock);
+  const int entity = IndexOf(target);
   size_t payload = 0;
   if constexpr (std::is_trivially_copyable_v<Held<T>>) {
     constexpr size_t cells = (sizeof(value) + sizeof(std::max_align_t) - 1) / sizeof(std::max_align_t);
@@ -135,42 +152,58 @@ void EntityCommandRecorder::AddValue(Kind kind, int entity, const Held<T>& value
 
 template <class T>
 const EntityRecord& EntityRecord::Set(const T& value) const requires isPlain<T> {
-  _recorder->AddValue<T>(EntityCommandRecorder::Kind::Set, _index, value);
+  _recorder->AddValue<T>(*this, Detail::CommandKind::Set, value);
   return *this;
 }
 template <class T>
 const EntityRecord& EntityRecord::Set(Held<T> holder) const {
-  _recorder->AddValue<T>(EntityCommandRecorder::Kind::Set, _index, holder);
+  _recorder->AddValue<T>(*this, Detail::CommandKind::Set, holder);
   return *this;
 }
 template <class T>
 const EntityRecord& EntityRecord::SetDisabled(const T& value) const {
-  _recorder->AddValue<T>(EntityCommandRecorder::Kind::SetDisabled, _index, value);
+  _recorder->AddValue<T>(*this, Detail::CommandKind::SetDisabled, value);
   return *this;
 }
 template <class T>
 const EntityRecord& EntityRecord::SetSameAs(const EntityRecord& reference) const {
-  _recorder->Add({EntityCommandRecorder::Kind::SetSameAs, _index, &typeOf<T>(), static_cast<size_t>(reference._index)});
+  _recorder->Add(*this, Detail::CommandKind::SetSameAs, &typeOf<T>(), &reference);
+  return *this;
+}
+template <class T>
+const EntityRecord& EntityRecord::SetSameAsWorld() const {
+  _recorder->Add(*this, Detail::CommandKind::SetSameAsWorld, &typeOf<T>());
   return *this;
 }
 template <class T>
 const EntityRecord& EntityRecord::Remove() const {
-  _recorder->Add({EntityCommandRecorder::Kind::Remove, _index, &typeOf<T>()});
+  _recorder->Add(*this, Detail::CommandKind::Remove, &typeOf<T>());
   return *this;
 }
 template <class T>
 const EntityRecord& EntityRecord::Enable() const {
-  _recorder->Add({EntityCommandRecorder::Kind::EnableT, _index, &typeOf<T>()});
+  _recorder->Add(*this, Detail::CommandKind::EnableT, &typeOf<T>());
   return *this;
 }
 template <class T>
 const EntityRecord& EntityRecord::Disable() const {
-  _recorder->Add({EntityCommandRecorder::Kind::DisableT, _index, &typeOf<T>()});
+  _recorder->Add(*this, Detail::CommandKind::DisableT, &typeOf<T>());
   return *this;
 }
 template <class T>
 const EntityRecord& EntityRecord::NotifyChanged() const {
-  _recorder->Add({EntityCommandRecorder::Kind::NotifyChanged, _index, &typeOf<T>()});
+  _recorder->Add(*this, Detail::CommandKind::NotifyChanged, &typeOf<T>());
+  return *this;
+}
+
+template <class T>
+const WorldRecord& WorldRecord::Set(const T& value) const requires isPlain<T> {
+  _recorder->AddValue<T>(_recorder->AddEntity({0, _worldId, 0}), Detail::CommandKind::WorldSet, value);
+  return *this;
+}
+template <class T>
+const WorldRecord& WorldRecord::Remove() const {
+  _recorder->Add(_recorder->AddEntity({0, _worldId, 0}), Detail::CommandKind::WorldRemove, &typeOf<T>());
   return *this;
 }
 

@@ -116,7 +116,7 @@ class EntityMultiMap : public EntityContainer {
     return group < 0 ? std::span<const Entity>() : std::span<const Entity>(_groups[group].entities);
   }
   int Count(const KeyType& key) const { return static_cast<int>((*this)[key].size()); }
-  bool IsEmpty() const { return _groups.size() == _freeGroups.size(); }
+  bool IsEmpty() const { return _byKey.empty(); }
   void CopyKeys(std::vector<KeyType>& keys) const {
     keys.clear();
     for (const Group& group : _groups)
@@ -142,7 +142,7 @@ class EntityMultiMap : public EntityContainer {
   }
   void Clear() override {
     _groups.clear();
-    _freeGroups.clear();
+    _idle.clear();
     _places.clear();
     _byKey.clear();
   }
@@ -166,20 +166,26 @@ class EntityMultiMap : public EntityContainer {
     const KeyType& key = entity.GetHolder<T>();
     int group = Find(key);
     if (group < 0) {
-      if (_freeGroups.empty()) {
-        group = static_cast<int>(_groups.size());
-        _groups.emplace_back();
-      } else {
-        group = _freeGroups.back();
-        _freeGroups.pop_back();
-      }
+      group = AddGroup(key);
       _groups[group].key = key;
-      _byKey.emplace(key, group);
     }
     if (static_cast<size_t>(entity.EntityId) >= _places.size()) _places.resize(entity.EntityId * 3 / 2 + 8);
     auto& entities = _groups[group].entities;
     _places[entity.EntityId] = {group, static_cast<int>(entities.size())};
     entities.push_back(entity);
+  }
+  int AddGroup(const KeyType& key) {
+    if (_idle.empty()) {
+      _byKey.emplace(key, static_cast<int>(_groups.size()));
+      _groups.emplace_back();
+      return static_cast<int>(_groups.size()) - 1;
+    }
+    auto entry = std::move(_idle.back());
+    _idle.pop_back();
+    entry.key() = key;
+    const int group = entry.mapped();
+    _byKey.insert(std::move(entry));
+    return group;
   }
   Entity Take(int entityId) {
     const Place place = std::exchange(_places[entityId], {});
@@ -190,17 +196,15 @@ class EntityMultiMap : public EntityContainer {
       _places[entities[place.position].EntityId].position = place.position;
     }
     entities.pop_back();
-    if (entities.empty()) {
-      _byKey.erase(_groups[place.group].key);
-      _freeGroups.push_back(place.group);
-    }
+    if (entities.empty()) _idle.push_back(_byKey.extract(_groups[place.group].key));
     return taken;
   }
 
   std::vector<Group> _groups;
-  std::vector<int> _freeGroups;
   std::vector<Place> _places;  // by entity id
-  std::unordered_map<KeyType, int, Engine::KeyHash, Engine::KeyEqual> _byKey;
+  using ByKey = std::unordered_map<KeyType, int, Engine::KeyHash, Engine::KeyEqual>;
+  ByKey _byKey;
+  std::vector<typename ByKey::node_type> _idle;  // entries of empty groups, to be used again
 };
 
 // One member a key; a second one with a key in use is an error.
@@ -224,17 +228,30 @@ class EntityMap final : public EntityMultiMap<T> {
 
  protected:
   void Add(int entityId) override {
-    const Entity entity = this->_world->GetEntity(entityId);
-    if (!this->IsMember(entityId) && this->ContainsKey(entity.GetHolder<T>()))
-      throw Engine::ArgumentError("An item with the same key has already been added.");
+    if (!this->IsMember(entityId)) RefuseTwins(entityId);
     EntityMultiMap<T>::Add(entityId);
+  }
+  void Changed(int entityId) override {
+    if (this->IsMember(entityId)) RefuseTwins(entityId);
+    EntityMultiMap<T>::Changed(entityId);
+  }
+
+ private:
+  void RefuseTwins(int entityId) const {
+    Entity holder;
+    if (TryGetEntity(this->_world->GetEntity(entityId).template GetHolder<T>(), holder) && holder.EntityId != entityId)
+      throw Engine::ArgumentError("An item with the same key has already been added.");
   }
 };
 
+// Smallest T first, or in an order of its own. Equals keep the order of their arrival.
 template <class T>
 class EntitySortedSet final : public EntityContainer {
  public:
-  using EntityContainer::EntityContainer;
+  using Order = std::function<bool(const T&, const T&)>;  // whether the first one comes before the second
+
+  explicit EntitySortedSet(const EntityQueryBuilder& query, Order order = &Engine::isLess<T>)
+      : EntityContainer(query), _order(std::move(order)) {}
 
   int Count() const { return static_cast<int>(_members.entities.size()); }
   std::span<const Entity> GetEntities() const { return _members.entities; }
@@ -245,26 +262,33 @@ class EntitySortedSet final : public EntityContainer {
     if (IsMember(entityId)) return;
     const Entity entity = _world->GetEntity(entityId);
     _members.Add(entity);
-    Sort();
+    Sort(_members.entities.size() - 1);
     EntityAdded(entity);
   }
   void Remove(int entityId) override {
     if (IsMember(entityId)) EntityRemoved(_members.RemoveInOrder(entityId));
   }
   void Changed(int entityId) override {
-    if (IsMember(entityId)) Sort();
+    if (IsMember(entityId)) Sort(1);
   }
   void Clear() override { _members.Clear(); }
   const ComponentType* Key() const override { return &typeOf<T>(); }
 
  private:
-  void Sort() {
-    const auto isLess = [](Entity a, Entity b) { return Engine::isLess(a.Get<T>(), b.Get<T>()); };
-    if (std::is_sorted(_members.entities.begin(), _members.entities.end(), isLess)) return;
-    std::stable_sort(_members.entities.begin(), _members.entities.end(), isLess);
-    _members.Renumber();
+  // Moves those from `first` on up to their place. Most often all but one stand right already.
+  void Sort(size_t first) {
+    auto& entities = _members.entities;
+    for (size_t i = std::max<size_t>(first, 1); i < entities.size(); ++i) {
+      const auto isAfter = [&](Entity other) { return _order(entities[i].template Get<T>(), other.Get<T>()); };
+      size_t place = i;
+      while (place > 0 && isAfter(entities[place - 1])) --place;
+      if (place == i) continue;
+      std::rotate(entities.begin() + place, entities.begin() + i, entities.begin() + i + 1);
+      _members.Renumber(place);
+    }
   }
 
+  Order _order;
   EntityList _members;
 };
 
@@ -302,6 +326,10 @@ std::unique_ptr<EntityMultiMap<T>> EntityQueryBuilder::AsMultiMap() const {
 template <class T>
 std::unique_ptr<EntitySortedSet<T>> EntityQueryBuilder::AsSortedSet() const {
   return Make<EntitySortedSet<T>>(WithKey<T>());
+}
+template <class T, class Order>
+std::unique_ptr<EntitySortedSet<T>> EntityQueryBuilder::AsSortedSet(Order order) const {
+  return Make<EntitySortedSet<T>>(WithKey<T>(), std::move(order));
 }
 template <class T>
 EntityMap<T>& EntityQueryBuilder::SharedMap() const {

@@ -139,6 +139,9 @@ class EntityQueryBuilder {
   std::unique_ptr<EntityMultiMap<T>> AsMultiMap() const;
   template <class T>
   std::unique_ptr<EntitySortedSet<T>> AsSortedSet() const;
+  // In an order of its own: `order(a, b)` tells whether value a comes before b.
+  template <class T, class Order>
+  std::unique_ptr<EntitySortedSet<T>> AsSortedSet(Order order) const;
 
   EntitySet& SharedSet() const;
   template <class T>

@@ -6,7 +6,7 @@ void AEntitySetSystem::Run(float dt) {
   if (!IsEnabled() || Set->Count() == 0) return;
   PreUpdate(dt);
   _walked.assign(Set->GetEntities().begin(), Set->GetEntities().end());
-  Update(dt, std::span<const Entity>(_walked));
+  InSlices(_walked, [&](std::span<const Entity> slice) { Update(dt, slice); });
   Set->Complete();
   PostUpdate(dt);
 }

@@ -15,6 +15,7 @@
 // reactive filter share their set with all that ask for the same. A disabled system's reactive set keeps collecting.
 
 #include "ecs/EntityContainers.h"
+#include "ecs/ParallelRunner.h"
 
 namespace Norvec {
 
@@ -122,11 +123,27 @@ class AQuerySystem : public ISystem {
   virtual void Describe(EntityQueryBuilder&) {}
   virtual void PreUpdate(float) {}
   virtual void PostUpdate(float) {}
+  // From now on entities are updated in slices of at least `minEntityCount`, on several threads.
+  void SplitUpdates(const ParallelRunner& runner, int minEntityCount = 1) {
+    _runner = runner;
+    _minEntityCount = minEntityCount;
+  }
+  template <class Update>
+  void InSlices(std::span<const Entity> entities, const Update& update) const {
+    const size_t size = entities.size() / _runner.DegreeOfParallelism();
+    if (_runner.DegreeOfParallelism() == 1 || size < static_cast<size_t>(_minEntityCount)) return update(entities);
+    _runner.Run([&](int index, int maxIndex) {
+      update(entities.subspan(index * size, index == maxIndex ? std::dynamic_extent : size));
+    });
+  }
 
   World& _world;
 
  private:
   virtual void Connect(const EntityQueryBuilder& query, bool isShared) = 0;
+
+  ParallelRunner _runner{1};
+  int _minEntityCount = 1;
 };
 
 namespace Detail {
@@ -182,7 +199,7 @@ class AEntityMultiMapSystem : public AQuerySystem {
       if (entities.empty()) continue;
       _walked.assign(entities.begin(), entities.end());
       PreUpdate(dt, key);
-      Update(dt, key, std::span<const Entity>(_walked));
+      InSlices(_walked, [&](std::span<const Entity> slice) { Update(dt, key, slice); });
       PostUpdate(dt, key);
     }
     MultiMap->Complete();
@@ -211,7 +228,7 @@ class AEntityMultiMapSystem : public AQuerySystem {
   std::vector<Entity> _walked;
 };
 
-// Entities in the order of their TComponent.
+// Entities in the order of their TComponent, smallest first unless the system says otherwise.
 template <class TComponent>
 class AEntitySortedSetSystem : public AQuerySystem {
  public:
@@ -229,13 +246,13 @@ class AEntitySortedSetSystem : public AQuerySystem {
 
  protected:
   virtual void Update(float, Entity) {}
+  virtual bool IsBefore(const TComponent& a, const TComponent& b) const { return Engine::isLess(a, b); }
 
-  Detail::ContainerOf<EntitySortedSet<TComponent>> SortedSet;
+  std::unique_ptr<EntitySortedSet<TComponent>> SortedSet;
 
  private:
-  void Connect(const EntityQueryBuilder& query, bool isShared) override {
-    EntityQueryBuilder keyed = query;
-    SortedSet.Connect(keyed.With<TComponent>(), isShared);
+  void Connect(const EntityQueryBuilder& query, bool) override {
+    SortedSet = query.AsSortedSet<TComponent>([this](const auto& a, const auto& b) { return IsBefore(a, b); });
   }
   std::vector<Entity> _walked;
 };

@@ -199,21 +199,40 @@ void World::AfterWorldWrite(ComponentStore& store, bool added) {
   RememberPrevious(store, 0);
 }
 
-void World::RemoveWorldComponent(const ComponentType& type) {
+bool World::Has(const ComponentType& type) const {
+  const ComponentPool* pool = FindPool(type);
+  return pool && pool->Has(0);
+}
+
+void* World::Get(const ComponentType& type) const {
   ComponentPool* pool = FindPool(type);
-  if (!pool || !pool->Drop(0)) return;
+  return pool && pool->Has(0) ? pool->At(pool->SlotOf(0)) : nullptr;
+}
+
+void World::Set(const ComponentType& type, const void* held) {
+  ComponentPool& pool = Pool(type);
+  const bool added = pool.Claim(0);
+  pool.Assign(pool.SlotOf(0), held);
+  AfterWorldWrite(Store(type), added);
+}
+
+void World::Remove(const ComponentType& type) {
+  if (!Has(type)) return;
+  Pool(type).Drop(0);
   ComponentStore& store = Store(type);
   store.worldRemoved();
   if (store.previous) store.previous->Drop(0);
 }
 
-void World::NotifyWorldChanged(const ComponentType& type) {
-  ComponentPool* pool = FindPool(type);
-  if (!pool || !pool->Has(0))
+void World::NotifyChanged(const ComponentType& type) {
+  if (!Has(type))
     throw Engine::InvalidOperationError(fmt::format("World does not have a component of type {}", type.name));
-  ComponentStore& store = Store(type);
-  store.worldChanged();
-  RememberPrevious(store, 0);
+  AfterWorldWrite(Store(type), false);
+}
+
+bool World::SetMaxCapacity(const ComponentType& type, int capacity) {
+  if (capacity < 0) throw Engine::ArgumentError("Argument cannot be negative (maxCapacity)");
+  return Pool(type).SetMaxCapacity(capacity, MaxCapacity == INT_MAX ? INT_MAX : MaxCapacity + 1);
 }
 
 Subscription World::SubscribeEntityDisposed(std::function<void(Entity)> handler) {
@@ -307,6 +326,15 @@ void Entity::SetSameAs(const ComponentType& type, Entity reference) const {
     throw Engine::InvalidOperationError(
         fmt::format("Reference Entity does not have a component of type {}", type.name));
   const bool added = world->Pool(type).Share(EntityId, reference.EntityId);
+  world->AfterWrite(world->Store(type), EntityId, added, true);
+}
+
+void Entity::SetSameAsWorld(const ComponentType& type) const {
+  World* world = Detail::writable(*this, type);
+  if (!world) return;
+  if (!world->Has(type))
+    throw Engine::InvalidOperationError(fmt::format("World does not have a component of type {}", type.name));
+  const bool added = world->Pool(type).Share(EntityId, 0);
   world->AfterWrite(world->Store(type), EntityId, added, true);
 }
 

@@ -85,6 +85,14 @@ class World {
   template <class T>
   void NotifyChanged();
 
+  // The same by run-time type. `held` points to a Held<T>.
+  bool Has(const ComponentType& type) const;
+  void* Get(const ComponentType& type) const;  // null when absent
+  void Set(const ComponentType& type, const void* held);
+  void Remove(const ComponentType& type);
+  void NotifyChanged(const ComponentType& type);
+  bool SetMaxCapacity(const ComponentType& type, int capacity);
+
   // Setting 1 makes a type a singleton. True when the capacity now is the one asked for.
   template <class T>
   bool SetMaxCapacity(int capacity);
@@ -144,8 +152,6 @@ class World {
   bool IsEntityLeaving(int entityId) const { return _infos[entityId].isLeaving; }
   void AfterWrite(ComponentStore& store, int entityId, bool added, bool enabled);
   void AfterWorldWrite(ComponentStore& store, bool added);
-  void RemoveWorldComponent(const ComponentType& type);
-  void NotifyWorldChanged(const ComponentType& type);
 
  private:
   friend struct Entity;
@@ -374,8 +380,7 @@ void World::Set(Held<T> holder) requires(!isPlain<T>) {
 }
 template <class T>
 bool World::Has() const {
-  const auto* pool = Detail::poolOf<T>(this);
-  return pool && pool->Has(0);
+  return Has(typeOf<T>());
 }
 template <class T>
 Held<T>& World::GetHolder() const {
@@ -393,26 +398,20 @@ T* World::TryGet() const {
 }
 template <class T>
 void World::Remove() {
-  RemoveWorldComponent(typeOf<T>());
+  Remove(typeOf<T>());
 }
 template <class T>
 void World::NotifyChanged() {
-  NotifyWorldChanged(typeOf<T>());
+  NotifyChanged(typeOf<T>());
 }
 template <class T>
 void Entity::SetSameAsWorld() const {
-  World* world = Detail::writable(*this, typeOf<T>());
-  if (!world) return;
-  if (!world->Has<T>())
-    throw Engine::InvalidOperationError("World does not have a component of type " + std::string(typeOf<T>().name));
-  const bool added = world->Pool(typeOf<T>()).Share(EntityId, 0);
-  world->AfterWrite(world->Store(typeOf<T>()), EntityId, added, true);
+  SetSameAsWorld(typeOf<T>());
 }
 
 template <class T>
 bool World::SetMaxCapacity(int capacity) {
-  if (capacity < 0) throw Engine::ArgumentError("Argument cannot be negative (maxCapacity)");
-  return Pool(typeOf<T>()).SetMaxCapacity(capacity, MaxCapacity == INT_MAX ? INT_MAX : MaxCapacity + 1);
+  return SetMaxCapacity(typeOf<T>(), capacity);
 }
 template <class T>
 void World::SetCopyProcessor(std::shared_ptr<IComponentCopyProcessor<T>> processor) {

@@ -101,6 +101,67 @@ TEST(System, GroupsComeInTheOrderOfTheirKeys) {
   EXPECT_EQ(teams->log, "1:2 3:1 3:3 ");
 }
 
+struct RowSystem final : AEntitySortedSetSystem<Team> {
+  using AEntitySortedSetSystem::AEntitySortedSetSystem;
+  bool IsBefore(const Team& a, const Team& b) const override { return a.value > b.value; }
+  void Update(float, Entity entity) override { log += fmt::format("{} ", entity.EntityId); }
+  std::string log;
+};
+
+TEST(System, RowsFollowTheirOwnOrder) {
+  World world;
+  auto rows = Make<RowSystem>(world);
+  for (const int team : {3, 1, 7, 3, 5}) world.CreateEntity().Set(Team{team});
+  rows->Run(1);
+  EXPECT_EQ(std::exchange(rows->log, {}), "3 5 1 4 2 ");
+  world.GetEntity(2).Set(Team{4});
+  world.GetEntity(3).Remove<Team>();
+  rows->Run(1);
+  EXPECT_EQ(rows->log, "5 2 1 4 ");
+}
+
+struct SlicedSystem final : AEntitySetSystem {
+  using Query = Filters<With<Speed, Place>>;
+  explicit SlicedSystem(Norvec::World& world) : AEntitySetSystem(world) { SplitUpdates(ParallelRunner(3), 2); }
+  void Update(float dt, std::span<const Entity> slice) override {
+    ++slices;
+    AEntitySetSystem::Update(dt, slice);
+  }
+  void Update(float, Entity entity) override {
+    if (entity.EntityId == failAt) throw Engine::Error("no");
+    entity.Get<Place>().value += entity.Get<Speed>().value;
+  }
+  std::atomic<int> slices = 0;
+  int failAt = 0;
+};
+
+TEST(System, SlicesCoverEveryEntityOnceAndAllEndBeforeAnErrorPassesOn) {
+  World world;
+  auto sliced = Make<SlicedSystem>(world);
+  const auto add = [&](int count) {
+    for (int i = 0; i < count; ++i) {
+      const Entity entity = world.CreateEntity();
+      entity.Set(Speed{1});
+      entity.Set(Place{});
+    }
+  };
+  const auto moved = [&] {
+    float sum = 0;
+    world.ForEachEntity([&](Entity entity) { sum += entity.Get<Place>().value; });
+    return sum;
+  };
+  add(5);
+  sliced->Run(1);
+  EXPECT_EQ(sliced->slices, 1) << "too few to split";
+  add(1000);
+  sliced->Run(1);
+  EXPECT_EQ(sliced->slices, 4);
+  EXPECT_EQ(moved(), 1010);
+  sliced->failAt = 1;
+  EXPECT_THROW(sliced->Run(1), Engine::Error);
+  EXPECT_EQ(moved(), 1010 + 1005 - 1005 / 3);
+}
+
 TEST(Recorder, PlaysInOrderAndGoesOnBehindAFailure) {
   World world;
   EntityCommandRecorder recorder;
@@ -127,6 +188,25 @@ TEST(Recorder, PlaysInOrderAndGoesOnBehindAFailure) {
   recorder.Execute();
   EXPECT_EQ(reborn.Get<Speed>().value, 3.f);
   EXPECT_TRUE(recorder.IsEmpty());
+}
+
+TEST(Recorder, OutlivesAPlaybackByAHandler) {
+  World world;
+  EntityCommandRecorder recorder;
+  const Entity old = world.CreateEntity();
+  const auto playing = world.Subscribe<Ping>([&](const Ping&) { recorder.Execute(); });
+  const EntityRecord record = recorder.Record(old), made = recorder.Record(world).CreateEntity();
+  made.Set(Team{1});
+  record.SetSameAs<Team>(made);
+  recorder.Record(world).Set(Speed{3}).Set(Place{1}).Remove<Place>();
+  world.Publish(Ping{});
+  EXPECT_EQ(old.Get<Team>().value, 1);
+  EXPECT_TRUE(world.Has<Speed>() && !world.Has<Place>());
+  recorder.Record(world).CreateEntity();
+  record.SetSameAsWorld<Speed>();
+  EXPECT_THROW(made.Dispose(), Engine::InvalidOperationError);
+  recorder.Execute();
+  EXPECT_EQ(old.Get<Speed>().value, 3.f);
 }
 
 TEST(Recorder, TakesCommandsFromSeveralThreads) {

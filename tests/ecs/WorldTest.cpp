@@ -261,6 +261,8 @@ TEST(Containers, GroupByValueAndFollowIt) {
   EXPECT_EQ((*byNumber)[{10}], arms[1]);
   EXPECT_THROW((*byNumber)[{1}], Engine::KeyNotFoundError);
   EXPECT_THROW(two.Set(Plain{10}), Engine::ArgumentError);
+  EXPECT_THROW(arms[2].Set(Plain{10}), Engine::ArgumentError);
+  EXPECT_EQ((*byNumber)[{10}], arms[1]);
 }
 
 TEST(Containers, AreSharedBetweenEqualQueriesOnly) {
