@@ -2,8 +2,21 @@
 
 #include <benchmark/benchmark.h>
 
-#include "ecs/EntityCommandRecorder.h"
+#include <cstdlib>
+
+#include "ecs/MessageQueue.h"
+#include "ecs/RecordManager.h"
 #include "ecs/System.h"
+
+static size_t allocations = 0;
+
+void* operator new(size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace Norvec {
 namespace {
@@ -108,6 +121,65 @@ void IdleStep(benchmark::State& state) {
   for (auto _ : state) group.Run(STEP);
 }
 BENCHMARK(IdleStep);
+
+struct Owner {
+  Entity value;
+};
+struct Burned {
+  Entity unit;
+};
+
+// Records and posts while it walks: a burning unit burns out and catches fire again.
+struct BurnSystem final : AEntitySetSystem {
+  using Query = Filters<With<Burning>, Without<Hidden>>;
+  explicit BurnSystem(Norvec::World& world) : AEntitySetSystem(world), _recorder(world.Get<RecordManager>()) {}
+  void Update(float dt, Entity unit) override {
+    if ((unit.Get<Burning>().left -= dt) > 0) return;
+    _recorder.Record(unit).Remove<Burning>().Set(Burning{0.1f});
+    _recorder.Record(World).CreateEntity().Set(Owner{unit}).Dispose();
+    _messages.PostponePublish(Burned{unit});
+  }
+  void PostUpdate(float) override {
+    _messages.Publish(World);
+    _recorder.Execute();
+  }
+  RecordManager& _recorder;
+  MessageQueue _messages;
+};
+struct IgnitedSystem final : AEntitySetSystem {
+  using Query = Filters<WhenAdded<Burning>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float, Entity unit) override { unit.NotifyChanged<Burning>(); }
+};
+struct OwnersSystem final : AEntityMultiMapSystem<Owner> {
+  using AEntityMultiMapSystem::AEntityMultiMapSystem;
+  void Update(float, const Owner&, Entity thing) override { benchmark::DoNotOptimize(thing); }
+};
+
+// A step in which much happens and nothing grows: it must not allocate.
+void SteadyStep(benchmark::State& state) {
+  World world;
+  world.Set<RecordManager>(std::make_shared<RecordManager>());
+  const auto heard = world.Subscribe<Burned>([](const Burned& m) { benchmark::DoNotOptimize(m); });
+  for (int i = 0; i < 300; ++i) {
+    const Entity unit = world.CreateEntity(), skill = world.CreateEntity();
+    unit.Set(Position{});
+    unit.Set(Velocity{1, 2});
+    unit.Set(Burning{0.001f * i});
+    skill.Set(Owner{unit});
+  }
+  std::vector<std::unique_ptr<ISystem>> systems;
+  systems.push_back(Make<MoveSystem>(world));
+  systems.push_back(Make<BurnSystem>(world));
+  systems.push_back(Make<IgnitedSystem>(world));
+  systems.push_back(Make<OwnersSystem>(world));
+  SequentialSystem group(std::move(systems));
+  for (int i = 0; i < 100; ++i) group.Run(STEP);
+  const size_t before = allocations;
+  for (auto _ : state) group.Run(STEP);
+  state.counters["allocations"] = static_cast<double>(allocations - before);
+}
+BENCHMARK(SteadyStep)->Unit(benchmark::kMicrosecond);
 
 void RecordAndPlay(benchmark::State& state) {
   World world;
