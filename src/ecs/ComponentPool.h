@@ -48,6 +48,8 @@ class ComponentPool {
   virtual void SwapSlots(int a, int b) = 0;
   virtual void ClearSlot(int slot) = 0;  // lets go of what the value holds
 
+  std::vector<void*> _pages;  // arrays of values, owned by the pool of the type
+
  private:
   struct Link {
     int entityId;
@@ -78,11 +80,16 @@ class ComponentPoolOf final : public ComponentPool {
   static constexpr unsigned PAGE = std::clamp<size_t>(std::bit_floor(8192 / sizeof(Held<T>)), 16, 1024);
 
   using ComponentPool::ComponentPool;
+  ~ComponentPoolOf() override {
+    for (void* page : _pages) delete[] static_cast<Held<T>*>(page);
+  }
 
-  Held<T>& Value(unsigned slot) { return _pages[slot / PAGE][slot % PAGE]; }
+  Held<T>& Value(unsigned slot) { return static_cast<Held<T>*>(_pages[slot / PAGE])[slot % PAGE]; }
   // The used part of each page in turn, for walking every value.
   int PageCount() const { return static_cast<int>((Count() + PAGE - 1) / PAGE); }
-  std::span<Held<T>> Page(int index) { return {_pages[index].get(), std::min(PAGE, Count() - index * PAGE)}; }
+  std::span<Held<T>> Page(int index) {
+    return {static_cast<Held<T>*>(_pages[index]), std::min(PAGE, Count() - index * PAGE)};
+  }
 
   void* At(int slot) override { return &Value(slot); }
   void Assign(int slot, const void* held) override { Value(slot) = *static_cast<const Held<T>*>(held); }
@@ -91,16 +98,13 @@ class ComponentPoolOf final : public ComponentPool {
 
  protected:
   void Reserve(int slots) override {
-    while (_pages.size() * PAGE < static_cast<size_t>(slots)) _pages.push_back(std::make_unique<Held<T>[]>(PAGE));
+    while (_pages.size() * PAGE < static_cast<size_t>(slots)) _pages.push_back(new Held<T>[PAGE]());
   }
   void SwapSlots(int a, int b) override { std::swap(Value(a), Value(b)); }
   void ClearSlot(int slot) override {
     if constexpr (!std::is_trivially_destructible_v<Held<T>>)
       const Held<T> gone = std::exchange(Value(slot), Held<T>{});
   }
-
- private:
-  std::vector<std::unique_ptr<Held<T>[]>> _pages;
 };
 
 }  // namespace Norvec

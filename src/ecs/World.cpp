@@ -353,4 +353,18 @@ Entity Entity::CopyTo(World& world, ComponentCloner& cloner) const {
   return copy;
 }
 
+Subscription World::SubscribeMessage(int messageType, std::function<void(const void*)> handler) {
+  const auto index = static_cast<size_t>(messageType);
+  if (index >= _channels.size()) _channels.resize(index + 1);
+  auto& channel = _channels[index];
+  if (!channel) channel = std::make_shared<Engine::Event<const void*>>();
+  return channel->Subscribe(std::move(handler));
+}
+
+void World::PublishMessage(int messageType, const void* message) const {
+  const auto index = static_cast<size_t>(messageType);
+  if (index >= _channels.size()) return;
+  if (const auto channel = _channels[index]) (*channel)(message);
+}
+
 }  // namespace Norvec

@@ -152,6 +152,8 @@ class World {
   bool IsEntityLeaving(int entityId) const { return _infos[entityId].isLeaving; }
   void AfterWrite(ComponentStore& store, int entityId, bool added, bool enabled);
   void AfterWorldWrite(ComponentStore& store, bool added);
+  [[nodiscard]] Subscription SubscribeMessage(int messageType, std::function<void(const void*)> handler);
+  void PublishMessage(int messageType, const void* message) const;
 
  private:
   friend struct Entity;
@@ -181,7 +183,7 @@ class World {
   std::array<std::unique_ptr<ComponentPool>, ComponentEnum::CAPACITY> _pools;
   std::array<std::unique_ptr<ComponentStore>, ComponentEnum::CAPACITY> _stores;
   std::vector<const ComponentType*> _pooledTypes;
-  std::vector<std::shared_ptr<void>> _channels;  // by message type: Event<const M&>
+  std::vector<std::shared_ptr<Engine::Event<const void*>>> _channels;  // by message type
   std::vector<Subscription> _kept;
   std::unique_ptr<QueryCache> _queryCache;
   bool _isDisposed = false;
@@ -439,18 +441,13 @@ struct MessageType {
 
 template <class M>
 Subscription World::Subscribe(std::function<void(const M&)> handler) {
-  const auto index = static_cast<size_t>(Detail::MessageType<M>::index);
-  if (index >= _channels.size()) _channels.resize(index + 1);
-  auto& channel = _channels[index];
-  if (!channel) channel = std::make_shared<Engine::Event<const M&>>();
-  return static_cast<Engine::Event<const M&>*>(channel.get())->Subscribe(std::move(handler));
+  return SubscribeMessage(Detail::MessageType<M>::index, [handler = std::move(handler)](const void* message) {
+    handler(*static_cast<const M*>(message));
+  });
 }
 template <class M>
 void World::Publish(const M& message) const {
-  const auto index = static_cast<size_t>(Detail::MessageType<M>::index);
-  if (index >= _channels.size()) return;
-  if (const std::shared_ptr<void> channel = _channels[index])
-    (*static_cast<Engine::Event<const M&>*>(channel.get()))(message);
+  PublishMessage(Detail::MessageType<M>::index, &message);
 }
 
 namespace Detail {
