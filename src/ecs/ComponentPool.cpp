@@ -7,8 +7,34 @@
 namespace Norvec {
 
 ComponentPool::ComponentPool(const ComponentType& poolType, int maxCapacity)
-    : type(poolType), _slots(poolType.setup.mappingAvgSize, NO_SLOT), _known(_slots.size()), _maxCapacity(maxCapacity) {
+    : type(poolType),
+      copyProcessor(poolType.makeCopyProcessor ? poolType.makeCopyProcessor() : nullptr),
+      _slots(poolType.setup.mappingAvgSize, NO_SLOT),
+      _known(_slots.size()),
+      _pageSize(pageSize(type.size)),
+      _maxCapacity(maxCapacity) {
   _links.reserve(type.isFlag ? 1 : type.setup.minCapacity);
+}
+
+ComponentPool::~ComponentPool() {
+  for (char* page : _pages) {
+    if (type.destroy)
+      for (unsigned i = 0; i < _pageSize; ++i) type.destroy(page + i * type.size);
+    ::operator delete(page);
+  }
+}
+
+void ComponentPool::Reserve(int slots) {
+  while (_pages.size() * _pageSize < static_cast<size_t>(slots)) {
+    auto* page = static_cast<char*>(::operator new(_pageSize* type.size));
+    for (unsigned i = 0; i < _pageSize; ++i) type.construct(page + i * type.size);
+    _pages.push_back(page);
+  }
+}
+
+void ComponentPool::Swap(int a, int b) {
+  if (type.swap) return type.swap(At(a), At(b));
+  std::swap_ranges(static_cast<char*>(At(a)), static_cast<char*>(At(a)) + type.size, static_cast<char*>(At(b)));
 }
 
 void ComponentPool::Map(int entityId, int slot) {
@@ -59,7 +85,7 @@ bool ComponentPool::Drop(int entityId) {
   }
   const int last = Count() - 1;
   if (slot != last) {
-    SwapSlots(last, slot);
+    Swap(last, slot);
     link = _links[last];
     if (link.references == 1) {
       _slots[link.entityId] = slot;
@@ -68,7 +94,8 @@ bool ComponentPool::Drop(int entityId) {
     }
   }
   _links.pop_back();
-  ClearSlot(last);  // last of all: what the value held may come back to this pool
+  // Last of all, since what the value held may come back to this pool when it goes.
+  type.reset(At(last));
   return true;
 }
 

@@ -6,7 +6,7 @@
 #include <span>
 #include <vector>
 
-#include "ecs/ComponentType.h"
+#include "ecs/Entity.h"
 
 namespace Norvec {
 
@@ -15,7 +15,7 @@ class ComponentPool {
   static constexpr int NO_SLOT = -1;
 
   ComponentPool(const ComponentType& type, int maxCapacity);
-  virtual ~ComponentPool() = default;
+  ~ComponentPool();
   ComponentPool(const ComponentPool&) = delete;
   ComponentPool& operator=(const ComponentPool&) = delete;
 
@@ -39,16 +39,21 @@ class ComponentPool {
 
   const ComponentType& type;
   bool denyCopy = false;  // see ComponentCloner
+  std::shared_ptr<ICopyProcessor> copyProcessor;
 
-  virtual void* At(int slot) = 0;
-  virtual void Assign(int slot, const void* held) = 0;
-
- protected:
-  virtual void Reserve(int slots) = 0;
-  virtual void SwapSlots(int a, int b) = 0;
-  virtual void ClearSlot(int slot) = 0;  // lets go of what the value holds
-
-  std::vector<void*> _pages;  // arrays of values, owned by the pool of the type
+  // A Held<T>. A slot that was just claimed holds the default one.
+  void* At(unsigned slot) { return _pages[slot / _pageSize] + slot % _pageSize * type.size; }
+  template <class T>
+  Held<T>& Value(unsigned slot) {
+    constexpr unsigned size = pageSize(sizeof(Held<T>));
+    return reinterpret_cast<Held<T>*>(_pages[slot / size])[slot % size];
+  }
+  // The used part of each page in turn, for walking every value.
+  int PageCount() const { return static_cast<int>((Count() + _pageSize - 1) / _pageSize); }
+  template <class T>
+  std::span<Held<T>> Page(int index) {
+    return {reinterpret_cast<Held<T>*>(_pages[index]), std::min(_pageSize, Count() - index * _pageSize)};
+  }
 
  private:
   struct Link {
@@ -56,54 +61,41 @@ class ComponentPool {
     int references;
   };
 
+  // Slots of one page: a power of two, in about 8 KB.
+  static constexpr unsigned pageSize(size_t valueSize) {
+    return static_cast<unsigned>(std::clamp<size_t>(std::bit_floor(8192 / valueSize), 16, 1024));
+  }
+
   void Map(int entityId, int slot);
+  void Reserve(int slots);
+  void Swap(int a, int b);
 
   std::vector<int> _slots;   // by entity
   unsigned _known;           // how many there are
   std::vector<Link> _links;  // by slot
+  std::vector<char*> _pages;
+  const unsigned _pageSize;
   int _maxCapacity;
+};
+
+class ICopyProcessor {
+ public:
+  virtual ~ICopyProcessor() = default;
+  virtual void Copy(const void* held, Entity source, Entity target, bool isEnabled) = 0;
 };
 
 // Changes the copy that a cloned entity gets of a component (see ComponentCloner).
 template <class T>
-class IComponentCopyProcessor {
+class IComponentCopyProcessor : public ICopyProcessor {
  public:
-  virtual ~IComponentCopyProcessor() = default;
   virtual Held<T> Copy(const Held<T>& component) = 0;
   virtual void PostProcessing(Entity source, Entity target, bool isEnabled) = 0;
-};
 
-template <class T>
-class ComponentPoolOf final : public ComponentPool {
- public:
-  // Slots of one page: a power of two, in about 8 KB.
-  static constexpr unsigned PAGE = std::clamp<size_t>(std::bit_floor(8192 / sizeof(Held<T>)), 16, 1024);
-
-  using ComponentPool::ComponentPool;
-  ~ComponentPoolOf() override {
-    for (void* page : _pages) delete[] static_cast<Held<T>*>(page);
-  }
-
-  Held<T>& Value(unsigned slot) { return static_cast<Held<T>*>(_pages[slot / PAGE])[slot % PAGE]; }
-  // The used part of each page in turn, for walking every value.
-  int PageCount() const { return static_cast<int>((Count() + PAGE - 1) / PAGE); }
-  std::span<Held<T>> Page(int index) {
-    return {static_cast<Held<T>*>(_pages[index]), std::min(PAGE, Count() - index * PAGE)};
-  }
-
-  void* At(int slot) override { return &Value(slot); }
-  void Assign(int slot, const void* held) override { Value(slot) = *static_cast<const Held<T>*>(held); }
-
-  std::shared_ptr<IComponentCopyProcessor<T>> copyProcessor;
-
- protected:
-  void Reserve(int slots) override {
-    while (_pages.size() * PAGE < static_cast<size_t>(slots)) _pages.push_back(new Held<T>[PAGE]());
-  }
-  void SwapSlots(int a, int b) override { std::swap(Value(a), Value(b)); }
-  void ClearSlot(int slot) override {
-    if constexpr (!std::is_trivially_destructible_v<Held<T>>)
-      const Held<T> gone = std::exchange(Value(slot), Held<T>{});
+ private:
+  void Copy(const void* held, Entity source, Entity target, bool isEnabled) final {
+    const Held<T> copy = Copy(*static_cast<const Held<T>*>(held));
+    typeOf<T>().Set(target, &copy, isEnabled);
+    PostProcessing(source, target, isEnabled);
   }
 };
 

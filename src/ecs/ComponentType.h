@@ -5,6 +5,7 @@
 #include <array>
 #include <bit>
 #include <cstdint>
+#include <cstring>
 #include <memory>
 #include <span>
 #include <string_view>
@@ -75,42 +76,52 @@ class ComponentEnum {
   std::array<uint64_t, CAPACITY / 64> _words{};
 };
 
-class ComponentType {
- public:
-  const int index;              // the type's bit in every set of components
-  const std::string_view name;  // the full C++ name
-  const EcsSetup setup;
-  const bool isFlag;
-  const bool isCopiedAsBytes;
-  const bool isSaved;                         // false: a save has no trace of it
-  const Engine::ValueType& (*const value)();  // what the component holds; opaque where it is held by a pointer
+class ICopyProcessor;
 
-  virtual std::unique_ptr<ComponentPool> MakePool(int maxCapacity) const = 0;
+// All that the library must know of a type to keep its values. Null functions: plain bytes will do.
+struct ComponentTraits {
+  std::string_view name;  // the full C++ name
+  EcsSetup setup;
+  bool isFlag;
+  bool isCopiedAsBytes;
+  bool isSaved;  // false: a save has no trace of it
+  size_t size;
+  void (*construct)(void* at);  // the default value
+  void (*reset)(void* value);   // to the default one, and only then lets go of what it held
+  void (*assign)(void* to, const void* from);
+  void (*swap)(void* a, void* b);
+  void (*destroy)(void* value);
+  std::shared_ptr<ICopyProcessor> (*makeCopyProcessor)();  // none for most types
+  const Engine::ValueType& (*value)();                     // what the component holds; opaque for a pointer
+  int (*messageType)();
+};
+
+class ComponentType : public ComponentTraits {
+ public:
+  explicit ComponentType(const ComponentTraits& traits);
+  ComponentType(const ComponentType&) = delete;
+
+  const int index;  // the type's bit in every set of components
+
   // Writes a copy of `held` (a Held<T>), as Entity::Set and Entity::SetDisabled do.
-  virtual void Set(Entity entity, const void* held, bool enabled) const = 0;
+  void Set(Entity entity, const void* held, bool enabled) const;
   // Copies the component of one entity onto another one of its world; see ComponentCloner.
-  virtual void Copy(Entity from, Entity to, bool withProcessing) const = 0;
+  void Copy(Entity from, Entity to, bool withProcessing) const;
   // Publishes the component on a world's bus, as a message.
-  virtual void Publish(int16_t worldId, const void* held) const = 0;
+  void Publish(int16_t worldId, const void* held) const;
+
+  void Assign(void* to, const void* from) const { assign ? assign(to, from) : void(std::memmove(to, from, size)); }
+  std::shared_ptr<void> MakeCopy(const void* held) const;
 
   static const ComponentType& At(int index) { return *All()[index]; }
   static std::span<const ComponentType* const> All();
   // By full name, with dots or colons between namespaces; null for an unknown one.
   static const ComponentType* Find(std::string_view name);
-
- protected:
-  ComponentType(std::string_view name, EcsSetup setup, bool isFlag, bool isCopiedAsBytes, bool isSaved,
-                const Engine::ValueType& (*value)());
-  ComponentType(const ComponentType&) = delete;
-  ~ComponentType() = default;
 };
 
 template <class T>
-class ComponentTypeOf;
-
-template <class T>
 struct ComponentManager {
-  static const ComponentTypeOf<T> type;
+  static const ComponentType type;
 };
 
 template <class T>

@@ -56,6 +56,21 @@ void EntityCommandRecorder::Add(const EntityRecord& target, Kind kind, const Com
   _commands.push_back({kind, entity, type, other ? static_cast<size_t>(IndexOf(*other)) : 0, cloner});
 }
 
+void EntityCommandRecorder::AddValue(const EntityRecord& target, Kind kind, const ComponentType& type,
+                                     const void* held) {
+  const std::scoped_lock guard(_lock);
+  const int entity = IndexOf(target);
+  size_t payload = _objects.size();
+  if (type.isCopiedAsBytes) {
+    payload = _values.size();
+    _values.resize(payload + (type.size + sizeof(std::max_align_t) - 1) / sizeof(std::max_align_t));
+    std::memcpy(&_values[payload], held, type.size);
+  } else {
+    _objects.push_back(type.MakeCopy(held));
+  }
+  _commands.push_back({kind, entity, &type, payload});
+}
+
 void EntityCommandRecorder::Execute() {
   while (_next < _commands.size()) {
     const Command command = _commands[_next++];  // a copy, since handlers may record more

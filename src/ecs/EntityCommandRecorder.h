@@ -118,8 +118,7 @@ class EntityCommandRecorder {
   EntityRecord AddEntity(Entity entity);
   void Add(const EntityRecord& target, Kind kind, const ComponentType* type = nullptr,
            const EntityRecord* other = nullptr, ComponentCloner* cloner = nullptr);
-  template <class T>
-  void AddValue(const EntityRecord& target, Kind kind, const Held<T>& value);
+  void AddValue(const EntityRecord& target, Kind kind, const ComponentType& type, const void* held);
   int IndexOf(const EntityRecord& record);
   void Apply(const Command& command);
   const void* Payload(const Command& command) const;
@@ -134,35 +133,18 @@ class EntityCommandRecorder {
 };
 
 template <class T>
-void EntityCommandRecorder::AddValue(const EntityRecord& target, Kind kind, const Held<T>& value) {
-  const std::scoped_lock guard(_lock);
-  const int entity = IndexOf(target);
-  size_t payload = 0;
-  if constexpr (std::is_trivially_copyable_v<Held<T>>) {
-    constexpr size_t cells = (sizeof(value) + sizeof(std::max_align_t) - 1) / sizeof(std::max_align_t);
-    payload = _values.size();
-    _values.resize(payload + cells);
-    std::copy_n(reinterpret_cast<const char*>(&value), sizeof value, reinterpret_cast<char*>(&_values[payload]));
-  } else {
-    payload = _objects.size();
-    _objects.push_back(std::make_shared<Held<T>>(value));
-  }
-  _commands.push_back({kind, entity, &typeOf<T>(), payload});
-}
-
-template <class T>
 const EntityRecord& EntityRecord::Set(const T& value) const requires isPlain<T> {
-  _recorder->AddValue<T>(*this, Detail::CommandKind::Set, value);
+  _recorder->AddValue(*this, Detail::CommandKind::Set, typeOf<T>(), &value);
   return *this;
 }
 template <class T>
 const EntityRecord& EntityRecord::Set(Held<T> holder) const {
-  _recorder->AddValue<T>(*this, Detail::CommandKind::Set, holder);
+  _recorder->AddValue(*this, Detail::CommandKind::Set, typeOf<T>(), &holder);
   return *this;
 }
 template <class T>
 const EntityRecord& EntityRecord::SetDisabled(const T& value) const {
-  _recorder->AddValue<T>(*this, Detail::CommandKind::SetDisabled, value);
+  _recorder->AddValue(*this, Detail::CommandKind::SetDisabled, typeOf<T>(), &value);
   return *this;
 }
 template <class T>
@@ -198,7 +180,7 @@ const EntityRecord& EntityRecord::NotifyChanged() const {
 
 template <class T>
 const WorldRecord& WorldRecord::Set(const T& value) const requires isPlain<T> {
-  _recorder->AddValue<T>(_recorder->AddEntity({0, _worldId, 0}), Detail::CommandKind::WorldSet, value);
+  _recorder->AddValue(_recorder->AddEntity({0, _worldId, 0}), Detail::CommandKind::WorldSet, typeOf<T>(), &value);
   return *this;
 }
 template <class T>

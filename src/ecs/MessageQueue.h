@@ -15,7 +15,7 @@ class MessageQueue {
   template <class M>
   void PostponePublish(const M& message) {
     const std::scoped_lock guard(_lock);
-    const auto index = static_cast<size_t>(Detail::MessageType<M>::index);
+    const auto index = static_cast<size_t>(Detail::messageType<M>());
     if (index >= _buffers.size()) _buffers.resize(index + 1);
     if (!_buffers[index]) _buffers[index] = std::make_unique<Buffer<M>>();
     auto& buffer = static_cast<Buffer<M>&>(*_buffers[index]);

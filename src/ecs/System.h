@@ -261,13 +261,12 @@ class AEntitySortedSetSystem : public AQuerySystem {
 template <class TComponent>
 class AComponentSystem : public ISystem {
  public:
-  explicit AComponentSystem(World& world)
-      : _world(world), _pool(static_cast<ComponentPoolOf<TComponent>&>(world.Pool(typeOf<TComponent>()))) {}
+  explicit AComponentSystem(World& world) : _world(world), _pool(world.Pool(typeOf<TComponent>())) {}
 
   void Run(float dt) override {
     if (!IsEnabled() || _pool.Count() == 0) return;
     PreUpdate(dt);
-    for (int page = 0; page < _pool.PageCount(); ++page) Update(dt, _pool.Page(page));
+    for (int page = 0; page < _pool.PageCount(); ++page) Update(dt, _pool.Page<TComponent>(page));
     PostUpdate(dt);
   }
 
@@ -282,7 +281,7 @@ class AComponentSystem : public ISystem {
   World& _world;
 
  private:
-  ComponentPoolOf<TComponent>& _pool;
+  ComponentPool& _pool;
 };
 
 // Runs systems one after another. Disabling the group leaves their own flags untouched.

@@ -19,17 +19,43 @@ std::mutex worldsLock;
 
 }  // namespace
 
-ComponentType::ComponentType(std::string_view typeName, EcsSetup typeSetup, bool hasNoFields, bool hasPlainBytes,
-                             bool staysInSaves, const Engine::ValueType& (*describe)())
-    : index(static_cast<int>(registry().size())),
-      name(typeName),
-      setup(typeSetup),
-      isFlag(hasNoFields),
-      isCopiedAsBytes(hasPlainBytes),
-      isSaved(staysInSaves),
-      value(describe) {
+ComponentType::ComponentType(const ComponentTraits& traits)
+    : ComponentTraits(traits), index(static_cast<int>(registry().size())) {
   if (index == ComponentEnum::CAPACITY) throw Engine::InvalidOperationError("Too many component types");
   registry().push_back(this);
+}
+
+void ComponentType::Set(Entity entity, const void* held, bool enabled) const {
+  World* world = Detail::writable(entity, *this);
+  if (!world) return;
+  ComponentPool& pool = world->Pool(*this);
+  const bool added = pool.Claim(entity.EntityId);
+  if (!isFlag) Assign(pool.At(pool.SlotOf(entity.EntityId)), held);
+  world->AfterWrite(world->Store(*this), entity.EntityId, added, enabled);
+}
+
+void ComponentType::Copy(Entity from, Entity to, bool withProcessing) const {
+  ComponentPool& pool = from.GetWorld()->Pool(*this);
+  if (pool.denyCopy) return;
+  const bool enabled = from.IsEnabled(*this);
+  const void* original = pool.At(pool.SlotOf(from.EntityId));
+  const auto processor = withProcessing ? pool.copyProcessor : nullptr;
+  processor ? processor->Copy(original, from, to, enabled) : Set(to, original, enabled);
+}
+
+void ComponentType::Publish(int16_t worldId, const void* held) const {
+  if (messageType) World::Find(worldId)->PublishMessage(messageType(), held);
+}
+
+std::shared_ptr<void> ComponentType::MakeCopy(const void* held) const {
+  void* copy = ::operator new(size);
+  construct(copy);
+  std::shared_ptr<void> owner(copy, [this](void* value) {
+    if (destroy) destroy(value);
+    ::operator delete(value);
+  });
+  Assign(copy, held);
+  return owner;
 }
 
 std::span<const ComponentType* const> ComponentType::All() { return registry(); }
@@ -154,7 +180,7 @@ ComponentStore& World::Store(const ComponentType& type) {
 ComponentPool& World::Pool(const ComponentType& type) {
   auto& pool = _pools[type.index];
   if (!pool) {
-    pool = type.MakePool(MaxCapacity == INT_MAX ? INT_MAX : MaxCapacity + 1);
+    pool = std::make_unique<ComponentPool>(type, MaxCapacity == INT_MAX ? INT_MAX : MaxCapacity + 1);
     _pooledTypes.push_back(&type);
   }
   return *pool;
@@ -163,7 +189,7 @@ ComponentPool& World::Pool(const ComponentType& type) {
 ComponentPool& World::PreviousPool(const ComponentType& type) {
   ComponentStore& store = Store(type);
   if (!store.previous) {
-    store.previous = type.MakePool(INT_MAX);
+    store.previous = std::make_unique<ComponentPool>(type, INT_MAX);
     for (int id = 0; id <= LastEntityId(); ++id) RememberPrevious(store, id);
   }
   return *store.previous;
@@ -173,7 +199,7 @@ void World::RememberPrevious(ComponentStore& store, int entityId) {
   ComponentPool* pool = FindPool(store.type);
   if (!store.previous || !pool || !pool->Has(entityId)) return;
   store.previous->Claim(entityId);
-  store.previous->Assign(store.previous->SlotOf(entityId), pool->At(pool->SlotOf(entityId)));
+  store.type.Assign(store.previous->At(store.previous->SlotOf(entityId)), pool->At(pool->SlotOf(entityId)));
 }
 
 void World::AfterWrite(ComponentStore& store, int entityId, bool added, bool enabled) {
@@ -212,7 +238,7 @@ void* World::Get(const ComponentType& type) const {
 void World::Set(const ComponentType& type, const void* held) {
   ComponentPool& pool = Pool(type);
   const bool added = pool.Claim(0);
-  pool.Assign(pool.SlotOf(0), held);
+  type.Assign(pool.At(pool.SlotOf(0)), held);
   AfterWorldWrite(Store(type), added);
 }
 

@@ -206,86 +206,54 @@ T& read(Held<T>& held) {
   }
 }
 
-template <class T>
-ComponentPoolOf<T>* poolOf(const World* world) {
-  return world ? static_cast<ComponentPoolOf<T>*>(world->FindPool(typeOf<T>())) : nullptr;
+int nextMessageIndex();
+template <class M>
+int messageType() {
+  static const int type = nextMessageIndex();
+  return type;
 }
 
+// Types with a `Clone()` of their own hold something that copies must not share.
 template <class T>
-void write(Entity entity, Held<T> value, bool enabled) {
-  World* world = writable(entity, typeOf<T>());
-  if (!world) return;
-  auto& pool = static_cast<ComponentPoolOf<T>&>(world->Pool(typeOf<T>()));
-  const bool added = pool.Claim(entity.EntityId);
-  if constexpr (!isFlagType<T>) pool.Value(pool.SlotOf(entity.EntityId)) = std::move(value);
-  world->AfterWrite(world->Store(typeOf<T>()), entity.EntityId, added, enabled);
+struct CloningProcessor final : IComponentCopyProcessor<T> {
+  T Copy(const T& component) override { return component.Clone(); }
+  void PostProcessing(Entity, Entity, bool) override {}
+};
+
+template <class T>
+constexpr ComponentTraits traitsOf() {
+  using H = Held<T>;
+  ComponentTraits traits{.name = Engine::typeName<T>,
+                         .isFlag = isFlagType<T>,
+                         .isCopiedAsBytes = std::is_trivially_copyable_v<H>,
+                         .isSaved = true,
+                         .size = sizeof(H),
+                         .construct = [](void* at) { new (at) H(); },
+                         .value = &Engine::valueType<H>};
+  if constexpr (requires { T::ecsSetup; }) traits.setup = T::ecsSetup;
+  if constexpr (requires { T::savedAs; }) traits.isSaved = T::savedAs.form != Engine::SavedAs::Never;
+  if constexpr (isPlain<T>) traits.messageType = &messageType<T>;
+  if constexpr (std::is_trivially_copyable_v<H>) {
+    traits.reset = traits.construct;
+  } else {
+    traits.reset = [](void* value) { const H gone = std::exchange(*static_cast<H*>(value), H()); };
+    traits.assign = [](void* to, const void* from) { *static_cast<H*>(to) = *static_cast<const H*>(from); };
+    traits.swap = [](void* a, void* b) { std::swap(*static_cast<H*>(a), *static_cast<H*>(b)); };
+    traits.destroy = [](void* value) { static_cast<H*>(value)->~H(); };
+  }
+  if constexpr (requires(const T& value) {
+                  { value.Clone() } -> std::same_as<T>;
+                })
+    traits.makeCopyProcessor = []() -> std::shared_ptr<ICopyProcessor> {
+      return std::make_shared<CloningProcessor<T>>();
+    };
+  return traits;
 }
 
 }  // namespace Detail
 
 template <class T>
-class ComponentTypeOf final : public ComponentType {
- public:
-  ComponentTypeOf()
-      : ComponentType(Engine::typeName<T>, Setup(), isFlagType<T>, std::is_trivially_copyable_v<Held<T>>, IsSaved(),
-                      &Engine::valueType<Held<T>>) {}
-
-  std::unique_ptr<ComponentPool> MakePool(int maxCapacity) const override {
-    auto pool = std::make_unique<ComponentPoolOf<T>>(*this, maxCapacity);
-    if constexpr (requires(const T& value) {
-                    { value.Clone() } -> std::same_as<T>;
-                  })
-      pool->copyProcessor = std::make_shared<CloningProcessor>();
-    return pool;
-  }
-  void Set(Entity entity, const void* held, bool enabled) const override {
-    Detail::write<T>(entity, *static_cast<const Held<T>*>(held), enabled);
-  }
-  void Copy(Entity from, Entity to, bool withProcessing) const override {
-    auto& pool = *Detail::poolOf<T>(from.GetWorld());
-    if (pool.denyCopy) return;
-    const bool enabled = from.IsEnabled(*this);
-    const auto processor = withProcessing ? pool.copyProcessor : nullptr;
-    const Held<T>& original = pool.Value(pool.SlotOf(from.EntityId));
-    Detail::write<T>(to, processor ? processor->Copy(original) : original, enabled);
-    if (processor) processor->PostProcessing(from, to, enabled);
-  }
-  void Publish(int16_t worldId, const void* held) const override {
-    if constexpr (isPlain<T>) World::Find(worldId)->Publish<T>(*static_cast<const T*>(held));
-  }
-
- private:
-  static constexpr EcsSetup Setup() {
-    if constexpr (requires { T::ecsSetup; }) {
-      return T::ecsSetup;
-    } else {
-      return {};
-    }
-  }
-
-  static constexpr bool IsSaved() {
-    if constexpr (requires { T::savedAs; }) {
-      return T::savedAs.form != Engine::SavedAs::Never;
-    } else {
-      return true;
-    }
-  }
-
-  // Types with a `Clone()` of their own hold something that copies must not share.
-  struct CloningProcessor final : IComponentCopyProcessor<T> {
-    Held<T> Copy(const Held<T>& component) override {
-      if constexpr (requires { component.Clone(); }) {
-        return component.Clone();
-      } else {
-        return component;
-      }
-    }
-    void PostProcessing(Entity, Entity, bool) override {}
-  };
-};
-
-template <class T>
-const ComponentTypeOf<T> ComponentManager<T>::type;
+const ComponentType ComponentManager<T>::type{Detail::traitsOf<T>()};
 
 template <class T>
 const ComponentType& typeOf() {
@@ -301,19 +269,20 @@ inline bool Entity::IsAlive() const {
 
 template <class T>
 void Entity::Set(const T& value) const requires isPlain<T> {
-  Detail::write<T>(*this, value, true);
+  typeOf<T>().Set(*this, &value, true);
 }
 template <class T>
 void Entity::Set() const {
-  Detail::write<T>(*this, Held<T>{}, true);
+  const Held<T> value{};
+  typeOf<T>().Set(*this, &value, true);
 }
 template <class T>
 void Entity::Set(Held<T> holder) const requires(!isPlain<T>) {
-  Detail::write<T>(*this, std::move(holder), true);
+  typeOf<T>().Set(*this, &holder, true);
 }
 template <class T>
 void Entity::SetDisabled(const T& value) const requires isPlain<T> {
-  Detail::write<T>(*this, value, false);
+  typeOf<T>().Set(*this, &value, false);
 }
 template <class T>
 void Entity::SetSameAs(Entity reference) const {
@@ -329,10 +298,10 @@ bool Entity::Has() const {
 }
 template <class T>
 Held<T>& Entity::GetHolder() const {
-  auto* pool = IsAlive() ? Detail::poolOf<T>(GetWorld()) : nullptr;
+  ComponentPool* pool = IsAlive() ? GetWorld()->FindPool(typeOf<T>()) : nullptr;
   const int slot = pool ? pool->SlotOf(EntityId) : ComponentPool::NO_SLOT;
   if (slot == ComponentPool::NO_SLOT) Detail::throwAbsent(typeOf<T>());
-  return pool->Value(slot);
+  return pool->Value<T>(slot);
 }
 template <class T>
 T& Entity::Get() const {
@@ -368,17 +337,11 @@ void World::ForEachEntity(Visit&& visit) const {
 
 template <class T>
 void World::Set(const T& value) requires isPlain<T> {
-  auto& pool = static_cast<ComponentPoolOf<T>&>(Pool(typeOf<T>()));
-  const bool added = pool.Claim(0);
-  if constexpr (!isFlagType<T>) pool.Value(pool.SlotOf(0)) = value;
-  AfterWorldWrite(Store(typeOf<T>()), added);
+  Set(typeOf<T>(), &value);
 }
 template <class T>
 void World::Set(Held<T> holder) requires(!isPlain<T>) {
-  auto& pool = static_cast<ComponentPoolOf<T>&>(Pool(typeOf<T>()));
-  const bool added = pool.Claim(0);
-  pool.Value(pool.SlotOf(0)) = std::move(holder);
-  AfterWorldWrite(Store(typeOf<T>()), added);
+  Set(typeOf<T>(), &holder);
 }
 template <class T>
 bool World::Has() const {
@@ -386,9 +349,9 @@ bool World::Has() const {
 }
 template <class T>
 Held<T>& World::GetHolder() const {
-  if (!Has<T>()) Detail::throwAbsent(typeOf<T>());
-  auto* pool = Detail::poolOf<T>(this);
-  return pool->Value(pool->SlotOf(0));
+  void* held = Get(typeOf<T>());
+  if (!held) Detail::throwAbsent(typeOf<T>());
+  return *static_cast<Held<T>*>(held);
 }
 template <class T>
 T& World::Get() const {
@@ -417,37 +380,27 @@ bool World::SetMaxCapacity(int capacity) {
 }
 template <class T>
 void World::SetCopyProcessor(std::shared_ptr<IComponentCopyProcessor<T>> processor) {
-  static_cast<ComponentPoolOf<T>&>(Pool(typeOf<T>())).copyProcessor = std::move(processor);
+  Pool(typeOf<T>()).copyProcessor = std::move(processor);
 }
 template <class T>
 std::shared_ptr<IComponentCopyProcessor<T>> World::GetCopyProcessor() const {
-  const auto* pool = Detail::poolOf<T>(this);
-  return pool ? pool->copyProcessor : nullptr;
+  const ComponentPool* pool = FindPool(typeOf<T>());
+  return pool ? std::static_pointer_cast<IComponentCopyProcessor<T>>(pool->copyProcessor) : nullptr;
 }
 template <class T>
 void World::SetCopyEnabled(bool enabled) {
-  if (auto* pool = Detail::poolOf<T>(this)) pool->denyCopy = !enabled;
+  if (ComponentPool* pool = FindPool(typeOf<T>())) pool->denyCopy = !enabled;
 }
-
-namespace Detail {
-
-int nextMessageIndex();
-template <class M>
-struct MessageType {
-  static inline const int index = nextMessageIndex();
-};
-
-}  // namespace Detail
 
 template <class M>
 Subscription World::Subscribe(std::function<void(const M&)> handler) {
-  return SubscribeMessage(Detail::MessageType<M>::index, [handler = std::move(handler)](const void* message) {
+  return SubscribeMessage(Detail::messageType<M>(), [handler = std::move(handler)](const void* message) {
     handler(*static_cast<const M*>(message));
   });
 }
 template <class M>
 void World::Publish(const M& message) const {
-  PublishMessage(Detail::MessageType<M>::index, &message);
+  PublishMessage(Detail::messageType<M>(), &message);
 }
 
 namespace Detail {
@@ -455,9 +408,8 @@ namespace Detail {
 // The value a component had at the last notice; the default one for types that don't track it.
 template <class T>
 T previousValue(const ComponentStore& store, int entityId) {
-  auto* pool = static_cast<ComponentPoolOf<T>*>(store.previous.get());
-  const int slot = pool ? pool->SlotOf(entityId) : ComponentPool::NO_SLOT;
-  return slot == ComponentPool::NO_SLOT ? T{} : pool->Value(slot);
+  const int slot = store.previous ? store.previous->SlotOf(entityId) : ComponentPool::NO_SLOT;
+  return slot == ComponentPool::NO_SLOT ? T{} : store.previous->Value<T>(slot);
 }
 
 template <class T>
