@@ -48,12 +48,10 @@ def main(folder, headers):
     found = sorted({name for header in headers for name in components(pathlib.Path(header).read_text())})
     folder = pathlib.Path(folder)
     folder.mkdir(parents=True, exist_ok=True)
-    declare = "".join(f"extern template class ComponentTypeOf<::{n}>;\nextern template struct ComponentManager<::{n}>;\n"
-                      for n in found)
+    declare = "".join(f"extern template struct ComponentManager<::{n}>;\n" for n in found)
     write(folder / "ComponentInstances.h", f"#pragma once\nnamespace Norvec {{\n{declare}}}\n")
     for part in range(PARTS):
-        define = "".join(f"template class ComponentTypeOf<::{n}>;\ntemplate struct ComponentManager<::{n}>;\n"
-                         for n in found[part::PARTS])
+        define = "".join(f"template struct ComponentManager<::{n}>;\n" for n in found[part::PARTS])
         write(folder / f"ComponentInstances{part}.cpp",
               f'// Built with PrecompiledCatalogue.h.\nnamespace Norvec {{\n{define}}}\n')
 
