@@ -41,11 +41,7 @@ const std::map<std::string_view, PickupKind> KINDS = {
 }  // namespace
 
 Entity DropFactory::Create(Database::Drop& row, World& world) {
-  const Entity eDrop = world.CreateEntity();
-  eDrop.Set<Constructing>();
-  Fill(row, eDrop);
-  eDrop.Remove<Constructing>();
-  return eDrop;
+  return construct(world, [&](Entity eDrop) { Fill(row, eDrop); });
 }
 
 void DropFactory::Fill(Database::Drop& row, Entity eDrop) {

@@ -1,7 +1,8 @@
 #pragma once
-// Make entities out of rows of the database. Game code mostly reaches them through EntityFacade. An entity carries
-// `Constructing` until it is complete; a row that lacks a parameter raises an error and leaves it so.
+// Make entities out of rows of the database. Game code mostly reaches them through EntityFacade. A row that lacks a
+// parameter raises an error, and its half-made entity stays `Constructing`.
 
+#include "data/CoreComponents.h"
 #include "data/Drops.h"
 #include "data/SceneLinks.h"
 #include "data/Skills.h"
@@ -13,6 +14,16 @@ namespace DataAccess {
 using namespace Data;
 using namespace Data::Components;
 using Norvec::World;
+
+// An entity that systems leave alone until it is filled.
+template <class Fill>
+Entity construct(World& world, Fill&& fill) {
+  const Entity entity = world.CreateEntity();
+  entity.Set<Constructing>();
+  fill(entity);
+  entity.Remove<Constructing>();
+  return entity;
+}
 
 namespace SkillFactory {
 

@@ -18,29 +18,27 @@ void addBounce(const Database::bouncing& row, Entity eProjectile) {
 }  // namespace
 
 Entity ProjectileFactory::Create(const Database::Projectile& row, World& world) {
-  const Entity eProjectile = world.CreateEntity();
-  eProjectile.Set<Constructing>();
-  eProjectile.Set(Interactor{false});
-  eProjectile.SetDisabled(WaitingInteraction{AbortBehaviour::Dispose});
-  eProjectile.Set(ProjectileLauncher{row.address().value_or("")});
-  eProjectile.Set(Projectile{row.speed().Get(), row.speedBias().Get()});
-  eProjectile.Set<AcceptsModifications>();
-  if (row.size() > 0 || row.maxCollisions() > 0 || row.hitCooldown() > 0)
-    eProjectile.Set(ProjectileCollision::Get(row.size(), row.maxCollisions(), row.hitCooldown()));
-  if (row.lifetimeWeak() > 0) {
-    eProjectile.Set(Lifetime{row.lifetimeWeak().Get()});
-    eProjectile.Set<Expiring>();
-  }
-  if (row.acceleration() != 0) eProjectile.Set(Acceleration{row.acceleration().Get(), row.maxSpeed().Get()});
-  if (const auto bounces = row.bouncing()) addBounce(*bounces->front(), eProjectile);
-  if (const auto paths = row.trajectory()) {
-    const Database::trajectory& path = *paths->front();
-    eProjectile.Set(Trajectory{path.type(), path.angleCount(), path.clockwise(), path.radius()});
-  }
-  if (row.maxProjectiles() > 0) eProjectile.Set(Limit<int32_t>{row.maxProjectiles()});
-  eProjectile.SetDisabled(SoundClip{.groupName = "hit-" + row.name(), .usePan = true});
-  eProjectile.Remove<Constructing>();
-  return eProjectile;
+  return construct(world, [&](Entity eProjectile) {
+    eProjectile.Set(Interactor{false});
+    eProjectile.SetDisabled(WaitingInteraction{AbortBehaviour::Dispose});
+    eProjectile.Set(ProjectileLauncher{row.address().value_or("")});
+    eProjectile.Set(Projectile{row.speed().Get(), row.speedBias().Get()});
+    eProjectile.Set<AcceptsModifications>();
+    if (row.size() > 0 || row.maxCollisions() > 0 || row.hitCooldown() > 0)
+      eProjectile.Set(ProjectileCollision::Get(row.size(), row.maxCollisions(), row.hitCooldown()));
+    if (row.lifetimeWeak() > 0) {
+      eProjectile.Set(Lifetime{row.lifetimeWeak().Get()});
+      eProjectile.Set<Expiring>();
+    }
+    if (row.acceleration() != 0) eProjectile.Set(Acceleration{row.acceleration().Get(), row.maxSpeed().Get()});
+    if (const auto bounces = row.bouncing()) addBounce(*bounces->front(), eProjectile);
+    if (const auto paths = row.trajectory()) {
+      const Database::trajectory& path = *paths->front();
+      eProjectile.Set(Trajectory{path.type(), path.angleCount(), path.clockwise(), path.radius()});
+    }
+    if (row.maxProjectiles() > 0) eProjectile.Set(Limit<int32_t>{row.maxProjectiles()});
+    eProjectile.SetDisabled(SoundClip{.groupName = "hit-" + row.name(), .usePan = true});
+  });
 }
 
 Entity EffectFactory::Create(const Database::Effect& row, World& world) {
@@ -56,14 +54,12 @@ Entity EffectFactory::Create(const EffectLauncher& launcher, World& world) {
 }
 
 Entity EffectFactory::Create(const EffectCreator& creator, World& world) {
-  const Entity eEffect = world.CreateEntity();
-  eEffect.Set<Constructing>();
-  eEffect.Set<Interactor>();
-  eEffect.SetDisabled(WaitingInteraction{AbortBehaviour::Dispose});
-  eEffect.Set(creator);
-  eEffect.Set<AcceptsModifications>();
-  eEffect.Remove<Constructing>();
-  return eEffect;
+  return construct(world, [&](Entity eEffect) {
+    eEffect.Set<Interactor>();
+    eEffect.SetDisabled(WaitingInteraction{AbortBehaviour::Dispose});
+    eEffect.Set(creator);
+    eEffect.Set<AcceptsModifications>();
+  });
 }
 
 }  // namespace DataAccess

@@ -66,12 +66,11 @@ void addChildren(const std::optional<std::vector<Database::Skill*>>& rows, Entit
   if (!rows) return;
   for (Database::Skill* row : *rows) {
     if (row->platform() == Database::EXCLUDED_PLATFORM) continue;
-    const Entity eChild = eSkill.GetWorld()->CreateEntity();
-    eChild.Set<Constructing>();
-    eChild.Set(ChildSkill{eSkill});
-    if (worksOnParent) eChild.Set<WorksOnParent>();
-    SkillFactory::Build(*row, eChild, eOwner, 0);
-    eChild.Remove<Constructing>();
+    construct(*eSkill.GetWorld(), [&](Entity eChild) {
+      eChild.Set(ChildSkill{eSkill});
+      if (worksOnParent) eChild.Set<WorksOnParent>();
+      SkillFactory::Build(*row, eChild, eOwner, 0);
+    });
   }
 }
 
@@ -79,12 +78,10 @@ void addChildren(const std::optional<std::vector<Database::Skill*>>& rows, Entit
 
 Entity SkillFactory::Create(Database::Skill& row, World& world, Entity eOwner, int sortingOrder,
                             const std::function<void(Entity)>& modify) {
-  const Entity eSkill = world.CreateEntity();
-  eSkill.Set<Constructing>();
-  Build(row, eSkill, eOwner, sortingOrder);
-  if (modify) modify(eSkill);
-  eSkill.Remove<Constructing>();
-  return eSkill;
+  return construct(world, [&](Entity eSkill) {
+    Build(row, eSkill, eOwner, sortingOrder);
+    if (modify) modify(eSkill);
+  });
 }
 
 void SkillFactory::Build(Database::Skill& row, Entity eSkill, Entity eOwner, int sortingOrder) {

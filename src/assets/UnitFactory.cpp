@@ -47,11 +47,7 @@ void addKnocker(const Database::knockParams& knock, Entity eUnit) {
 
 Entity UnitFactory::Create(Database::Unit& row, World& world, TargetType targetType, glm::vec2 position,
                            const Engine::SceneObject& fallback) {
-  const Entity eUnit = world.CreateEntity();
-  eUnit.Set<Constructing>();
-  Fill(row, eUnit, targetType, position, fallback);
-  eUnit.Remove<Constructing>();
-  return eUnit;
+  return construct(world, [&](Entity eUnit) { Fill(row, eUnit, targetType, position, fallback); });
 }
 
 void UnitFactory::Fill(Database::Unit& row, Entity eUnit, TargetType targetType, glm::vec2 position,
@@ -90,21 +86,19 @@ void UnitFactory::Fill(Database::Unit& row, Entity eUnit, TargetType targetType,
 }
 
 Entity UnitFactory::CreateMelee(const Database::Unit& row, Entity eUnit, TargetType unitTargetType) {
-  const Entity eSkill = eUnit.GetWorld()->CreateEntity();
-  eSkill.Set<Constructing>();
-  eSkill.Set<ActiveSkill>();
-  eSkill.SetDisabled<InProgressSkill>();
-  eSkill.Set(Radius{row.range().Get()});
-  eSkill.Set(Attack{row.damage().Get()});
-  eSkill.Set(Cooldown{1 / row.attackSpeed()});
-  eSkill.Set<Cooling>();
-  eSkill.SetDisabled(WaitingInteraction{AbortBehaviour::None});
-  eSkill.Set(Owner{eUnit});
-  eSkill.Set(TargetType{unitTargetType.MatchTeam(TargetType::PLAYER) ? TargetType::ENEMY : TargetType::PLAYER});
-  eSkill.Set(SkillType::Melee);
-  eSkill.Set(SkillAnimationInfo{UnitAnimation::Attack});
-  eSkill.Remove<Constructing>();
-  return eSkill;
+  return construct(*eUnit.GetWorld(), [&](Entity eSkill) {
+    eSkill.Set<ActiveSkill>();
+    eSkill.SetDisabled<InProgressSkill>();
+    eSkill.Set(Radius{row.range().Get()});
+    eSkill.Set(Attack{row.damage().Get()});
+    eSkill.Set(Cooldown{1 / row.attackSpeed()});
+    eSkill.Set<Cooling>();
+    eSkill.SetDisabled(WaitingInteraction{AbortBehaviour::None});
+    eSkill.Set(Owner{eUnit});
+    eSkill.Set(TargetType{unitTargetType.MatchTeam(TargetType::PLAYER) ? TargetType::ENEMY : TargetType::PLAYER});
+    eSkill.Set(SkillType::Melee);
+    eSkill.Set(SkillAnimationInfo{UnitAnimation::Attack});
+  });
 }
 
 void UnitFactory::SetupSkills(const Database::Unit& row, Entity eUnit) {

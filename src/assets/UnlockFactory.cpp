@@ -5,11 +5,7 @@
 namespace DataAccess {
 
 Entity UnlockFactory::Create(Database::Unlock& row, World& world) {
-  const Entity eUnlock = world.CreateEntity();
-  eUnlock.Set<Constructing>();
-  Fill(row, eUnlock);
-  eUnlock.Remove<Constructing>();
-  return eUnlock;
+  return construct(world, [&](Entity eUnlock) { Fill(row, eUnlock); });
 }
 
 void UnlockFactory::Fill(Database::Unlock& row, Entity eUnlock) {
@@ -20,11 +16,7 @@ void UnlockFactory::Fill(Database::Unlock& row, Entity eUnlock) {
 }
 
 Entity SkillUnlockFactory::Create(Database::SkillUnlock& row, World& world) {
-  const Entity eUnlock = world.CreateEntity();
-  eUnlock.Set<Constructing>();
-  Fill(row, eUnlock);
-  eUnlock.Remove<Constructing>();
-  return eUnlock;
+  return construct(world, [&](Entity eUnlock) { Fill(row, eUnlock); });
 }
 
 void SkillUnlockFactory::Fill(Database::SkillUnlock& row, Entity eUnlock) {

@@ -16,38 +16,38 @@ namespace Detail {
 template <class T>
 inline constexpr std::string_view shortName = Engine::typeName<T>.substr(Engine::typeName<T>.rfind(':') + 1);
 
+// The description of a field by the type of what it holds.
 template <class T>
-Engine::FieldSchema describe(std::type_identity<T>) {
+Engine::FieldSchema describe(std::string name, std::type_identity<T>) {
   using Engine::FieldKind;
   if constexpr (std::is_enum_v<T>) {
     constexpr bool isFlags = requires(T value) { has(value, value); };
-    return {"",      FieldKind::Enumeration,
-            "",      Engine::valueType<T>().names,
-            isFlags, [](int32_t value) { return Core::ToString(static_cast<T>(value)); }};
-  } else if constexpr (std::is_same_v<T, bool>) {
-    return {"", FieldKind::Flag};
-  } else if constexpr (std::is_same_v<T, int32_t>) {
-    return {"", FieldKind::Integer};
-  } else if constexpr (std::is_same_v<T, float>) {
-    return {"", FieldKind::Float};
-  } else if constexpr (std::is_same_v<T, std::vector<int32_t>>) {
-    return {"", FieldKind::Integers};
+    return {.name = std::move(name),
+            .kind = FieldKind::Enumeration,
+            .members = Engine::valueType<T>().names,
+            .isFlags = isFlags,
+            .toText = [](int32_t member) { return Core::ToString(static_cast<T>(member)); }};
   } else {
-    static_assert(std::is_same_v<T, Text>, "tables hold no values of this type");
-    return {"", FieldKind::Text};
+    constexpr FieldKind kind = std::is_same_v<T, bool>      ? FieldKind::Flag
+                               : std::is_same_v<T, int32_t> ? FieldKind::Integer
+                               : std::is_same_v<T, float>   ? FieldKind::Float
+                               : std::is_same_v<T, Text>    ? FieldKind::Text
+                                                            : FieldKind::Integers;
+    static_assert(kind != FieldKind::Integers || std::is_same_v<T, std::vector<int32_t>>, "no field holds such values");
+    return {std::move(name), kind};
   }
 }
 template <class T>
-Engine::FieldSchema describe(std::type_identity<T*>) {
-  return {"", Engine::FieldKind::Relation, std::string(shortName<T>)};
+Engine::FieldSchema describe(std::string name, std::type_identity<T*>) {
+  return {std::move(name), Engine::FieldKind::Relation, std::string(shortName<T>)};
 }
 template <class T>
-Engine::FieldSchema describe(std::type_identity<std::vector<T*>>) {
-  return {"", Engine::FieldKind::Relations, std::string(shortName<T>)};
+Engine::FieldSchema describe(std::string name, std::type_identity<std::vector<T*>>) {
+  return {std::move(name), Engine::FieldKind::Relations, std::string(shortName<T>)};
 }
 template <class T>
-Engine::FieldSchema describe(std::type_identity<Nested<T>>) {
-  return {"", Engine::FieldKind::Nested, std::string(shortName<T>)};
+Engine::FieldSchema describe(std::string name, std::type_identity<Nested<T>>) {
+  return {std::move(name), Engine::FieldKind::Nested, std::string(shortName<T>)};
 }
 
 }  // namespace Detail
@@ -82,8 +82,7 @@ class Schema : public Row {
  protected:
   template <class F>
   static Field<F> Declare(const char* name, const Engine::FieldRules& rules = {}) {
-    Engine::FieldSchema field = Detail::describe(std::type_identity<F>());
-    field.name = name;
+    Engine::FieldSchema field = Detail::describe(name, std::type_identity<F>());
     field.rules = rules;
     Fields().push_back(std::move(field));
     return {static_cast<int>(Fields().size()) - 1};
