@@ -3,19 +3,6 @@
 namespace DataAccess {
 namespace {
 
-// The row, or an error that names what was asked for.
-template <class T, class Key>
-T& find(const Key& key) {
-  if (T* row = T::GetEntity(key)) return *row;
-  std::string name;
-  if constexpr (std::is_same_v<Key, RowId>) {
-    name = key.ToText();
-  } else {
-    name = key;
-  }
-  throw Engine::KeyNotFoundError(fmt::format("{} has no row {}", T::MetaDefault()->GetName(), name));
-}
-
 Engine::Table& packsOf(const Database::Level& level) {
   const EnemyTable which = level.enemyTable();
   if (Engine::Table* table = Database::IEnemyPack::GetTable(which)) return *table;
@@ -33,11 +20,11 @@ bool isEarned(const EntityFacade::EarnedAchievements& earned, const Database::Ac
 namespace EntityFacade {
 
 Entity GetProjectile(World& world, std::string_view name) {
-  return ProjectileFactory::Create(find<Database::Projectile>(name), world);
+  return ProjectileFactory::Create(Database::Projectile::Require(name), world);
 }
-Entity GetEffect(World& world, RowId id) { return EffectFactory::Create(find<Database::Effect>(id), world); }
+Entity GetEffect(World& world, RowId id) { return EffectFactory::Create(Database::Effect::Require(id), world); }
 Entity GetEffect(World& world, std::string_view name) {
-  return EffectFactory::Create(find<Database::Effect>(name), world);
+  return EffectFactory::Create(Database::Effect::Require(name), world);
 }
 Entity GetSkill(World& world, std::string_view name, int level, Entity eOwner, int sortingOrder) {
   Database::Skill* row = Database::Skill::GetEntityByKeyNameAndLevel(name, level);
@@ -48,11 +35,11 @@ Entity GetSkill(World& world, Database::Skill& row, Entity eOwner, int sortingOr
   return SkillFactory::Create(row, world, eOwner, sortingOrder);
 }
 Entity TryGetSkillFromUpgrade(World& world, RowId upgradeId, Entity eOwner) {
-  Database::Upgrade& upgrade = find<Database::Upgrade>(upgradeId);
+  Database::Upgrade& upgrade = Database::Upgrade::Require(upgradeId);
   if (upgrade.platform().Get() == Database::EXCLUDED_PLATFORM) return {};
   return GetSkill(world, Database::Skill::FromUpgrade(upgrade), eOwner, 0);
 }
-Entity GetDrop(World& world, RowId id) { return DropFactory::Create(find<Database::Drop>(id), world); }
+Entity GetDrop(World& world, RowId id) { return DropFactory::Create(Database::Drop::Require(id), world); }
 
 Entity GetUnit(World& world, Database::Unit& row, TargetType sides, glm::vec2 position,
                const Engine::SceneObject& fallback) {
@@ -63,19 +50,19 @@ Entity GetUnit(World& world, UnitClass unitClass, TargetType sides, glm::vec2 po
   return GetUnit(world, Core::ToString(unitClass), sides, position, fallback);
 }
 Entity GetUnit(World& world, RowId id, TargetType sides, glm::vec2 position, const Engine::SceneObject& fallback) {
-  return GetUnit(world, find<Database::Unit>(id), sides, position, fallback);
+  return GetUnit(world, Database::Unit::Require(id), sides, position, fallback);
 }
 Entity GetUnit(World& world, std::string_view name, TargetType sides, glm::vec2 position,
                const Engine::SceneObject& fallback) {
-  return GetUnit(world, find<Database::Unit>(name), sides, position, fallback);
+  return GetUnit(world, Database::Unit::Require(name), sides, position, fallback);
 }
 
 uint32_t GetUnitTargetType(const Database::Unit& row) { return row.flying() ? TargetType::FLYING : TargetType::GROUND; }
-uint32_t GetUnitTargetType(RowId id) { return GetUnitTargetType(find<Database::Unit>(id)); }
+uint32_t GetUnitTargetType(RowId id) { return GetUnitTargetType(Database::Unit::Require(id)); }
 float GetUnitRadius(const Database::Unit& row) { return row.radiusWeak(); }
-float GetUnitRadius(RowId id) { return GetUnitRadius(find<Database::Unit>(id)); }
+float GetUnitRadius(RowId id) { return GetUnitRadius(Database::Unit::Require(id)); }
 UnitType GetUnitType(const Database::Unit& row) { return row.type(); }
-UnitType GetUnitType(RowId id) { return GetUnitType(find<Database::Unit>(id)); }
+UnitType GetUnitType(RowId id) { return GetUnitType(Database::Unit::Require(id)); }
 
 void CreateUnlocks(World& world) {
   Database::Unlock::ForEachEntity([&](Database::Unlock& row) { UnlockFactory::Create(row, world); });
@@ -116,7 +103,7 @@ std::string GetLastUnlockedLevel(const EarnedAchievements& earned) {
 }
 
 bool UnlockedAllLevels(const EarnedAchievements& earned) {
-  return isEarned(earned, find<Database::Achievement>(std::string_view("all_levels")));
+  return isEarned(earned, Database::Achievement::Require("all_levels"));
 }
 
 int GetOverallLevelCount() {

@@ -69,12 +69,10 @@ void savings(const Maker& make) {
 void summon(const Maker& make) {
   make.Flag<ActiveSkill>();
   make.Add(Radius{make.Need("radius")});
-  const std::string name = make.row.GetString("unit");
-  const Database::Unit* unit = Database::Unit::GetEntity(name);
-  if (!unit) throw Engine::KeyNotFoundError(fmt::format("There is no unit {} to summon", name));
+  const auto& unit = Database::Unit::Require(make.row.GetString("unit"));
   const int targets = make.row.GetInt("targetType", -1);
   make.Add(targets < 0 ? make.eOwner.Get<TargetType>() : TargetType{static_cast<uint32_t>(targets)});
-  make.Add(Summoner{unit->GetId(), make.row.GetInt("capacity", 0), make.row.GetBool("isAttacker", true)});
+  make.Add(Summoner{unit.GetId(), make.row.GetInt("capacity", 0), make.row.GetBool("isAttacker", true)});
 }
 
 void meteorite(const Maker& make) {
@@ -145,12 +143,10 @@ void instant(const Maker& make) {
 }
 
 void effectTrigger(const Maker& make) {
-  const std::string name = make.row.GetString("effect");
-  const Database::Effect* effect = Database::Effect::GetEntity(name);
-  if (!effect) throw Engine::KeyNotFoundError(fmt::format("There is no effect {} to trigger", name));
-  const TriggerType trigger = effect->triggerType();
-  make.Add(EffectLauncher{effect->address().value_or(""), effect->simple(), effect->loop(), effect->ground(),
-                          effect->ground() ? effect->groundHeight().Get() : 0,
+  const auto& effect = Database::Effect::Require(make.row.GetString("effect"));
+  const TriggerType trigger = effect.triggerType();
+  make.Add(EffectLauncher{effect.address().value_or(""), effect.simple(), effect.loop(), effect.ground(),
+                          effect.ground() ? effect.groundHeight().Get() : 0,
                           trigger == TriggerType::Start ? TriggerType::End : trigger});
   make.Flag<ActiveSkill, Untargeted>();
   if (const float damage = make.Or("damage", 0); damage >= 0) make.Add(Attack{damage});

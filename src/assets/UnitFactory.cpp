@@ -1,3 +1,4 @@
+#include "assets/ContainerManager.h"
 #include "assets/Factories.h"
 #include "data/Interactions.h"
 #include "data/Markers.h"
@@ -7,15 +8,8 @@ namespace {
 
 constexpr glm::vec2 UP = {0, 1};
 
-const Database::PlayerParameters& playerParameters(const World& world) {
-  const std::string& name = world.Get<LevelInfo>().playerParamsName;
-  const Database::PlayerParameters* parameters = Database::PlayerParameters::GetEntity(name);
-  if (!parameters) throw Engine::KeyNotFoundError(fmt::format("There are no player parameters {}", name));
-  return *parameters;
-}
-
 void fillPlayer(const Database::Unit& row, Entity eUnit) {
-  const Database::PlayerParameters& parameters = playerParameters(*eUnit.GetWorld());
+  const auto& parameters = Database::PlayerParameters::Require(eUnit.GetWorld()->Get<LevelInfo>().playerParamsName);
   eUnit.Set(LineOfSight{UP});
   eUnit.Set(RVOAgent{0.f, row.radiusWeak().Get()});
   eUnit.Set(DropCollector{static_cast<float>(parameters.dropCollectionRadius())});
@@ -57,7 +51,9 @@ void UnitFactory::Fill(Database::Unit& row, Entity eUnit, TargetType targetType,
   eUnit.Set(row.unitClass().Get());
   eUnit.Set(row.GetId());
   eUnit.Set(targetType);
-  eUnit.Set(ScenoComponent::Of(Instantiate(fallback, toWorld(position))));
+  const auto* own =
+      AssetContainers::ContainerManager::UnitTemplates().TryGetValue(Core::ToString(row.unitClass().Get()));
+  eUnit.Set(ScenoComponent::Of(Instantiate(own ? *own : fallback, toWorld(position))));
   eUnit.Set(Position::Of(position));
   eUnit.Set<Velocity>();
   eUnit.Set(Interactor{false});

@@ -116,9 +116,14 @@ class Table : public Schema<T> {
   static T* GetEntity(int index) { return Cast(&MetaDefault()->At(index)); }
   static T* GetEntity(std::string_view name) { return Cast(MetaDefault()->Find(name)); }
   static T* GetEntity(const char* name) { return GetEntity(std::string_view(name)); }
+  // The row, or an error that names what was asked for.
   static T& Require(std::string_view name) {
     if (T* row = GetEntity(name)) return *row;
     throw Engine::KeyNotFoundError(fmt::format("The table {} has no row \"{}\"", Detail::shortName<T>, name));
+  }
+  static T& Require(RowId id) {
+    if (T* row = GetEntity(id)) return *row;
+    throw Engine::KeyNotFoundError(fmt::format("The table {} has no row {}", Detail::shortName<T>, id.ToText()));
   }
 
   static T* FindEntity(const Predicate& passes = {}) {
