@@ -104,6 +104,7 @@ void Camera::Draw(Painter& painter, const RenderTexture& screen) {
     masked |= renderer->masking != Masking::Ignored;
   }
   std::ranges::sort(seen, [](const Seen& a, const Seen& b) {
+    if (a.renderer->order != b.renderer->order) return a.renderer->order < b.renderer->order;
     return a.depth != b.depth ? a.depth > b.depth : a.renderer->GetSerial() < b.renderer->GetSerial();
   });
 

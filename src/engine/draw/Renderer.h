@@ -22,6 +22,7 @@ struct Bounds {
 class Renderer : public Component {
  public:
   Masking masking = Masking::Ignored;
+  int order = 0;  // what has a lower one is drawn before, however near it stands
 
   virtual Bounds GetBounds() const = 0;
   // The painter's view leads from the world to the camera's picture.
@@ -31,7 +32,7 @@ class Renderer : public Component {
   void OnDisable() override;
   static std::span<Renderer* const> GetEnabled();
 
-  EDITOR(Renderer, Component, masking)
+  EDITOR(Renderer, Component, masking, order)
 };
 
 }  // namespace Engine
