@@ -11,6 +11,8 @@
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/TileMap.h"
+#include "engine/shape/Collider2D.h"
 
 namespace Engine {
 namespace {
@@ -201,6 +203,38 @@ TEST_F(ContentTest, SheetsAreCutIntoSpritesAndClips) {
   Assets::forget();
   EXPECT_THROW(Assets::load<Sprite>("Units/Shadows/S"), ContentError);
   EXPECT_THROW(Assets::load<Texture>("Units/Other/Plain"), ContentError);
+}
+
+TEST_F(ContentTest, MapsOfTheTileEditorAreTemplates) {
+  WritePicture("Maps/Tiles/Set.png", 4, 2);
+  Write("Maps/Small.tmj", R"({ "orientation": "orthogonal", "renderorder": "right-down", "infinite": false,
+    "width": 3, "height": 2, "tilewidth": 2, "tileheight": 2,
+    "tilesets": [ { "firstgid": 1, "image": "Tiles/Set.png", "tilewidth": 2, "tileheight": 2, "columns": 2,
+                    "tilecount": 2, "margin": 0, "spacing": 0 } ],
+    "layers": [ { "type": "group", "name": "Grid", "layers": [
+      { "type": "tilelayer", "name": "walls", "visible": false, "width": 3, "height": 2,
+        "properties": [ { "name": "tex_width", "type": "int", "value": 512 } ],
+        "data": [0, 1, 2147483650, 0, 0, 1] },
+      { "type": "objectgroup", "name": "misc", "objects": [
+        { "name": "start", "type": "", "x": 3, "y": 1, "width": 0, "height": 0, "point": true },
+        { "name": "", "type": "Panel", "x": 1, "y": 1, "width": 4, "height": 2 },
+        { "name": "", "type": "Border", "x": 0, "y": 0, "width": 6, "height": 4 } ] } ] } ] })");
+  const SceneObject& map = Instantiate(Assets::load<Template>("Maps/Small")->GetOriginal());
+  EXPECT_EQ(map.GetComponent<TileMap>()->size, glm::ivec2(3, 2));
+  const auto& walls = *map.Find("Grid/walls")->GetComponent<TileLayer>();
+  EXPECT_FALSE(walls.IsEnabled());
+  EXPECT_EQ(walls.GetComponent<MapProperties>()->GetNumber("tex_width", 1024), 512);
+  EXPECT_EQ(walls.GetLowestCell(), glm::ivec2(0, -2));
+  EXPECT_EQ(walls.GetTile({1, -1}).sprite->corner, glm::ivec2(0, 0));
+  EXPECT_TRUE(walls.GetTile({2, -1}).flipX);
+  EXPECT_TRUE(walls.HasTile({2, -2}));
+  EXPECT_FALSE(walls.HasTile({0, -1}) || walls.HasTile({3, -1}));
+  EXPECT_EQ(map.Find("Grid/misc/start (TRS)")->transform.GetPosition(), glm::vec3(3, -1, 0));
+  const auto& panel = *map.GetComponentInChildren<Panel>();
+  EXPECT_EQ(panel.GetComponent<BoxCollider2D>()->GetOffset(), glm::vec2(2, -1));
+  const auto& frame = map.GetComponentInChildren<MapOutlines>()->outlines;
+  ASSERT_EQ(frame.size(), 2u);
+  EXPECT_LT(signedArea(frame[1]), 0);
 }
 
 TEST_F(ContentTest, ScenesComeInBesideOthersAndWakeWhenAllowed) {

@@ -28,17 +28,27 @@ bool Detail::publishClass(const ComponentClass& type) {
   return true;
 }
 
-const ComponentClass& findClass(std::string_view name) {
+static std::vector<const ComponentClass*> findClasses(std::string_view name) {
   std::vector<const ComponentClass*> matches;
   const auto [begin, end] = classes().equal_range(shortName(name));
   for (auto it = begin; it != end; ++it) {
     const std::string_view whole = it->second->name;
     if (whole == name || whole.ends_with(fmt::format("::{}", name))) matches.push_back(it->second);
   }
+  return matches;
+}
+
+const ComponentClass& findClass(std::string_view name) {
+  const auto matches = findClasses(name);
   if (matches.size() == 1) return *matches[0];
   if (matches.empty()) throw KeyNotFoundError(fmt::format("there is no component \"{}\"", name));
   throw KeyNotFoundError(
       fmt::format("\"{}\" may be {} or {}: write more of the name", name, matches[0]->name, matches[1]->name));
+}
+
+const ComponentClass* tryFindClass(std::string_view name) {
+  const auto matches = findClasses(name);
+  return matches.size() == 1 ? matches[0] : nullptr;
 }
 
 }  // namespace Engine

@@ -85,6 +85,7 @@ struct ComponentClass {
 // The class of that name, written as content writes it: the last part of its name, or as much more as tells it apart.
 // Raises an error when there is none or more than one.
 const ComponentClass& findClass(std::string_view name);
+const ComponentClass* tryFindClass(std::string_view name);  // none unless there is exactly one
 
 template <class T>
 const ComponentClass& classOf();

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/ObjectReader.h"
+#include "engine/scene/TileMap.h"
 
 namespace Engine {
 
@@ -19,9 +20,14 @@ std::shared_ptr<Template> Template::Read(const AssetFile& file) {
 
 void Template::Finish() {
   const auto json = std::exchange(_json, nullptr);
-  ObjectReader reader(_file, *static_cast<const Json*>(json.get()));
-  _original = &reader.Create(name);
-  reader.Fill();
+  if (_file.ends_with(".tmj")) {
+    const PlainSource source(_file);
+    _original = &buildTileMap(ContentValue(json.get(), source), address);
+  } else {
+    ObjectReader reader(_file, *static_cast<const Json*>(json.get()));
+    _original = &reader.Create(name);
+    reader.Fill();
+  }
   _isComplete = true;
 }
 

@@ -19,7 +19,7 @@
 namespace Engine {
 
 struct Template final : Asset {
-  static constexpr std::array extensions{".json"};
+  static constexpr std::array extensions{".json", ".tmj"};
   static bool Accepts(const std::filesystem::path& file);
   static std::shared_ptr<Template> Read(const AssetFile& file);
   void Finish();

@@ -17,6 +17,11 @@ class Collider2D : public Component, private Transform::Watcher, private Grid::E
   // In the object's own space. Where an odd number of outlines surround a point, the shape is filled.
   virtual std::vector<Outline> GetOutlines() const = 0;
   const Area& GetArea() const;  // in the world's x and y
+  glm::vec2 GetOffset() const { return offset; }
+  void SetOffset(glm::vec2 value) {
+    offset = value;
+    OnMoved();
+  }
 
   void OnEnable() override;
   void OnDisable() override;

@@ -1,0 +1,274 @@
+#include "engine/scene/TileMap.h"
+
+#include "engine/scene/Assets.h"
+#include "engine/scene/Lifecycle.h"
+#include "engine/shape/Collider2D.h"
+
+namespace Engine {
+
+struct TileGrid {
+  glm::ivec2 size{0};
+  glm::ivec2 tileSize{0};
+  std::vector<MapTile> tiles;  // by rows, the upper one first
+  std::shared_ptr<const std::deque<Sprite>> sprites;
+  mutable std::unique_ptr<Texture> picture;  // of the whole layer, from the first time it is seen
+};
+
+namespace {
+
+template <class T>
+T read(const ContentValue& owner, std::string_view key, T otherwise = {}) {
+  const auto value = owner.Find(key);
+  return value ? readAs<T>(*value) : otherwise;
+}
+
+// All tiles of a map, by their number in the file less one.
+std::shared_ptr<const std::deque<Sprite>> readTilesets(const ContentValue& map, std::string_view address) {
+  const auto sprites = std::make_shared<std::deque<Sprite>>();
+  const auto sets = map.Find("tilesets");
+  for (size_t i = 0; sets && i < sets->Count(); ++i) {
+    const ContentValue set = (*sets)[i];
+    const auto image = set.Find("image");
+    if (!image) set.Fail("embed the tileset in the map");
+    const auto path = (std::filesystem::path(address).parent_path() / image->AsText()).lexically_normal();
+    std::shared_ptr<const Texture> texture;
+    try {
+      texture = Assets::load<Texture>(std::filesystem::path(path).replace_extension().generic_string());
+    } catch (const ContentError& error) {
+      image->Fail(error.what());
+    }
+    const int width = read<int>(set, "tilewidth"), height = read<int>(set, "tileheight");
+    const int margin = read<int>(set, "margin"), spacing = read<int>(set, "spacing");
+    const int columns = read<int>(set, "columns"), count = read<int>(set, "tilecount");
+    const int first = read<int>(set, "firstgid") - 1;
+    if (width <= 0 || height <= 0 || columns <= 0 || first < static_cast<int>(sprites->size()))
+      set.Fail("the tileset's numbers don't fit together");
+    sprites->resize(static_cast<size_t>(first));
+    for (int tile = 0; tile < count; ++tile) {
+      Sprite& sprite = sprites->emplace_back();
+      sprite.texture = texture;
+      sprite.size = {width, height};
+      sprite.corner = {margin + tile % columns * (width + spacing), margin + tile / columns * (height + spacing)};
+      if (sprite.corner.x + width > texture->GetWidth() || sprite.corner.y + height > texture->GetHeight())
+        set.Fail("there are more tiles than fit in the picture");
+    }
+  }
+  return sprites;
+}
+
+void addProperties(const ContentValue& owner, SceneObject& object) {
+  const auto written = owner.Find("properties");
+  if (!written || written->Count() == 0) return;
+  auto& properties = object.AddComponent<MapProperties>();
+  for (size_t i = 0; i < written->Count(); ++i) {
+    const ContentValue entry = (*written)[i];
+    const auto value = entry.Find("value");
+    if (!value) entry.Fail("the property has no value");
+    MapProperties::Property property{.name = read<std::string>(entry, "name")};
+    if (value->IsFlag()) {
+      property.number = value->AsFlag();
+      property.text = value->AsFlag() ? "true" : "false";
+    } else if (value->IsNumber()) {
+      property.number = static_cast<float>(value->AsNumber());
+      property.text = fmt::format("{}", value->AsNumber());
+    } else {
+      property.text = value->AsText();
+    }
+    properties.all.push_back(std::move(property));
+  }
+}
+
+void addTypedComponent(const ContentValue& owner, const ComponentClass& type, SceneObject& object) {
+  Component& component = object.AddComponent(type);
+  const auto properties = owner.Find("properties");
+  for (size_t i = 0; properties && i < properties->Count(); ++i) {
+    const ContentValue entry = (*properties)[i];
+    if (const EditorField* field = type.FindField(read<std::string>(entry, "name")))
+      field->read(component, *entry.Find("value"));
+  }
+}
+
+Outline readOutline(const ContentValue& owner, glm::vec2 size) {
+  const auto points = owner.Find("polygon");
+  if (!points) return {{0, -size.y}, {size.x, -size.y}, {size.x, 0}, {0, 0}};
+  Outline outline;
+  for (size_t i = 0; i < points->Count(); ++i) {
+    const ContentValue point = (*points)[i];
+    outline.emplace_back(read<float>(point, "x"), -read<float>(point, "y"));
+  }
+  return outline;
+}
+
+// Walls in whoever walks inside of the outline.
+void addBorder(Outline inner, SceneObject& object) {
+  constexpr float width = 1000;
+  if (signedArea(inner) > 0) std::ranges::reverse(inner);
+  glm::vec2 low(INFINITY), high(-INFINITY);
+  for (const glm::vec2& point : inner) low = min(low, point - width), high = max(high, point + width);
+  const std::vector<Outline> frame{{low, {high.x, low.y}, high, {low.x, high.y}}, std::move(inner)};
+  object.AddComponent<PolygonCollider2D>().SetPaths(frame);
+  object.AddComponent<MapOutlines>().outlines = frame;
+}
+
+void readObject(const ContentValue& written, SceneObject& layer) {
+  const auto name = read<std::string>(written, "name");
+  const auto type = read<std::string>(written, "type");
+  SceneObject& object = Lifecycle::Create(name.empty() ? type : name + " (TRS)", &layer, nullptr);
+  object.transform.SetLocalPosition({read<float>(written, "x"), -read<float>(written, "y"), 0});
+  object.transform.SetLocalEulerAngles({0, 0, -read<float>(written, "rotation")});
+  object.SetActive(read(written, "visible", true));
+  auto& mapObject = object.AddComponent<MapObject>();
+  mapObject.type = type;
+  mapObject.size = {read<float>(written, "width"), read<float>(written, "height")};
+  addProperties(written, object);
+  if (written.Find("gid") || written.Find("ellipse")) written.Fail("draw it as a rectangle, polygon or point");
+
+  if (type == "Border") return addBorder(readOutline(written, mapObject.size), object);
+  const ComponentClass* component = tryFindClass(type);
+  if (!component) return;
+  addTypedComponent(written, *component, object);
+  if (written.Find("polygon")) {
+    object.AddComponent<PolygonCollider2D>().SetPaths({readOutline(written, mapObject.size)});
+  } else if (mapObject.size != glm::vec2(0)) {
+    auto& box = object.AddComponent<BoxCollider2D>();
+    box.SetSize(mapObject.size);
+    box.SetOffset(glm::vec2(mapObject.size.x, -mapObject.size.y) * 0.5f);
+  }
+}
+
+std::shared_ptr<const TileGrid> readTiles(const ContentValue& layer, glm::ivec2 tileSize,
+                                          std::shared_ptr<const std::deque<Sprite>> sprites) {
+  const auto grid = std::make_shared<TileGrid>();
+  grid->size = {read<int>(layer, "width"), read<int>(layer, "height")};
+  grid->tileSize = tileSize;
+  grid->sprites = sprites;
+  const auto data = layer.Find("data");
+  if (!data || !data->IsList()) layer.Fail("save the map as finite, with its layers as CSV");
+  if (data->Count() != static_cast<size_t>(grid->size.x) * static_cast<size_t>(grid->size.y))
+    data->Fail("there are not as many tiles as the layer has cells");
+  for (size_t i = 0; i < data->Count(); ++i) {
+    // The three highest bits tell how the tile is placed.
+    const auto number = static_cast<uint32_t>((*data)[i].AsInteger(0, UINT32_MAX));
+    const uint32_t tile = number & 0x0fffffff;
+    if (tile > sprites->size()) (*data)[i].Fail("no tileset has this tile");
+    grid->tiles.push_back({.sprite = tile ? &(*sprites)[tile - 1] : nullptr,
+                           .flipX = (number >> 31 & 1) != 0,
+                           .flipY = (number >> 30 & 1) != 0,
+                           .isTurned = (number >> 29 & 1) != 0});
+  }
+  return grid;
+}
+
+void readLayers(const ContentValue& owner, SceneObject& parent, const TileMap& map,
+                const std::shared_ptr<const std::deque<Sprite>>& sprites, int& order) {
+  const auto layers = owner.Find("layers");
+  for (size_t i = 0; layers && i < layers->Count(); ++i) {
+    const ContentValue layer = (*layers)[i];
+    const auto type = read<std::string>(layer, "type");
+    const bool isVisible = read(layer, "visible", true);
+    SceneObject& object = Lifecycle::Create(read<std::string>(layer, "name"), &parent, nullptr);
+    object.transform.SetLocalPosition({read<float>(layer, "offsetx"), -read<float>(layer, "offsety"), 0});
+    addProperties(layer, object);
+    if (type == "tilelayer") {
+      auto& tiles = object.AddComponent<TileLayer>();
+      tiles.grid = readTiles(layer, map.tileSize, sprites);
+      tiles.order = order++;
+      tiles.SetEnabled(isVisible);
+      continue;
+    }
+    object.SetActive(isVisible);
+    if (type == "group") {
+      readLayers(layer, object, map, sprites, order);
+    } else if (type == "objectgroup") {
+      const auto objects = layer.Find("objects");
+      for (size_t j = 0; objects && j < objects->Count(); ++j) readObject((*objects)[j], object);
+    } else {
+      layer.Fail("layers are tiles, objects or groups");
+    }
+  }
+}
+
+std::unique_ptr<Texture> paint(const TileGrid& grid) {
+  const glm::ivec2 tileSize = grid.tileSize;
+  auto picture = std::make_unique<Texture>(grid.size.x * tileSize.x, grid.size.y * tileSize.y);
+  for (size_t i = 0; i < grid.tiles.size(); ++i) {
+    const MapTile& tile = grid.tiles[i];
+    if (!tile.sprite) continue;
+    const glm::ivec2 corner =
+        glm::ivec2(static_cast<int>(i) % grid.size.x, static_cast<int>(i) / grid.size.x) * tileSize;
+    const glm::ivec2 from = tile.sprite->corner;
+    if (!tile.flipX && !tile.flipY && !tile.isTurned) {
+      picture->Copy(*tile.sprite->texture, from.x, from.y, tileSize.x, tileSize.y, corner.x, corner.y);
+      continue;
+    }
+    for (int y = 0; y < tileSize.y; ++y) {
+      for (int x = 0; x < tileSize.x; ++x) {
+        glm::ivec2 at(tile.flipX ? tileSize.x - 1 - x : x, tile.flipY ? tileSize.y - 1 - y : y);
+        if (tile.isTurned) std::swap(at.x, at.y);
+        picture->Set(corner.x + x, corner.y + y, tile.sprite->texture->Get(from.x + at.x, from.y + at.y));
+      }
+    }
+  }
+  return picture;
+}
+
+}  // namespace
+
+const MapProperties::Property* MapProperties::Find(std::string_view name) const {
+  const auto found = std::ranges::find(all, name, &Property::name);
+  return found == all.end() ? nullptr : &*found;
+}
+
+float MapProperties::GetNumber(std::string_view name, float otherwise) const {
+  const Property* property = Find(name);
+  return property ? property->number : otherwise;
+}
+
+glm::ivec2 TileLayer::GetLowestCell() const { return {0, grid ? -grid->size.y : 0}; }
+glm::ivec2 TileLayer::GetHighestCell() const { return {grid ? grid->size.x - 1 : -1, -1}; }
+
+const MapTile& TileLayer::GetTile(glm::ivec2 cell) const {
+  static const MapTile empty;
+  const int row = -1 - cell.y;
+  if (!grid || cell.x < 0 || row < 0 || cell.x >= grid->size.x || row >= grid->size.y) return empty;
+  return grid->tiles[static_cast<size_t>(row) * static_cast<size_t>(grid->size.x) + static_cast<size_t>(cell.x)];
+}
+
+Bounds TileLayer::GetBounds() const {
+  const glm::vec2 size = grid ? glm::vec2(grid->size * grid->tileSize) : glm::vec2(0);
+  return Bounds::Of({0, -size.y, size.x, size.y}, GetTransform().GetMatrix());
+}
+
+void TileLayer::Draw(Painter& painter) const {
+  if (!grid || grid->tiles.empty()) return;
+  if (!grid->picture) grid->picture = paint(*grid);
+  const glm::vec2 size(grid->size * grid->tileSize);
+  painter.Draw(*grid->picture, {0, 0, size}, {0, -size.y, size}, {.place = GetTransform().GetMatrix()});
+}
+
+void readContent(const ContentValue& value, std::shared_ptr<const TileGrid>&) {
+  value.Fail("tiles come from map files");
+}
+
+SceneObject& buildTileMap(const ContentValue& map, std::string_view address) {
+  SceneObject& root = Lifecycle::Create(address.substr(address.rfind('/') + 1), nullptr, nullptr);
+  try {
+    auto& tileMap = root.AddComponent<TileMap>();
+    tileMap.size = {read<int>(map, "width"), read<int>(map, "height")};
+    tileMap.tileSize = {read<int>(map, "tilewidth"), read<int>(map, "tileheight")};
+    tileMap.isInfinite = read<bool>(map, "infinite");
+    const auto order = read<std::string>(map, "renderorder", "right-down");
+    constexpr std::array<std::string_view, 4> orders{"right-down", "right-up", "left-down", "left-up"};
+    tileMap.renderOrder = static_cast<MapRenderOrder>(std::ranges::find(orders, order) - orders.begin());
+    if (read<std::string>(map, "orientation") != "orthogonal") map.Fail("only orthogonal maps are shown");
+    addProperties(map, root);
+    int drawnBefore = -1000;  // the ground lies below all that stands on it
+    readLayers(map, root, tileMap, readTilesets(map, address), drawnBefore);
+  } catch (...) {
+    Lifecycle::Discard(root);
+    throw;
+  }
+  return root;
+}
+
+}  // namespace Engine
