@@ -17,8 +17,8 @@ struct ContentError : Error {
 // "Sprite" of "Engine::Sprite", as messages name a type.
 constexpr std::string_view shortName(std::string_view typeName) { return typeName.substr(typeName.rfind(':') + 1); }
 
-// Assets never change once they are loaded. The catalogue keeps those that templates and scenes name, so components
-// hold them as plain `const Sprite*`.
+// Assets never change once they are loaded, and the catalogue keeps them: components hold them as plain `const
+// Sprite*`.
 struct Asset {
   Asset() = default;
   Asset(const Asset&) = delete;

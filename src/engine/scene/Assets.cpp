@@ -9,22 +9,17 @@ namespace {
 
 using Detail::AssetKind;
 
-// One file, as long as somebody loads or holds it. Whoever comes first reads it; the others wait and share.
+// One file. Whoever comes first reads it; the others wait and share.
 struct Entry {
   std::mutex reading;
-  std::shared_ptr<Asset> fresh;  // read, but nobody on the main loop has it yet
-  std::weak_ptr<Asset> asset;
+  std::shared_ptr<Asset> asset;
   bool isFinished = false;  // main loop only
 };
+using Entries = std::map<std::pair<const AssetKind*, std::string>, std::shared_ptr<Entry>>;
 
-std::mutex lock;  // of the two below
-std::map<std::pair<const AssetKind*, std::string>, std::shared_ptr<Entry>, std::less<>>& entries() {
-  static auto& all = *new std::map<std::pair<const AssetKind*, std::string>, std::shared_ptr<Entry>, std::less<>>;
-  return all;
-}
-
-std::unordered_set<std::shared_ptr<const Asset>>& kept() {
-  static auto& all = *new std::unordered_set<std::shared_ptr<const Asset>>;
+std::mutex lock;  // of the entries, not of what they hold
+Entries& entries() {
+  static Entries& all = *new Entries;  // originals may be asked for after the end of main
   return all;
 }
 
@@ -50,25 +45,16 @@ std::shared_ptr<Asset> readFile(const AssetKind& kind, std::string_view address)
 // The asset, read at most once however many ask for it at a time.
 std::shared_ptr<Asset> read(const AssetKind& kind, std::string_view address, Entry& entry) {
   const std::scoped_lock guard(entry.reading);
-  if (auto asset = entry.asset.lock()) return asset;
-  entry.isFinished = false;
-  entry.fresh = readFile(kind, address);
-  entry.asset = entry.fresh;
-  return entry.fresh;
+  if (!entry.asset) entry.asset = readFile(kind, address);
+  return entry.asset;
 }
 
 }  // namespace
 
-void Assets::keep(std::shared_ptr<const Asset> asset) {
-  const std::scoped_lock guard(lock);
-  kept().insert(std::move(asset));
-}
-
 void Assets::forget() {
-  std::unordered_set<std::shared_ptr<const Asset>> dropped;
+  Entries dropped;
   const std::scoped_lock guard(lock);
-  entries().clear();
-  dropped.swap(kept());
+  dropped.swap(entries());
 }
 
 std::string AssetFile::GetBytes() const { return Content::readFile(GetName()); }
@@ -87,20 +73,16 @@ bool Detail::hasFile(const AssetKind& kind, std::string_view address) {
 
 std::shared_ptr<Asset> Detail::loadAsset(const AssetKind& kind, std::string_view address) {
   const auto entry = entryOf(kind, address);
-  std::shared_ptr<Asset> asset = read(kind, address, *entry);
-  {
-    const std::scoped_lock guard(entry->reading);
-    entry->fresh = nullptr;
-  }
+  const std::shared_ptr<Asset> asset = read(kind, address, *entry);
   // Set before: what it loads itself may lead back here.
-  if (kind.finish && !std::exchange(entry->isFinished, true)) {
-    try {
-      kind.finish(*asset);
-    } catch (...) {
-      const std::scoped_lock guard(entry->reading);
-      entry->asset.reset();
-      throw;
-    }
+  if (!kind.finish || std::exchange(entry->isFinished, true)) return asset;
+  try {
+    kind.finish(*asset);
+  } catch (...) {
+    const std::scoped_lock guard(entry->reading);
+    entry->asset = nullptr;
+    entry->isFinished = false;
+    throw;
   }
   return asset;
 }

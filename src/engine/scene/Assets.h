@@ -1,6 +1,6 @@
 #pragma once
-// The asset catalogue. What is being loaded or is still in use is never loaded again: all who ask share it, and it goes
-// with the last who holds it.
+// The asset catalogue. All who ask for an asset share one, also while it is still being loaded. The catalogue keeps it
+// as long as the program runs, so a plain `const Sprite*` to it stays good.
 //
 //   const auto fonts = co_await Assets::loadGroup<Font>("Fonts");   // everything of the type below a folder
 //   const auto font = Assets::load<Font>("Fonts/Small");            // right now
@@ -131,9 +131,7 @@ Task<std::shared_ptr<const T>> loadAsync(std::string address) {
   co_return load<T>(address);
 }
 
-// Holds an asset as long as the program runs.
-void keep(std::shared_ptr<const Asset> asset);
-// Lets go of all that was kept, and reads anew whatever is asked for from now on.
+// Lets go of everything, and reads anew what is asked for from now on. Whoever still holds an asset keeps it.
 void forget();
 
 }  // namespace Assets
@@ -151,14 +149,11 @@ struct TextFile final : Asset {
 
 template <class T>
 const T& ContentValue::AsAsset() const {
-  std::shared_ptr<const T> asset;
   try {
-    asset = Assets::load<T>(AsText());
+    return *Assets::load<T>(AsText());
   } catch (const ContentError& error) {
     Fail(error.what());
   }
-  _source.Keep(asset);
-  return *asset;
 }
 
 }  // namespace Engine

@@ -112,8 +112,6 @@ std::string ContentValue::GetPlace() const {
 
 void ContentValue::Fail(std::string_view what) const { throw ContentError(fmt::format("{}: {}", GetPlace(), what)); }
 
-void PlainSource::Keep(std::shared_ptr<const Asset> asset) const { Assets::keep(std::move(asset)); }
-
 void readContent(const ContentValue& value, glm::quat& to) {
   glm::vec3 degrees;
   readContent(value, degrees);

@@ -35,8 +35,6 @@ class ContentValue {
     virtual ~Source() = default;
     virtual std::string_view GetFile() const = 0;
     virtual SceneObject* FindObject(std::string_view path) const = 0;  // "self", "body/arm"
-    // Keeps what it finds for as long as the program runs.
-    virtual void Keep(std::shared_ptr<const Asset> asset) const = 0;
   };
 
   ContentValue(const void* json, const Source& source) : _json(json), _source(source) {}
@@ -87,7 +85,6 @@ class PlainSource final : public ContentValue::Source {
   explicit PlainSource(std::string file) : _file(std::move(file)) {}
   std::string_view GetFile() const override { return _file; }
   SceneObject* FindObject(std::string_view) const override { return nullptr; }
-  void Keep(std::shared_ptr<const Asset> asset) const override;
 
  private:
   const std::string _file;

@@ -136,6 +136,4 @@ SceneObject* ObjectReader::FindObject(std::string_view path) const {
   return path == "root" ? _root : nullptr;
 }
 
-void ObjectReader::Keep(std::shared_ptr<const Asset> asset) const { Assets::keep(std::move(asset)); }
-
 }  // namespace Engine

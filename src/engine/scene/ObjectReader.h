@@ -18,8 +18,6 @@ class ObjectReader : private ContentValue::Source {
  private:
   std::string_view GetFile() const override { return _file; }
   SceneObject* FindObject(std::string_view path) const override;
-  void Keep(std::shared_ptr<const Asset> asset) const override;
-
   SceneObject& Create(const ContentValue& value, SceneObject* parent, std::string_view defaultName);
   void Fill(const ContentValue& value, SceneObject& object);
 
