@@ -6,6 +6,7 @@
 #include "engine/device/Screen.h"
 #include "engine/draw/Display.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
 
 using namespace Engine;
 
@@ -54,3 +55,17 @@ static void DrawnFrame(benchmark::State& state) {
   state.counters["calls"] = static_cast<double>(painter.TakeDrawCalls()) / static_cast<double>(state.iterations());
 }
 BENCHMARK(DrawnFrame)->Unit(benchmark::kMicrosecond);
+
+// Ten entries of four elements each appear, are laid out and go.
+static void OpenedRows(benchmark::State& state) {
+  Screenful screen;
+  const SceneObject& ten = Assets::load<Template>("Templates/Gallery/Ten")->GetOriginal();
+  SceneObject& content = *screen.label->GetObject().GetParent()->GetParent()->GetParent();
+  for (auto _ : state) {
+    SceneObject& rows = Instantiate(ten, &content);
+    Layout::settle();
+    Destroy(rows);
+    screen.loop.Step();
+  }
+}
+BENCHMARK(OpenedRows)->Unit(benchmark::kMicrosecond);

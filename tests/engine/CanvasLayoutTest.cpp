@@ -141,5 +141,24 @@ TEST_F(CanvasLayoutTest, LaysOutOnlyWhatChanged) {
   EXPECT_EQ(Rect::Of(root.Find("4"))->GetSize().y, 20);
 }
 
+TEST_F(CanvasLayoutTest, NamesMistakesOfContent) {
+  const std::pair<std::string_view, std::string_view> cases[] = {
+      {R"({ "Rect": { "at": "Fill", "margins": [1, 1, 1, 1], "pivot": [0, 0] } })",
+       R"(made1.json: Rect.pivot: "margins" come last)"},
+      {R"({ "children": [ { "RowLayout": { "gap": 3 } } ] })",
+       "made2.json: children[0].RowLayout.gap: there is no such field"},
+      {R"({ "ScrollView": { "content": "@lost" } })",
+       R"(made3.json: ScrollView.content: there is no object "lost" in this file)"},
+  };
+  for (const auto& [json, mistake] : cases) {
+    try {
+      Make(json);
+      ADD_FAILURE() << json;
+    } catch (const ContentError& error) {
+      EXPECT_EQ(error.what(), mistake);
+    }
+  }
+}
+
 }  // namespace
 }  // namespace Engine

@@ -75,6 +75,12 @@ TEST_F(CanvasTest, DrawsInOrderOfObjectsAndCanvases) {
   EXPECT_EQ(Look().back(), "RBRRGGGG");
   above.SetEnabled(false);
   EXPECT_EQ(Look().back(), "RBRR    ");
+  // Inside of another canvas it belongs to that.
+  above.SetEnabled(true);
+  other.SetParent(canvas);
+  EXPECT_EQ(Look().back(), "GGGGGGGG");
+  above.SetEnabled(false);
+  EXPECT_EQ(Look().back(), "RBRR    ");
   // Put away far to the side, it is as good as gone.
   first.GetRect().SetAnchoredPosition3D({-100000, 0, -100000});
   EXPECT_EQ(Look().back(), "        ");

@@ -8,8 +8,9 @@ namespace {
 std::vector<Canvas*> enabled;  // roots, the lowest first
 
 Canvas* canvasOn(const SceneObject& object) {
+  const ComponentClass* const type = &classOf<Canvas>();
   for (Component* component : object.GetComponents())
-    if (&component->GetClass() == &classOf<Canvas>()) return static_cast<Canvas*>(component);
+    if (&component->GetClass() == type) return static_cast<Canvas*>(component);
   return nullptr;
 }
 
@@ -56,14 +57,19 @@ void Canvas::Awake() {
 
 void Canvas::OnEnable() {
   onChanged(GetObject());
-  if (!IsRoot()) return;
-  enabled.insert(std::upper_bound(enabled.begin(), enabled.end(), this, isBelow), this);
+  if (IsRoot()) enabled.insert(std::upper_bound(enabled.begin(), enabled.end(), this, isBelow), this);
   Fit();
 }
 
 void Canvas::OnDisable() {
   std::erase(enabled, this);
   onChanged(GetObject());
+}
+
+// It may have come into another canvas, or out of one.
+void Canvas::OnParentChanged() {
+  std::erase(enabled, this);
+  if (IsActiveAndEnabled()) OnEnable();
 }
 
 void Canvas::SetOrder(int value) {
@@ -171,8 +177,9 @@ void Canvas::Draw(Painter& painter) {
     const Graphic& graphic = *item.graphic;
     const float alpha = item.group < 0 ? 1 : _groups[static_cast<size_t>(item.group)].alpha;
     if (alpha * graphic.colour.a * graphic.tint.a <= 0) continue;
-    const glm::vec4 area = item.rect->GetArea();
-    const glm::mat4& place = item.rect->GetTransform().GetMatrix();
+    const Rect& rect = *item.rect;
+    const glm::vec4 area(-rect._pivot * rect._size, rect._size);  // settled as long as it is active
+    const glm::mat4& place = rect.GetTransform().GetMatrix();
     const glm::vec4& window = item.mask < 0 ? screen : _masks[static_cast<size_t>(item.mask)].area;
     if (isEmpty(overlap(boxOf(place, area), window))) continue;
 

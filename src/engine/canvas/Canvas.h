@@ -43,7 +43,7 @@ class Canvas final : public Component {
   void Awake() override;
   void OnEnable() override;
   void OnDisable() override;
-  void OnParentChanged() override { Fit(); }
+  void OnParentChanged() override;
 
  private:
   struct Item {

@@ -86,7 +86,8 @@ SceneObject* Interface::findObject(glm::vec2 point) {
 
 int Interface::findColliders(glm::vec2 point, uint32_t mask, std::span<Collider2D*> found) {
   const auto count = static_cast<size_t>(Colliders2D::at(point, mask, found));
-  std::vector<std::pair<uint64_t, Collider2D*>> ordered;
+  static std::vector<std::pair<uint64_t, Collider2D*>> ordered;  // keeps its memory
+  ordered.clear();
   for (Collider2D* collider : found.first(count))
     ordered.emplace_back(Canvas::orderOf(collider->GetObject()), collider);
   std::ranges::stable_sort(ordered, std::greater(), &std::pair<uint64_t, Collider2D*>::first);
@@ -95,7 +96,7 @@ int Interface::findColliders(glm::vec2 point, uint32_t mask, std::span<Collider2
 }
 
 void Interface::ReadDevices() {
-  const std::span<const Touch> touches = Devices::touches();
+  const std::vector<Touch> touches(Devices::touches().begin(), Devices::touches().end());  // handlers may add some
   // The first finger also moves the mouse, but is no second pointer.
   const bool isTouched = !touches.empty() || Devices::lastUsed() == ControllerKind::Touch;
   Pointer& mouse = *_pointers.front();
@@ -111,7 +112,7 @@ void Interface::ReadDevices() {
     offer(findObject(event.position), [&](IPointerHandler& handler) { return handler.OnWheel(event); });
   }
 
-  for (const Touch& touch : std::vector(touches.begin(), touches.end())) {
+  for (const Touch& touch : touches) {
     auto found = std::ranges::find(_pointers, touch.id, &Pointer::id);
     if (found == _pointers.end()) {
       _pointers.push_back(std::make_unique<Pointer>(Pointer{.id = touch.id, .position = touch.position}));

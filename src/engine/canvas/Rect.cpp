@@ -39,8 +39,9 @@ glm::vec2 pivotOf(Anchor anchor) {
 
 Rect* Rect::Of(const SceneObject* object) {
   if (!object) return nullptr;
+  const ComponentClass* const type = &classOf<Rect>();
   for (Component* component : object->GetComponents())
-    if (&component->GetClass() == &classOf<Rect>()) return static_cast<Rect*>(component);
+    if (&component->GetClass() == type) return static_cast<Rect*>(component);
   return nullptr;
 }
 

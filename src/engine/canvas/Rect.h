@@ -109,7 +109,7 @@ class Rect final : public Component {
 
   // As it stands now. The object may also be moved by its transform: that counts as a new anchored position.
   static constexpr uint64_t nowhere = UINT64_MAX;
-  glm::vec2 _size{0}, _placedPivot{0}, _place{0};        // the last is the object's local position
+  glm::vec2 _size{0}, _placedPivot{0}, _place{0};  // the last is the object's local position
   uint32_t _moves = 0;
   uint64_t _parent = nowhere;  // its serial, once it was placed
 

@@ -65,10 +65,10 @@ ControlState Selectable::FindState() const {
   return _isOver ? ControlState::Highlighted : ControlState::Normal;
 }
 
-void Selectable::Refresh(bool atOnce) {
+void Selectable::Refresh() {
   const ControlState state = FindState();
   if (!IsActiveAndEnabled() || std::exchange(_state, state) == state) return;
-  OnStateChanged(state, atOnce);
+  OnStateChanged(state, false);
 }
 
 void Selectable::OnStateChanged(ControlState state, bool) {

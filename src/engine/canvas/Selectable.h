@@ -62,7 +62,7 @@ class Selectable : public Component, public IPointerHandler {
 
  private:
   ControlState FindState() const;
-  void Refresh(bool atOnce = false);
+  void Refresh();
 
   bool interactable = true;
   bool _isOver = false, _isHeld = false, _isSelected = false;
