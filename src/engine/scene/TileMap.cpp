@@ -234,6 +234,11 @@ const MapTile& TileLayer::GetTile(glm::ivec2 cell) const {
   return grid->tiles[static_cast<size_t>(row) * static_cast<size_t>(grid->size.x) + static_cast<size_t>(cell.x)];
 }
 
+const Texture& TileLayer::GetPicture() const {
+  if (!grid->picture) grid->picture = paint(*grid);
+  return *grid->picture;
+}
+
 Bounds TileLayer::GetBounds() const {
   const glm::vec2 size = grid ? glm::vec2(grid->size * grid->tileSize) : glm::vec2(0);
   return Bounds::Of({0, -size.y, size.x, size.y}, GetTransform().GetMatrix());
@@ -241,9 +246,8 @@ Bounds TileLayer::GetBounds() const {
 
 void TileLayer::Draw(Painter& painter) const {
   if (!grid || grid->tiles.empty()) return;
-  if (!grid->picture) grid->picture = paint(*grid);
   const glm::vec2 size(grid->size * grid->tileSize);
-  painter.Draw(*grid->picture, {0, 0, size}, {0, -size.y, size}, {.place = GetTransform().GetMatrix()});
+  painter.Draw(GetPicture(), {0, 0, size}, {0, -size.y, size}, {.place = GetTransform().GetMatrix()});
 }
 
 void readContent(const ContentValue& value, std::shared_ptr<const TileGrid>&) {

@@ -80,6 +80,8 @@ class TileLayer : public Renderer {
   const MapTile& GetTile(glm::ivec2 cell) const;
   bool HasTile(glm::ivec2 cell) const { return GetTile(cell).sprite; }
 
+  // All tiles as they lie beside each other; there must be some.
+  const Texture& GetPicture() const;
   Bounds GetBounds() const override;
   void Draw(Painter& painter) const override;
 
