@@ -171,6 +171,8 @@ void RVOSystem::Update(float, Entity unit) {
   }
   const bool isKnown = std::isfinite(agent.velocity.x) && std::isfinite(agent.velocity.y);
   velocity.value.Set(isKnown ? agent.velocity : glm::vec2(0));
+  // An agent is one step ahead of its unit. Seen from where the unit really is, they can't drift apart at walls.
+  agent.position = unit.Get<Position>().value + velocity.value.Get() * _crowd.timeStep;
   agent.prefVelocity = VelocityTo(unit, target, target == enemy && !isOfPlayers);
 }
 

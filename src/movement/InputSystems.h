@@ -1,0 +1,78 @@
+#pragma once
+// Where units head and aim because the player or their own eyes say so, and the views that turn with it.
+
+#include "data/Contracts.h"
+#include "data/Markers.h"
+#include "data/MovementContracts.h"
+#include "data/Projectiles.h"
+#include "data/Skills.h"
+#include "ecs/EntityContainers.h"
+#include "ecs/System.h"
+
+namespace Systems {
+
+using namespace Data;
+using namespace Data::Components;
+using namespace Norvec;
+
+// The player walks as the stick or the keys say. The last velocity that wasn't zero stays known.
+class PlayerVelocityInputSystem final : public AEntitySetSystem {
+ public:
+  using Query = Filters<With<Velocity, PlayerComponent>>;
+  using AEntitySetSystem::AEntitySetSystem;
+
+ private:
+  void Update(float, Entity player) override;
+};
+
+// Units with a skill at hand that needs aiming look at their closest enemy.
+class NpcLineOfSightInputSystem final : public AEntitySetSystem {
+ public:
+  using Query = Filters<With<LineOfSight, Velocity, RVOAgent, Position>, Without<OutOfRange, PlayerComponent>>;
+  explicit NpcLineOfSightInputSystem(World& world);
+
+ private:
+  void Update(float, Entity unit) override;
+
+  IFilterProvider& _units;
+  std::unique_ptr<EntityMultiMap<Owner>> _readySkills;
+};
+
+// The player looks to the mouse or along the second stick. Off while the game aims by itself.
+class PlayerLineOfSightInputSystem final : public AEntitySetSystem {
+ public:
+  using Query = Filters<With<LineOfSight, Velocity, Position, PlayerComponent>>;
+  explicit PlayerLineOfSightInputSystem(World& world);
+
+ private:
+  void Update(float, Entity player) override;
+
+  Engine::Subscription _autoAim;
+};
+
+// Views of projectiles and the like point where they fly.
+class RotationByVelocity final : public AEntitySetSystem {
+ public:
+  using Query = Filters<WithEither<Target, MovementTarget, Direction>, With<IRotatable, Velocity>,
+                        Without<Rotated, RVOAgent, OutOfView>>;
+  explicit RotationByVelocity(World& world);
+
+ private:
+  void Update(float, Entity entity) override;
+
+  Engine::Subscription _restored;
+};
+
+// Views of things that rise or fall tip accordingly.
+class RotationVerticalVelocity final : public AEntitySetSystem {
+ public:
+  using Query = Filters<With<Velocity, VerticalAcceleration, IRotatable>, Without<RVOAgent>>;
+  explicit RotationVerticalVelocity(World& world);
+
+ private:
+  void Update(float, Entity entity) override;
+
+  Engine::Subscription _restored;
+};
+
+}  // namespace Systems

@@ -1,0 +1,265 @@
+#include <gtest/gtest.h>
+
+#include "Field.h"
+#include "engine/Log.h"
+#include "engine/shape/Collider2D.h"
+#include "movement/MapComponents.h"
+
+namespace Systems {
+namespace {
+
+using glm::vec2;
+constexpr uint32_t GROUND = TargetType::GROUND, FLYING = TargetType::FLYING;
+
+// 960 by 720 units with the origin in the middle. A wall 24 units wide runs all round; there is a block of 100 by 100
+// around (200, 0), and one that lets flying units pass around (-200, 0).
+struct MovementTest : testing::Test, Field {
+  MovementTest() {
+    Engine::SceneObject& plan = Engine::CreateObject("plan");
+    auto& tiles = plan.AddComponent<Engine::TileMap>();
+    tiles.size = {40, 30};
+    tiles.tileSize = {24, 24};
+    const auto add = [&](const char* name, vec2 centre) -> Engine::SceneObject& {
+      Engine::SceneObject& object = Engine::CreateObject(name, &plan);
+      object.transform.SetLocalPosition({480 + centre.x, -360 + centre.y, 0});
+      return object;
+    };
+    const std::vector<Engine::Outline> frame{{{-600, -500}, {600, -500}, {600, 500}, {-600, 500}},
+                                             {{-456, -336}, {-456, 336}, {456, 336}, {456, -336}}};
+    Engine::SceneObject& border = add("border", {});
+    border.AddComponent<Engine::PolygonCollider2D>().SetPaths(frame);
+    border.AddComponent<Engine::MapOutlines>().outlines = frame;
+    add("block", {200, 0}).AddComponent<Engine::BoxCollider2D>().SetSize({100, 100});
+    Engine::SceneObject& low = add("low", {-200, 0});
+    low.AddComponent<Engine::MapProperties>().all = {{.name = "flyable", .text = "true", .number = 1}};
+    low.AddComponent<Engine::BoxCollider2D>().SetSize({100, 100});
+    add("spawn", {0, 300}).AddComponent<SpawnPoint>();
+    LoadMap(plan);
+    Destroy(plan);
+  }
+  vec2 Place(Entity unit) const { return unit.Get<Position>().value; }
+  IObstacleManager& obstacles = root.Get<IObstacleManager>();
+};
+
+TEST_F(MovementTest, GroundIsFreeOrNot) {
+  struct Case {
+    vec2 place;
+    uint32_t kind;
+    bool isFree;
+  };
+  for (const Case& one : {Case{{0, 0}, GROUND, true}, Case{{200, 0}, GROUND, false}, Case{{200, 0}, FLYING, false},
+                          Case{{-200, 0}, GROUND, false}, Case{{-200, 0}, FLYING, true}, Case{{470, 0}, GROUND, false},
+                          Case{{200, 0}, GROUND | FLYING, true}, Case{{200, 0}, 0, true}})
+    EXPECT_EQ(obstacles.CheckPosition(one.place, one.kind), one.isFree) << one.place.x << " " << one.kind;
+
+  vec2 hit;
+  EXPECT_TRUE(obstacles.CheckLine({0, 60}, {300, 60}, GROUND, hit));
+  EXPECT_FALSE(obstacles.CheckLine({0, 0}, {300, 0}, GROUND, hit));
+  EXPECT_NEAR(hit.x, 150, 0.1f);
+  Tell(Messages::DestroyingMessage{});
+  EXPECT_TRUE(obstacles.CheckPosition({200, 0}, GROUND));
+}
+
+TEST_F(MovementTest, PlacesAreCorrected) {
+  EXPECT_EQ(obstacles.CorrectPosition({100, 0}, {-50, 0}, GROUND, false), vec2(-50, 0));
+  const vec2 inside = obstacles.CorrectPosition({}, {600, 100}, GROUND, false);
+  EXPECT_NEAR(glm::distance(inside, vec2(440, 100)), 0, 0.1f);
+  const vec2 beside = obstacles.CorrectPosition({200, 0}, {10, 45}, GROUND, false);
+  EXPECT_TRUE(obstacles.CheckPosition(vec2(200, 0) + beside, GROUND));
+  EXPECT_LT(glm::length(beside), 100);
+
+  const auto points = root.GetWorld()->GetEntities().With<Components::SpawnPoint>().AsSet();
+  ASSERT_EQ(points->Count(), 1);
+  points->GetEntities()[0].Set(true);
+  EXPECT_NEAR(glm::distance(obstacles.CorrectPosition({}, {200, 0}, GROUND, true), vec2(0, 300)), 0, 0.1f);
+}
+
+TEST_F(MovementTest, ThePlayerSlidesAlongWallsAndStaysInside) {
+  const Entity player = AddPlayer({100, 0});
+  const auto walk = [&](vec2 direction, float seconds) {
+    input.Get<InputComponent>().moveDirection = direction;
+    Live(seconds);
+    return Place(player);
+  };
+  EXPECT_NEAR(walk({1, 0}, 1).x, 150 - 9, 0.1f);
+  const vec2 slid = walk({0.6f, 0.8f}, 0.5f);
+  EXPECT_NEAR(slid.x, 141, 0.1f);
+  EXPECT_NEAR(slid.y, 32, 0.5f);
+  EXPECT_FALSE(player.Has<WallHit>());
+  for (const vec2& corner : {vec2(1, 1), vec2(-1, 1), vec2(-1, -1), vec2(1, -1)}) {
+    const vec2 place = walk(corner, 15);
+    EXPECT_GT(place.x * corner.x, 0);
+    EXPECT_TRUE(obstacles.CheckPosition(place, GROUND));
+  }
+  EXPECT_EQ((player.Get<Markable<vec2, Velocity>>().value), vec2(80, -80));
+}
+
+TEST_F(MovementTest, APushEndsAtAWallOrFades) {
+  const auto push = [&](vec2 place, float speed) {
+    const Entity unit = AddEnemy(place);
+    unit.Set<Controlled>();
+    unit.Set(Acceleration{-100, 0});
+    unit.Get<Velocity>().value.Set({speed, 0});
+    obstacles.AddAgent(unit);
+    return unit;
+  };
+  AddPlayer({0, 200});
+  const Entity fading = push({0, 0}, 50), stopped = push({0, 30}, 2000);
+  Live(0.3f);
+  EXPECT_TRUE(fading.Has<Controlled>());
+  EXPECT_FALSE(stopped.Has<Controlled>());
+  EXPECT_TRUE(stopped.Has<WallHit>());
+  EXPECT_NEAR(Place(stopped).x, 145, 5);
+  EXPECT_FALSE(stopped.Has<CollisionalAgent>());
+  Live(0.3f);
+  EXPECT_FALSE(fading.Has<Controlled>() || fading.Has<Acceleration>() || fading.Has<WallHit>());
+}
+
+TEST_F(MovementTest, EnemiesGatherRoundThePlayer) {
+  const Entity player = AddPlayer({0, 0});
+  const Entity first = AddEnemy({100, 0}), flyer = AddEnemy({-300, 10}, FLYING);
+  std::vector<Entity> crowd;
+  for (int i = 0; i < 40; ++i) crowd.push_back(AddEnemy({-400 + 20 * i, i % 2 ? 250 : -250}));
+  Live(2);
+  EXPECT_FALSE(first.IsEnabled<OutOfRange>());
+  EXPECT_EQ(first.Get<MovementTarget>().unit, player);
+  EXPECT_NEAR(glm::length(Place(first)), 19, 3);
+  Live(10);
+  EXPECT_LT(glm::length(Place(flyer)), 25);  // over the low block and the others
+  int inReach = 0;
+  for (const Entity unit : crowd) {
+    inReach += !unit.IsEnabled<OutOfRange>();
+    EXPECT_LT(glm::length(Place(unit)), 90);
+  }
+  EXPECT_GE(inReach, 3);
+
+  // Whoever leaves the crowd for less than a step of it keeps the agent.
+  const int id = first.Get<SimID>().value;
+  while (!RVO::Simulator::Instance().NeedToUpdate()) Live(Engine::Clock::fixedStep);
+  Live(Engine::Clock::fixedStep);
+  first.Disable<RVOAgent>();
+  first.Enable<RVOAgent>();
+  Live(0.1f);
+  EXPECT_EQ(first.Get<SimID>().value, id);
+  first.Disable<RVOAgent>();
+  crowd[0].Dispose();
+  Live(0.1f);
+  EXPECT_FALSE(first.Has<SimID>());
+  EXPECT_EQ(RVO::Simulator::Instance().getNumAgents(), 41);
+}
+
+TEST_F(MovementTest, FollowersHeadForEnemiesOrThePlayer) {
+  const Entity player = AddPlayer({0, 0});
+  const Entity summon = AddUnit({-50, 0}, TargetType::PLAYER | GROUND);
+  summon.Set(Follows{player});
+  const Entity far = AddEnemy({0, -300});
+  far.Get<RVOAgent>().speed.Set(0);
+  Live(3);
+  EXPECT_EQ(summon.Get<MovementTarget>().unit, player);
+  EXPECT_TRUE(summon.IsEnabled<OutOfRange>());
+  EXPECT_EQ(RVO::Simulator::Instance().getClosestAlly(player.Get<SimID>().value), summon.Get<SimID>().value);
+  far.Set<RvoDisabled>();
+  far.Get<RVOAgent>().speed.Set(50);
+  Live(4);  // out of the view: straight on
+  EXPECT_NEAR(Place(far).x, 0, 1);
+  EXPECT_GT(Place(far).y, -120);
+}
+
+TEST_F(MovementTest, Locators) {
+  const Entity player = AddPlayer({0, 0}), summon = AddUnit({30, 0}, TargetType::PLAYER | GROUND);
+  const Entity enemy = AddEnemy({-60, 0}), dying = AddEnemy({-40, 0});
+  dying.Set<Dying>();
+  for (const Entity unit : {summon, enemy, dying}) unit.Get<RVOAgent>().speed.Set(0);
+  Live(0.2f);
+  IFilterProvider& units = root.Get<IPositionService>().Filters(world);
+  std::vector<Entity> found;
+  EXPECT_EQ(units.ExceptTargetType(-1).TryGetNearestEntity(player), dying);
+  EXPECT_EQ(units.MatchTargetType(TargetType::ENEMY, true).TryGetNearestEntity(player), enemy);
+  EXPECT_EQ(units.MatchTargetType(3, false).TryGetNearestEntity(player), Entity());
+  EXPECT_EQ(units.ExceptTargetType(-1).TryGetNearestEntity(vec2(0, 0)), Entity());  // nobody asks
+  EXPECT_TRUE(units.EmptyFilter().TryGetAgentsInRadius(player, 30, 20, found));
+  EXPECT_EQ(found, std::vector{summon});
+  EXPECT_EQ(units.HasComponent<Dying>(false)->TryGetNearestEntity(vec2(500, 0)), dying);
+  int others = 0;
+  units.CustomFilter<SimID>(std::nullopt, true)->ExecuteAround(player, 100, [&](int, int) { ++others; });
+  EXPECT_EQ(others, 3);
+  EXPECT_EQ(units.EmptyFilter().TryGetAgent(enemy.Get<SimID>().value), enemy);
+}
+
+TEST_F(MovementTest, ProjectilesAndFallingThings) {
+  const Entity target = AddEnemy({100, 0});
+  const auto fly = [&](vec2 place, vec2 velocity) {
+    const Entity entity = world.CreateEntity();
+    entity.Set(Position::Of(place));
+    entity.Set(Velocity{velocity});
+    return entity;
+  };
+  const Entity arrow = fly({0, 50}, {0, 300});
+  arrow.Set(Target{target});
+  const Entity rider = fly({1, 50}, {});
+  rider.Set(Attached{{arrow}});
+
+  const Entity homing = fly({0, -50}, {-10, 0});
+  homing.Set(Acceleration{400, 200});
+  homing.Set(ApplyAccelerationSystem::Homing{{target}});
+
+  const Entity ball = fly({}, {});
+  ball.Get<Position>().height = 20;
+  ball.Set(VerticalAcceleration{100});
+  ball.Set(Bounce{.bounceLimit = 2, .bounceFactor = 0.5f, .velocityThreshold = 1000});
+  int bounces = 0;
+  const auto heard = world.Subscribe<Messages::BounceMessage>([&](const auto&) { ++bounces; });
+
+  const Entity moon = fly({30, 30}, {0, 100});
+  moon.Set(MovementTarget::Unit(target));
+  moon.Set(Trajectory{TrajectoryType::Polygon, 6, true, 60});
+  bool wasDisposed = false;
+  for (int i = 0; i < 200; ++i) {
+    Live(Engine::Clock::fixedStep);
+    wasDisposed |= homing.Has<Disposing>();
+    EXPECT_NEAR(glm::distance(Place(moon), Place(target)), 56, 6) << i;
+    EXPECT_GE(ball.Get<Position>().height, 0);
+  }
+  EXPECT_TRUE(wasDisposed);
+  EXPECT_NEAR(glm::distance(Place(arrow), Place(target)), 0, 1);
+  EXPECT_NEAR(glm::distance(Place(rider), Place(arrow)), 1, 0.01f);
+  EXPECT_EQ(bounces, 2);
+  EXPECT_EQ(ball.Get<Position>().height, 0);
+  EXPECT_FALSE(ball.IsEnabled<VerticalAcceleration>() || ball.Has<Bounce>());
+}
+
+TEST_F(MovementTest, TheFlowFieldLeadsRoundThoseWhoStand) {
+  FlowField field;
+  field.SetCenter({100, 100});
+  const auto direction = [&](vec2 place) { return field.GetVelocity(glm::normalize(vec2(100) - place), place); };
+  field.Compute();
+  field.Wait();
+  EXPECT_EQ(direction({100, 70}), vec2(0, 1));
+  for (const float x : {84.f, 100.f, 116.f}) field.Occupy({x, 84}, 8);
+  field.Compute();
+  field.Wait();
+  EXPECT_EQ(direction({100, 120}), vec2(0, -1));
+  EXPECT_EQ(direction({100, 30}), vec2(0, 1));  // too far to know
+  vec2 place(102, 64);
+  for (int i = 0; i < 100 && glm::distance(place, vec2(100)) > 8; ++i) {
+    place += direction(place) * 2.f;
+    for (const float x : {84.f, 100.f, 116.f}) EXPECT_GT(glm::distance(place, vec2(x, 84)), 8);
+  }
+  EXPECT_LT(glm::distance(place, vec2(100)), 9);
+}
+
+TEST(Maps, KeepThePlayerInside) {
+  for (const char* address : {"Maps/Laboratory", "Maps/Greenhouse", "Maps/Cellar"}) {
+    Field field(address);
+    const Entity player = field.AddPlayer({0, 0});
+    EXPECT_TRUE(field.root.Get<IObstacleManager>().CheckPosition({0, 0}, GROUND));
+    for (int i = 0; i < 8; ++i) {
+      field.input.Get<InputComponent>().moveDirection = vec2(std::cos(i * 2.4f), std::sin(i * 2.4f)) * 2.f;
+      field.Live(10);
+      EXPECT_TRUE(field.root.Get<IObstacleManager>().CheckPosition(player.Get<Position>().value, FLYING)) << address;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace Systems
