@@ -33,13 +33,19 @@ void closeIn(Simulator& crowd, int count) {
     const float angle = 2 * PI * static_cast<float>(i) / 24;
     box((i % 2 ? 200.f : 350.f) * glm::vec2(std::cos(angle), std::sin(angle)), {20, 12});
   }
-  for (int i = 0; i < 20; ++i) {
+  for (int i = 0; i < 200; ++i) {
     crowd.doStep();
     crowd.waitStep();
     for (int id = 2; id <= count + 1; ++id) crowd.getAgent(id).prefVelocity = unit(-crowd.getAgent(id).position) * 60.f;
   }
 }
 
+void perAgent(benchmark::State& state) {
+  state.counters["per agent"] = benchmark::Counter(
+      static_cast<double>(state.range(0)), benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+}
+
+// A whole step, on all processors.
 void CrowdStep(benchmark::State& state) {
   Simulator crowd;
   closeIn(crowd, static_cast<int>(state.range(0)));
@@ -47,10 +53,39 @@ void CrowdStep(benchmark::State& state) {
     crowd.doStep();
     crowd.waitStep();
   }
-  state.counters["per agent"] = benchmark::Counter(
-      static_cast<double>(state.range(0)), benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+  perAgent(state);
 }
-BENCHMARK(CrowdStep)->RangeMultiplier(2)->Range(250, 4000)->UseRealTime();
+BENCHMARK(CrowdStep)->RangeMultiplier(2)->Range(256, 4096)->UseRealTime();
+
+// The two phases that count, on one processor.
+struct Phases {
+  explicit Phases(int count) {
+    closeIn(crowd, count);
+    for (int id = 1; id <= count + 1; ++id) agents.push_back(crowd.getAgent(id));
+    indexOf.resize(agents.size() + 1);
+    tree.Build(agents, indexOf);
+  }
+  Simulator crowd;
+  std::vector<Agent> agents;
+  std::vector<int> indexOf;
+  AgentTree tree;
+};
+
+void SortingAgents(benchmark::State& state) {
+  Phases phases(static_cast<int>(state.range(0)));
+  for (auto _ : state) phases.tree.Build(phases.agents, phases.indexOf);
+  perAgent(state);
+}
+BENCHMARK(SortingAgents)->Arg(1000);
+
+void ChoosingVelocities(benchmark::State& state) {
+  Phases phases(static_cast<int>(state.range(0)));
+  const Surroundings around{phases.agents, phases.tree, phases.crowd.GetObstacleMap(), phases.crowd.timeStep};
+  for (auto _ : state)
+    for (Agent& agent : phases.agents) computeVelocity(agent, around);
+  perAgent(state);
+}
+BENCHMARK(ChoosingVelocities)->Arg(1000);
 
 }  // namespace
 }  // namespace RVO

@@ -122,6 +122,9 @@ class IObstacleManager {
   // Whether the way is free; otherwise `intersection` is where it is blocked first.
   virtual bool CheckLine(glm::vec2 start, glm::vec2 end, uint32_t filter, glm::vec2& intersection) const = 0;
 
+  // Where to head for on the way to a place: there, or round the corner of an obstacle that bars the way.
+  virtual glm::vec2 FindWay(glm::vec2 start, glm::vec2 end, uint32_t filter, float radius) const = 0;
+
   // The place itself or a free one near it, relative to `rootPosition` like the given one. With backup points, a
   // blocked place is moved to a spawn point at the border of the view if there is one.
   virtual glm::vec2 CorrectPosition(glm::vec2 rootPosition, glm::vec2 position, uint32_t filter,

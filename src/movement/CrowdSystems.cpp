@@ -11,6 +11,8 @@ using RVO::Simulator;
 
 namespace {
 
+constexpr float CORNER_GAP = 4;  // between a unit and the corner it goes round
+
 bool isOfPlayersTeam(Entity unit) {
   const TargetType* type = unit.TryGet<TargetType>();
   return type && type->value & TargetType::PLAYER;
@@ -55,6 +57,7 @@ RVOSystem::RVOSystem(World& world)
       _crowd(Simulator::Instance()),
       _flowField(WorldManager::Get<FlowField>(Worlds::ROOT)),
       _units(WorldManager::Get<IPositionService>(Worlds::ROOT).Filters(world)),
+      _map(WorldManager::Get<IObstacleManager>(Worlds::ROOT)),
       _players(world.GetEntities().With<PlayerComponent, Position, RVOAgent>().Without<Disposing>().SharedSet()),
       _summons(world.GetEntities()
                    .With<RVOAgent, SimID, Velocity, Position>()
@@ -62,10 +65,9 @@ RVOSystem::RVOSystem(World& world)
                    .With<TargetType>([](const TargetType& type) { return (type.value & TargetType::PLAYER) != 0; })
                    .AsSet()),
       _members(world.GetEntities().With<Position, RVOAgent>().SharedSet()) {
-  _obstacles = WorldManager::Get<IObstacleManager>(Worlds::ROOT)
-                   .ObstacleLoaded.Subscribe([this](std::span<const std::vector<glm::vec2>> outlines, uint32_t type) {
-                     for (const std::vector<glm::vec2>& outline : outlines) _crowd.addObstacle(outline, type);
-                   });
+  _obstacles = _map.ObstacleLoaded.Subscribe([this](std::span<const std::vector<glm::vec2>> outlines, uint32_t type) {
+    for (const std::vector<glm::vec2>& outline : outlines) _crowd.addObstacle(outline, type);
+  });
   _added = _members.EntityAdded.Subscribe([this](Entity unit) { OnAdded(unit); });
   _removed = _members.EntityRemoved.Subscribe([this](Entity unit) { OnRemoved(unit); });
   const std::vector<Entity> present(_members.GetEntities().begin(), _members.GetEntities().end());
@@ -179,7 +181,10 @@ void RVOSystem::Update(float, Entity unit) {
 glm::vec2 RVOSystem::VelocityTo(Entity unit, Entity target, bool roundOthers) const {
   if (!isOutOfRange(unit, target)) return {};
   const glm::vec2 position = unit.Get<Position>().value;
-  const glm::vec2 direction = glm::normalize(target.Get<Position>().value - position);
+  const TargetType* type = unit.TryGet<TargetType>();
+  const glm::vec2 goal = _map.FindWay(position, target.Get<Position>().value, type ? type->value.Get() : 0,
+                                      unit.Get<RVOAgent>().radius + CORNER_GAP);
+  const glm::vec2 direction = glm::normalize(goal - position);
   return (roundOthers ? _flowField.GetVelocity(direction, position) : direction) * unit.Get<RVOAgent>().speed.Get();
 }
 

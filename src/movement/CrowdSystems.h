@@ -65,6 +65,7 @@ class RVOSystem final : public AEntitySetSystem {
   RVO::Simulator& _crowd;
   FlowField& _flowField;
   IFilterProvider& _units;
+  IObstacleManager& _map;
   EntityCommandRecorder _recorder;
   EntitySet& _players;
   std::unique_ptr<EntitySet> _summons;  // units of the player's team, without the player

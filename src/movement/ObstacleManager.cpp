@@ -155,6 +155,11 @@ bool ObstacleManager::CheckLine(vec2 start, vec2 end, uint32_t filter, vec2& int
   return !area || !area->Meets(start, end, intersection);
 }
 
+vec2 ObstacleManager::FindWay(vec2 start, vec2 end, uint32_t filter, float radius) const {
+  const Area* area = FindArea(filter);
+  return area ? area->FindWay(start, end, radius) : end;
+}
+
 vec2 ObstacleManager::CorrectPosition(vec2 rootPosition, vec2 position, uint32_t filter, bool useBackupPoints) {
   const Area* area = FindArea(filter);
   if (!area) return position;

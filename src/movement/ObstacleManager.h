@@ -26,6 +26,7 @@ class ObstacleManager final : public Data::IObstacleManager {
   using IObstacleManager::CheckPosition;
   bool CheckPosition(glm::vec2 position, uint32_t filter) const override;
   bool CheckLine(glm::vec2 start, glm::vec2 end, uint32_t filter, glm::vec2& intersection) const override;
+  glm::vec2 FindWay(glm::vec2 start, glm::vec2 end, uint32_t filter, float radius) const override;
   glm::vec2 CorrectPosition(glm::vec2 rootPosition, glm::vec2 position, uint32_t filter, bool useBackupPoints) override;
 
   bool AddAgent(Data::Entity entity, float yScale) override;

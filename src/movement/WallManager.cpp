@@ -14,7 +14,7 @@ using glm::ivec2;
 
 namespace {
 
-constexpr int TILE = 24;          // pixels, and ground units
+constexpr int TILE = 24;           // pixels, and ground units
 constexpr int BOTTOM_OFFSET = 14;  // pixels of floor below the front
 constexpr int WALL_HEIGHT = 40;
 constexpr float RAISED = 28.28426f;  // how high the front's upper edge is, as it leans by 45 degrees
@@ -106,12 +106,14 @@ void putUp(Walls& walls, const Block& block, const Texture& flat) {
   const ivec2 size = (max - min + 1) * TILE;
   const auto picture = std::make_shared<Texture>(size.x, size.y);
   for (const ivec2& cell : block)  // rows of pixels count downwards
-    picture->Copy(flat, cell.x * TILE, (-1 - cell.y) * TILE, TILE, TILE, (cell.x - min.x) * TILE, (max.y - cell.y) * TILE);
+    picture->Copy(flat, cell.x * TILE, (-1 - cell.y) * TILE, TILE, TILE, (cell.x - min.x) * TILE,
+                  (max.y - cell.y) * TILE);
 
   const glm::vec3 place(min.x * TILE + size.x / 2.f, static_cast<float>(min.y * TILE - 10) * Const::ZStretch, 0);
   addSprite(walls, picture, BOTTOM_OFFSET, std::min(WALL_HEIGHT, size.y - BOTTOM_OFFSET), place, -45, 1);
   const int top = BOTTOM_OFFSET + WALL_HEIGHT;
-  if (size.y > top) addSprite(walls, picture, top, size.y - top, place + glm::vec3(0, RAISED, -RAISED), 0, Const::ZStretch);
+  if (size.y > top)
+    addSprite(walls, picture, top, size.y - top, place + glm::vec3(0, RAISED, -RAISED), 0, Const::ZStretch);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/Log.h"
 #include "engine/shape/Collider2D.h"
 #include "movement/MapComponents.h"
+#include "movement/WallManager.h"
 
 namespace Systems {
 namespace {
@@ -11,31 +12,41 @@ namespace {
 using glm::vec2;
 constexpr uint32_t GROUND = TargetType::GROUND, FLYING = TargetType::FLYING;
 
-// 960 by 720 units with the origin in the middle. A wall 24 units wide runs all round; there is a block of 100 by 100
-// around (200, 0), and one that lets flying units pass around (-200, 0).
-struct MovementTest : testing::Test, Field {
-  MovementTest() {
-    Engine::SceneObject& plan = Engine::CreateObject("plan");
-    auto& tiles = plan.AddComponent<Engine::TileMap>();
+// A map of 960 by 720 units with the origin in the middle and a wall 24 units wide all round.
+struct Plan {
+  Plan() {
+    auto& tiles = map.AddComponent<Engine::TileMap>();
     tiles.size = {40, 30};
     tiles.tileSize = {24, 24};
-    const auto add = [&](const char* name, vec2 centre) -> Engine::SceneObject& {
-      Engine::SceneObject& object = Engine::CreateObject(name, &plan);
-      object.transform.SetLocalPosition({480 + centre.x, -360 + centre.y, 0});
-      return object;
-    };
     const std::vector<Engine::Outline> frame{{{-600, -500}, {600, -500}, {600, 500}, {-600, 500}},
                                              {{-456, -336}, {-456, 336}, {456, 336}, {456, -336}}};
-    Engine::SceneObject& border = add("border", {});
+    Engine::SceneObject& border = Add("border", {});
     border.AddComponent<Engine::PolygonCollider2D>().SetPaths(frame);
     border.AddComponent<Engine::MapOutlines>().outlines = frame;
-    add("block", {200, 0}).AddComponent<Engine::BoxCollider2D>().SetSize({100, 100});
-    Engine::SceneObject& low = add("low", {-200, 0});
-    low.AddComponent<Engine::MapProperties>().all = {{.name = "flyable", .text = "true", .number = 1}};
-    low.AddComponent<Engine::BoxCollider2D>().SetSize({100, 100});
-    add("spawn", {0, 300}).AddComponent<SpawnPoint>();
-    LoadMap(plan);
-    Destroy(plan);
+  }
+  ~Plan() { Destroy(map); }
+  Engine::SceneObject& Add(const char* name, vec2 centre) {
+    Engine::SceneObject& object = Engine::CreateObject(name, &map);
+    object.transform.SetLocalPosition({480 + centre.x, -360 + centre.y, 0});
+    return object;
+  }
+  Engine::SceneObject& AddBox(vec2 centre, vec2 size) {
+    Engine::SceneObject& box = Add("box", centre);
+    box.AddComponent<Engine::BoxCollider2D>().SetSize(size);
+    return box;
+  }
+  Engine::SceneObject& map = Engine::CreateObject("plan");
+};
+
+// There is a block of 100 by 100 around (200, 0), and one that lets flying units pass around (-200, 0).
+struct MovementTest : testing::Test, Field {
+  MovementTest() {
+    Plan plan;
+    plan.AddBox({200, 0}, {100, 100});
+    plan.AddBox({-200, 0}, {100, 100}).AddComponent<Engine::MapProperties>().all = {
+        {.name = "flyable", .text = "true", .number = 1}};
+    plan.Add("spawn", {0, 300}).AddComponent<SpawnPoint>();
+    LoadMap(plan.map);
   }
   vec2 Place(Entity unit) const { return unit.Get<Position>().value; }
   IObstacleManager& obstacles = root.Get<IObstacleManager>();
@@ -248,6 +259,21 @@ TEST_F(MovementTest, TheFlowFieldLeadsRoundThoseWhoStand) {
   EXPECT_LT(glm::distance(place, vec2(100)), 9);
 }
 
+TEST(Maze, IsWalkedThrough) {
+  Field field;
+  Plan plan;
+  for (int i = 0; i < 3; ++i) plan.AddBox({i % 2 ? -100 : 100, 120 - 100 * i}, {500, 20});
+  for (const float x : {-140.f, 140.f}) plan.AddBox({x, 210}, {20, 80});  // with the next one a pocket
+  plan.AddBox({0, 180}, {300, 20});
+  field.LoadMap(plan.map);
+  const Entity player = field.AddPlayer({0, -200});
+  std::vector<Entity> enemies;
+  for (int i = 0; i < 60; ++i) enemies.push_back(field.AddEnemy({-200 + 20 * (i % 20), 220 + 20 * (i / 20)}));
+  field.Live(30);
+  for (const Entity enemy : enemies)
+    EXPECT_LT(glm::distance(enemy.Get<Position>().value, player.Get<Position>().value), 150);
+}
+
 TEST(Maps, KeepThePlayerInside) {
   for (const char* address : {"Maps/Laboratory", "Maps/Greenhouse", "Maps/Cellar"}) {
     Field field(address);
@@ -259,6 +285,23 @@ TEST(Maps, KeepThePlayerInside) {
       EXPECT_TRUE(field.root.Get<IObstacleManager>().CheckPosition(player.Get<Position>().value, FLYING)) << address;
     }
   }
+}
+
+TEST(Walls, AreBuiltOnceAMapAndShownForOneMapOnly) {
+  Engine::Loop loop(Engine::Loop::Pace::Driven);
+  const auto show = [](const char* name) {
+    const auto plan = Engine::Assets::load<Engine::Template>(std::string("Maps/") + name);
+    Managers::WallManager::CreateWalls(name, plan->GetOriginal());
+    return Engine::Scenes::findObject("3DWalls");
+  };
+  const Engine::SceneObject* laboratory = show("Laboratory");
+  const size_t sprites = laboratory->GetChildren().size();
+  EXPECT_GT(sprites, 10u);
+  const Engine::SceneObject* cellar = show("Cellar");
+  EXPECT_NE(cellar, laboratory);
+  EXPECT_FALSE(laboratory->IsActive());
+  EXPECT_EQ(show("Laboratory"), laboratory);
+  EXPECT_EQ(laboratory->GetChildren().size(), sprites);
 }
 
 }  // namespace

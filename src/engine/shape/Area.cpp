@@ -2,6 +2,7 @@
 
 #include <clipper.hpp>
 #include <glm/geometric.hpp>
+#include <glm/vector_relational.hpp>
 
 namespace Engine {
 namespace {
@@ -70,8 +71,11 @@ Area::Area(std::span<const Outline> outlines) {
   ClipperLib::Paths simple;
   ClipperLib::SimplifyPolygons(toPaths(outlines), simple, ClipperLib::pftEvenOdd);
   _outlines = toOutlines(simple);
-  for (const Outline& outline : _outlines)
-    for (size_t i = 0; i < outline.size(); ++i) _edges.push_back({outline[i], outline[(i + 1) % outline.size()]});
+  for (size_t outline = 0; outline < _outlines.size(); ++outline) {
+    const Outline& points = _outlines[outline];
+    for (size_t i = 0; i < points.size(); ++i)
+      _edges.push_back({points[i], points[(i + 1) % points.size()], static_cast<int>(outline), static_cast<int>(i)});
+  }
   if (!_edges.empty()) Build(0, static_cast<int>(_edges.size()));
 }
 
@@ -139,18 +143,14 @@ bool Area::Contains(glm::vec2 point) const {
   return inside;
 }
 
-bool Area::Meets(glm::vec2 from, glm::vec2 to, glm::vec2& hit) const {
-  if (Contains(from)) {
-    hit = from;
-    return true;
-  }
+const Area::Edge* Area::FindBarrier(glm::vec2 from, glm::vec2 to, float& part) const {
   const glm::vec2 way = to - from;
-  float nearest = 2;  // as a part of the way
+  const Edge* barrier = nullptr;
+  part = 1;
   Walk(
       [&](glm::vec2 min, glm::vec2 max) {
-        const glm::vec2 end = from + way * std::min(nearest, 1.f);
-        return min.x <= std::max(from.x, end.x) && max.x >= std::min(from.x, end.x) &&
-               min.y <= std::max(from.y, end.y) && max.y >= std::min(from.y, end.y);
+        const glm::vec2 end = from + way * part, low = glm::min(from, end), high = glm::max(from, end);
+        return glm::all(glm::lessThanEqual(min, high)) && glm::all(glm::greaterThanEqual(max, low));
       },
       [&](const Edge& edge) {
         const glm::vec2 side = edge.to - edge.from;
@@ -158,11 +158,52 @@ bool Area::Meets(glm::vec2 from, glm::vec2 to, glm::vec2& hit) const {
         if (slope == 0) return;
         const float along = cross(edge.from - from, side) / slope;
         const float across = cross(edge.from - from, way) / slope;
-        if (along >= 0 && along <= 1 && across >= 0 && across <= 1) nearest = std::min(nearest, along);
+        if (along < 0 || along > part || across < 0 || across > 1) return;
+        part = along;
+        barrier = &edge;
       });
-  if (nearest > 1) return false;
-  hit = from + way * nearest;
+  return barrier;
+}
+
+bool Area::Meets(glm::vec2 from, glm::vec2 to, glm::vec2& hit) const {
+  float part = 0;
+  if (!Contains(from) && !FindBarrier(from, to, part)) return false;
+  hit = from + (to - from) * part;
   return true;
+}
+
+glm::vec2 Area::FindWay(glm::vec2 from, glm::vec2 to, float distance) const {
+  float part = 0;
+  const Edge* barrier = FindBarrier(from, to, part);
+  if (!barrier) return to;
+  const Outline& outline = _outlines[barrier->outline];
+  const int count = static_cast<int>(outline.size());
+  const auto at = [&](int corner) { return outline[(corner + count) % count]; };
+  glm::vec2 best = to;
+  float shortest = std::numeric_limits<float>::infinity();
+  for (const int step : {1, -1}) {
+    // Along the outline, from one corner that sticks out to the next, until it is no longer in the way.
+    std::optional<glm::vec2> first;  // that isn't reached yet
+    glm::vec2 before = from;
+    float length = 0;
+    int corner = barrier->corner + (step > 0);
+    for (int i = 0; i < count && length < shortest; ++i, corner = (corner + step + count) % count) {
+      const glm::vec2 in = glm::normalize(at(corner) - at(corner - 1)),
+                      out = glm::normalize(at(corner + 1) - at(corner));
+      if (cross(in, out) <= 0) continue;
+      const glm::vec2 place = at(corner) + distance * glm::normalize(glm::vec2(in.y + out.y, -in.x - out.x));
+      length += glm::distance(before, place);
+      before = place;
+      if (!first && glm::distance(from, place) >= distance) first = place;
+      const Edge* next = FindBarrier(place, to, part);
+      if (first && (!next || next->outline != barrier->outline)) break;
+    }
+    length += glm::distance(before, to);
+    if (!first || length >= shortest) continue;
+    shortest = length;
+    best = *first;
+  }
+  return best;
 }
 
 bool Area::IsClear(glm::vec2 centre, glm::vec2 halfAxes, glm::vec2& wayOut) const {

@@ -29,6 +29,9 @@ class Area {
   bool Contains(glm::vec2 point) const;
   // Whether the way meets the area, and where first; a way that begins inside meets it at once.
   bool Meets(glm::vec2 from, glm::vec2 to, glm::vec2& hit) const;
+  // Where to head for on the way from one point to another: the other point itself, or, when an edge bars the way, a
+  // place `distance` off the corner that leads round it sooner.
+  glm::vec2 FindWay(glm::vec2 from, glm::vec2 to, float distance) const;
   // False when an upright ellipse with these half axes touches the area; `wayOut` is then the short way out of it.
   bool IsClear(glm::vec2 centre, glm::vec2 halfAxes, glm::vec2& wayOut) const;
   // The corners within the radius, nearest first, as many as fit; returns their number.
@@ -40,6 +43,7 @@ class Area {
  private:
   struct Edge {
     glm::vec2 from, to;
+    int outline, corner;  // where it begins
   };
   struct Node {
     glm::vec2 min, max;
@@ -47,6 +51,8 @@ class Area {
     int right = 0;   // the second child, the first one follows the node; 0 for leaves
   };
   int Build(int begin, int end);
+  // The first edge on the way, none when it is free. `part` says how much of the way is left until there.
+  const Edge* FindBarrier(glm::vec2 from, glm::vec2 to, float& part) const;
   // Calls visit(edge) for the edges of all boxes that enter(min, max) lets pass.
   template <class Enter, class Visit>
   void Walk(Enter enter, Visit visit) const;
