@@ -2,6 +2,7 @@
 
 #include <glm/gtx/quaternion.hpp>
 
+#include "core/VectorUtils.h"
 #include "data/Input.h"
 #include "data/Messages.h"
 #include "data/Persistence.h"
@@ -18,8 +19,6 @@ using Managers::WorldManager;
 namespace {
 
 constexpr vec2 DEFAULT_LINE_OF_SIGHT(1, 0);
-
-vec2 unit(vec2 v) { return glm::dot(v, v) > std::numeric_limits<float>::min() ? glm::normalize(v) : vec2(0); }
 
 // The shortest turn from one direction to the other.
 glm::quat turnBetween(vec3 from, vec3 to) { return glm::rotation(glm::normalize(from), glm::normalize(to)); }
@@ -49,7 +48,7 @@ void NpcLineOfSightInputSystem::Update(float, Entity unit) {
   const int enemy = RVO::Simulator::Instance().getClosestEnemy(unit.Get<SimID>().value);
   const Entity target = _units.TryGetEntity(enemy);
   if (!target || !target.Has<Position>()) return;
-  unit.Get<LineOfSight>().value.Set(Systems::unit(target.Get<Position>().value - unit.Get<Position>().value));
+  unit.Get<LineOfSight>().value.Set(directionOf(target.Get<Position>().value - unit.Get<Position>().value));
 }
 
 PlayerLineOfSightInputSystem::PlayerLineOfSightInputSystem(World& world) : AEntitySetSystem(world) {
@@ -62,21 +61,17 @@ void PlayerLineOfSightInputSystem::Update(float, Entity player) {
   const Engine::Camera* camera = Engine::Camera::GetMain();
   vec2 direction = input.lookDirection;
   if (camera && WorldManager::Get<InputSourceComponent>(Worlds::INPUT).device == Global::Input::Device::KeyboardMouse)
-    direction = unit(toGround(camera->ScreenToWorld({input.mousePosition, 0})) - player.Get<Position>().value);
+    direction = directionOf(toGround(camera->ScreenToWorld({input.mousePosition, 0})) - player.Get<Position>().value);
   player.Get<LineOfSight>().value.Set(direction == vec2(0) ? DEFAULT_LINE_OF_SIGHT : direction);
 }
 
-RotationByVelocity::RotationByVelocity(World& world) : AEntitySetSystem(world) {
+ARotationSystem::ARotationSystem(World& world) : AEntitySetSystem(world) {
   _restored = world.Subscribe<Messages::RestoredSessionMessage>([this](const auto&) { Run(0); });
 }
 
 void RotationByVelocity::Update(float, Entity entity) {
   const vec2 velocity = entity.Get<Velocity>().value;
   if (velocity != vec2(0)) entity.Get<IRotatable>().Rotate(velocity);
-}
-
-RotationVerticalVelocity::RotationVerticalVelocity(World& world) : AEntitySetSystem(world) {
-  _restored = world.Subscribe<Messages::RestoredSessionMessage>([this](const auto&) { Run(0); });
 }
 
 void RotationVerticalVelocity::Update(float, Entity entity) {

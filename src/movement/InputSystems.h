@@ -50,29 +50,28 @@ class PlayerLineOfSightInputSystem final : public AEntitySetSystem {
   Engine::Subscription _autoAim;
 };
 
-// Views of projectiles and the like point where they fly.
-class RotationByVelocity final : public AEntitySetSystem {
+// Turns views. Also once when a run has been restored, for new views look straight ahead.
+class ARotationSystem : public AEntitySetSystem {
  public:
-  using Query = Filters<WithEither<Target, MovementTarget, Direction>, With<IRotatable, Velocity>,
-                        Without<Rotated, RVOAgent, OutOfView>>;
-  explicit RotationByVelocity(World& world);
+  explicit ARotationSystem(World& world);
 
  private:
-  void Update(float, Entity entity) override;
-
   Engine::Subscription _restored;
 };
 
-// Views of things that rise or fall tip accordingly.
-class RotationVerticalVelocity final : public AEntitySetSystem {
- public:
-  using Query = Filters<With<Velocity, VerticalAcceleration, IRotatable>, Without<RVOAgent>>;
-  explicit RotationVerticalVelocity(World& world);
-
- private:
+// Views of projectiles and the like point where they fly.
+struct RotationByVelocity final : ARotationSystem {
+  using Query = Filters<WithEither<Target, MovementTarget, Direction>, With<IRotatable, Velocity>,
+                        Without<Rotated, RVOAgent, OutOfView>>;
+  using ARotationSystem::ARotationSystem;
   void Update(float, Entity entity) override;
+};
 
-  Engine::Subscription _restored;
+// Views of things that rise or fall tip accordingly.
+struct RotationVerticalVelocity final : ARotationSystem {
+  using Query = Filters<With<Velocity, VerticalAcceleration, IRotatable>, Without<RVOAgent>>;
+  using ARotationSystem::ARotationSystem;
+  void Update(float, Entity entity) override;
 };
 
 }  // namespace Systems

@@ -1,5 +1,6 @@
 #include "movement/MotionSystems.h"
 
+#include "core/VectorUtils.h"
 #include "data/Messages.h"
 #include "worlds/WorldManager.h"
 
@@ -14,11 +15,6 @@ constexpr float ARRIVAL_SQ = 100;    // homing things are there when they are ne
 constexpr float SPARED_TIME = 0.5f;  // but not in their first moments, while they are still with their thrower
 
 float lengthSq(vec2 v) { return glm::dot(v, v); }
-vec2 unit(vec2 v) { return lengthSq(v) > std::numeric_limits<float>::min() ? glm::normalize(v) : vec2(0); }
-vec2 turned(vec2 v, float angle) {
-  const float sine = std::sin(angle), cosine = std::cos(angle);
-  return {v.x * cosine - v.y * sine, v.x * sine + v.y * cosine};
-}
 
 }  // namespace
 
@@ -31,7 +27,7 @@ void FollowTargetSystem::Update(float dt, Entity entity) {
   const vec2 way = aim - entity.Get<Position>().value;
   const vec2 left = way - velocity.value.Get() * dt;
   const bool arrives = glm::dot(way, left) <= 0;
-  velocity.value.Set(arrives ? way / dt : unit(way) * glm::length(velocity.value.Get()));
+  velocity.value.Set(arrives ? way / dt : directionOf(way) * glm::length(velocity.value.Get()));
 }
 
 ApplyAccelerationSystem::ApplyAccelerationSystem(World& world)
@@ -51,7 +47,7 @@ void ApplyAccelerationSystem::PullTo(Entity target, float dt, Entity entity) {
   const Acceleration& acceleration = entity.Get<Acceleration>();
   const float maxSpeed = acceleration.maxSpeed;
   const vec2 gain = glm::normalize(way) * (acceleration.value * dt);
-  const auto capped = [&](vec2 v) { return lengthSq(v) > maxSpeed * maxSpeed ? unit(v) * maxSpeed : v; };
+  const auto capped = [&](vec2 v) { return lengthSq(v) > maxSpeed * maxSpeed ? directionOf(v) * maxSpeed : v; };
   vec2 velocity = entity.Get<Velocity>().value.Get() + gain;
   if (glm::dot(way, entity.Get<Velocity>().value.Get()) > 0) {
     const Expiring* expiring = entity.TryGet<Expiring>();
@@ -134,17 +130,17 @@ void ApplyTrajectorySystem::MovePolygon(Entity entity, const Trajectory& traject
   state.currentStep = (state.currentStep + 1) % trajectory.angleCount;
   const float angle = turn * side * (static_cast<float>(state.currentStep) + 0.5f);
   state.nextPoint = centre + turned({0, trajectory.radius}, angle);
-  velocity.value.Set(unit(state.nextPoint - position) * speed);
+  velocity.value.Set(directionOf(state.nextPoint - position) * speed);
 }
 
 void FollowSightSystem::Update(float, Entity ray) {
   const Entity owner = ray.Get<Markable<Source, Ray>>().value.value;
   if (!owner.IsAlive() || !owner.Has<LineOfSight>() || !owner.Has<Position>()) return;
   vec2 sight = owner.Get<LineOfSight>().value;
-  if (const Deflekted* deflected = ray.TryGet<Deflekted>()) sight = turned(unit(sight), deflected->angle);
+  if (const Deflekted* deflected = ray.TryGet<Deflekted>()) sight = turned(directionOf(sight), deflected->angle);
   const vec2 centre = owner.Get<Position>().value, offset = ray.Get<Position>().value - centre;
   ray.Get<Position>().value = centre + sight * glm::length(offset);
-  const vec2 before = unit(offset);
+  const vec2 before = directionOf(offset);
   if (Direction* direction = ray.TryGet<Direction>()) direction->value = before;
   if (Velocity* velocity = ray.TryGet<Velocity>(); velocity && lengthSq(velocity->value) > 0) {
     const float speed = glm::length(velocity->value.Get());
