@@ -1,0 +1,74 @@
+#pragma once
+// Cameras that follow and shake. A virtual camera says how things should be seen: whom to follow, how close, how calm.
+// The brain stands on the object of the real camera and makes it follow the virtual one that is live: of the enabled
+// ones that with the highest priority, and among equals the one enabled last. When another takes over, the brain
+// blends.
+
+#include "engine/draw/Camera.h"
+
+namespace Engine {
+
+class VirtualCamera : public Component {
+ public:
+  float orthographicSize = 180;
+  int priority = 0;
+  Ref<SceneObject> follow;
+  glm::vec2 deadZone{0};  // where the followed one may move without the camera, in parts of the picture
+  float damping = 0;      // seconds that it takes to follow most of a way
+  float distance = 300;   // to whom it follows
+
+  // Shaking, in the world's units and times a second.
+  float amplitudeGain = 0;
+  float frequencyGain = 0;
+
+  void Snap();  // stands where it should at once
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+  EDITOR(VirtualCamera, Component, orthographicSize, priority, follow, deadZone, damping, distance, amplitudeGain,
+         frequencyGain)
+
+ private:
+  friend class CameraBrain;
+  void Follow(float seconds, float aspect);
+
+  float _aspect = 16 / 9.f;
+};
+
+class CameraBrain : public Component {
+ public:
+  static constexpr std::string_view anyCamera = "**ANY CAMERA**";
+  struct Blend {
+    std::string from, to;  // names of the cameras' objects, or any camera
+    float time = 0;
+  };
+  float defaultBlend = 1;           // seconds
+  std::vector<Blend> customBlends;  // the first that matches counts
+
+  static CameraBrain* GetActive();
+  VirtualCamera* GetLive() const { return _live.Get(); }
+  float GetBlendTime(std::string_view from, std::string_view to) const;  // names of the cameras' objects
+  bool IsBlending() const { return _blendTime < _blendLength; }
+
+  void OnEnable() override;
+  void OnDisable() override;
+  void LateUpdate() override;
+
+  EDITOR(CameraBrain, Component, defaultBlend, customBlends)
+
+ private:
+  struct View {
+    glm::vec3 position{0};
+    glm::quat rotation{1, 0, 0, 0};
+    float orthographicSize = 0;
+  };
+
+  Ref<VirtualCamera> _live;
+  std::string _liveName;  // it may be gone when the next one takes over
+  View _shown;            // without shaking
+  View _from;             // what the blend began with
+  float _blendTime = 0, _blendLength = 0;
+};
+
+}  // namespace Engine
