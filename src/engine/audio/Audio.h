@@ -1,0 +1,146 @@
+#pragma once
+// Sounds by name. content/Audio.json lists them in groups; a group has one or more recordings, its variations, and
+// plays through a bus. A bus belongs to a mixer, whose volume is set in decibels and by snapshots. Music comes from
+// playlists. Without a device nothing is heard, and everything else is the same: sounds last as long as they would.
+//
+//   if (const auto voice = Audio::Get().Play("shop_buy", 0.5f)) voice->SetPan(-1);
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/audio/Sound.h"
+#include "engine/loop/Loop.h"
+#include "engine/loop/Task.h"
+
+namespace Engine {
+
+// A volume on its way to another one.
+class Fade {
+ public:
+  float GetValue() const { return _value; }
+  void Set(float value) { To(value, 0); }
+  void To(float value, float seconds, std::function<void()> done = {});
+  void Step(float seconds);
+
+ private:
+  float _value = 1;
+  float _target = 1;
+  float _left = 0;
+  std::function<void()> _done;
+};
+
+// One sound being played. It goes on by itself when nobody holds it.
+class Voice {
+ public:
+  bool IsPlaying() const { return _state == State::Playing; }
+  bool IsPaused() const { return _state == State::Paused; }
+  bool IsLooping() const { return _isLooping; }
+  float GetLength() const { return _sound->GetLength(); }
+  const std::string& GetVariation() const { return _sound->name; }
+
+  float GetPan() const { return _pan; }
+  void SetPan(float pan) { _pan = pan; }  // from -1, left, to 1, right; only sounds of one channel can be moved
+  float GetVolume() const { return _volume.GetValue(); }
+  void SetVolume(float volume) { _volume.Set(volume); }
+  void FadeTo(float volume, float seconds, std::function<void()> done = {});
+
+  void Pause();
+  void Resume();
+  void Stop();
+
+  // Once, when the sound has ended or was stopped.
+  Event<> Finished;
+
+ private:
+  friend class Audio;
+  enum class State { Playing, Paused, Ended };
+
+  std::shared_ptr<const Sound> _sound;
+  const void* _group = nullptr;  // none for the titles of playlists
+  State _state = State::Playing;
+  bool _isLooping = false;
+  float _pan = 0;
+  float _at = 0;  // seconds from its start
+  Fade _volume;
+  uint32_t _source = 0;  // none without a device
+};
+
+class Audio {
+ public:
+  explicit Audio(Loop& loop);
+  ~Audio();
+  Audio(const Audio&) = delete;
+  Audio& operator=(const Audio&) = delete;
+  static Audio& Get();
+
+  std::vector<std::string> GetGroups() const;
+  bool HasGroup(std::string_view group) const { return _groups.contains(group); }
+  std::vector<std::string> GetVariations(std::string_view group) const;
+  // Any variation, unless one is named. Nothing when there is no such group or variation, or all its voices are taken.
+  std::shared_ptr<Voice> Play(std::string_view group, float volume = 1, std::string_view variation = {});
+  void SetVolume(float volume) { _volume = volume; }  // of all groups
+
+  std::vector<std::string> GetBuses() const;
+  bool HasBus(std::string_view bus) const { return _buses.contains(bus); }
+  void FadeBus(std::string_view bus, float volume, float seconds);
+  void SetBusPitch(std::string_view bus, float pitch);
+
+  void StartPlaylist(std::string_view playlist);  // one title after the other, again and again
+  void FadePlaylist(float volume, float seconds) { _playlistFade.To(volume, seconds); }
+  void SetPlaylistVolume(float volume) { _playlistVolume = volume; }
+
+  void SetParameter(std::string_view name, float decibels);  // "Effects_volume", of the mixer Effects
+  void GoToSnapshot(std::string_view snapshot, float seconds);
+
+ private:
+  struct Group {
+    std::string bus;
+    float volume = 1;
+    bool loop = false;
+    int voices = 8;
+    std::vector<std::string> variations;
+  };
+  struct Bus {
+    std::string mixer;
+    Fade volume;
+    float pitch = 1;
+  };
+  struct Mixer {
+    float decibels = 0;
+    Fade snapshot;  // from 0 to 1
+  };
+  struct Written;
+  struct Device;
+
+  void Read();
+  void Step(float seconds);
+  void Hear();
+  std::shared_ptr<Voice> Start(std::shared_ptr<const Sound> sound, const void* group, float volume);
+  Task<void> PlayNextTitle(std::string address);
+  Bus& FindBus(std::string_view bus);
+
+  std::map<std::string, Group, std::less<>> _groups;
+  std::map<std::string, Bus, std::less<>> _buses;
+  std::map<std::string, Mixer, std::less<>> _mixers;
+  std::map<std::string, std::map<std::string, float>, std::less<>> _snapshots;
+  std::map<std::string, std::vector<std::string>, std::less<>> _playlists;
+
+  std::map<std::string, std::shared_ptr<const Sound>> _sounds;  // by address, once they were played
+  std::vector<std::shared_ptr<Voice>> _voices;
+  float _volume = 1;
+
+  const std::vector<std::string>* _titles = nullptr;
+  size_t _nextTitle = 0;
+  std::shared_ptr<Voice> _title;
+  Subscription _titleEnd;
+  Fade _playlistFade;
+  float _playlistVolume = 1;
+
+  std::unique_ptr<Device> _device;  // none when there is nothing to hear with
+  Subscription _step, _hear;
+};
+
+}  // namespace Engine
