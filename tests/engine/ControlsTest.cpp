@@ -58,13 +58,13 @@ TEST_F(ControlsTest, ReadsAxesFromKeysAndSticks) {
   loop.Step();
   EXPECT_EQ(moves, 2);  // the second time to say that it rests
 
-  listen(14);
+  listen(33);
   Devices::set(Key::PadLeftX, -0.3f);
   EXPECT_EQ(step(), Told{});
   EXPECT_FLOAT_EQ(controls.GetAxis(0), -0.3f);
   EXPECT_EQ(Devices::lastUsed(), ControllerKind::Pad);
   Devices::set(Key::PadLeftX, -0.7f);
-  EXPECT_EQ(step(), Told{"14 down"});
+  EXPECT_EQ(step(), Told{"33 down"});
 }
 
 TEST_F(ControlsTest, MapsSwitchOffAndTakeOtherKeys) {

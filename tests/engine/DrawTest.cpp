@@ -116,14 +116,25 @@ TEST_F(DrawTest, TakesFewDrawCallsForManyPictures) {
   }
   for (size_t i = 0; i < 2000; ++i) show(sprites[i % 100], {-3, -3, i % 7});
   loop.Step();
+  const Pixel before = display->TakePicture()->Get(4, 4);
   EXPECT_LE(display->GetDrawCalls(), 3);
 
-  // A texture that changes is drawn as it is now; the places of those that go are used again.
-  const Pixel before = display->TakePicture()->Get(4, 4);
+  // A texture that changes is drawn as it is now.
   for (auto& texture : textures) texture->Clear(green);
   loop.Step();
   EXPECT_EQ(before, blue);
   EXPECT_EQ(display->TakePicture()->Get(4, 4), green);
+}
+
+TEST_F(DrawTest, TexturesOutliveTheWindow) {
+  const Sprite& dot = sprite(picture(1, 1, {red}));
+  show(dot, {-4, 3, 0});
+  EXPECT_EQ(look()[0], "R       ");
+  display.reset();
+  window.reset();
+  window = std::make_unique<Window>(loop, "Another", glm::ivec2(8, 8));
+  display = std::make_unique<Display>(loop, *window);
+  EXPECT_EQ(look()[0], "R       ");
 }
 
 TEST_F(DrawTest, ConvertsBetweenWorldAndScreen) {

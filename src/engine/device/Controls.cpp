@@ -19,7 +19,7 @@ struct WrittenControls {
 
 }  // namespace
 
-Controls::Controls(Loop& loop) : _lastUsed(Devices::lastUsed()) {
+Controls::Controls(Loop& loop) : _lastUsed(LastUsed()) {
   if (current) throw InvalidOperationError("There are controls already");
   Read();
   _devices = loop.Devices.Subscribe([this] { Update(); });
@@ -35,6 +35,11 @@ Controls::~Controls() {
 Controls& Controls::Get() {
   if (!current) throw InvalidOperationError("There are no controls");
   return *current;
+}
+
+Controls::Used Controls::LastUsed() {
+  const Pad* const pad = Devices::lastUsed() == ControllerKind::Pad ? Devices::lastPad() : nullptr;
+  return {Devices::lastUsed(), pad ? pad->id : 0};
 }
 
 void Controls::Read() {
@@ -104,7 +109,10 @@ void Controls::Update() {
     action.value = std::clamp(value, -1.f, 1.f);
     action.isHeld = isHeld;
   }
-  if (std::exchange(_lastUsed, Devices::lastUsed()) != _lastUsed) LastUsedChanged();
+  if (const Used used = LastUsed(); used != _lastUsed) {
+    _lastUsed = used;
+    LastUsedChanged();
+  }
   for (const Event<>* event : _told) (*event)();
 }
 

@@ -53,7 +53,7 @@ class Controls {
   std::vector<Map>& GetMaps() { return _maps; }
   void SetMapsEnabled(bool enabled);
 
-  // Another kind of device is used than before; see Devices::lastUsed.
+  // Another kind of device is used than before, or another pad; see Devices::lastUsed and lastPad.
   Event<> LastUsedChanged;
 
  private:
@@ -76,7 +76,9 @@ class Controls {
   std::map<int, Action> _actions;
   std::vector<Map> _maps;
   std::vector<const Event<>*> _told;
-  ControllerKind _lastUsed;
+  using Used = std::pair<ControllerKind, int>;  // and the pad's number
+  static Used LastUsed();
+  Used _lastUsed;
   Subscription _devices, _frameEnd;
 };
 

@@ -18,9 +18,11 @@ struct State {
   std::array<KeyState, keyCount> keys;
   glm::vec2 mouse{0};
   std::vector<Touch> touches;
+  std::optional<int64_t> mouseTouch;  // the touch that moves the mouse
   std::vector<Pad> pads;
   std::string typed;
   ControllerKind lastUsed = ControllerKind::Keyboard;
+  int lastPad = 0;
 } state;
 
 KeyState& of(Key key) { return state.keys[static_cast<size_t>(key)]; }
@@ -134,6 +136,12 @@ std::span<const Pad> Devices::pads() { return state.pads; }
 const std::string& Devices::typedText() { return state.typed; }
 ControllerKind Devices::lastUsed() { return state.lastUsed; }
 
+const Pad* Devices::lastPad() {
+  if (state.pads.empty()) return nullptr;
+  const auto pad = std::ranges::find(state.pads, state.lastPad, &Pad::id);
+  return pad == state.pads.end() ? &state.pads.back() : &*pad;
+}
+
 void Devices::set(Key key, float value) {
   KeyState& now = of(key);
   if (value == now.value) return;
@@ -161,7 +169,8 @@ void Devices::touch(int64_t id, glm::vec2 position) {
     found->position = position;
     if (found->phase == TouchPhase::Stationary) found->phase = TouchPhase::Moved;
   }
-  if (found == state.touches.begin()) {
+  if (found->phase == TouchPhase::Began && !state.mouseTouch) state.mouseTouch = id;
+  if (state.mouseTouch == id) {
     state.mouse = position;
     press(Key::MouseLeft);
   }
@@ -173,7 +182,10 @@ void Devices::endTouch(int64_t id) {
       state.touches, [id](const Touch& touch) { return touch.id == id && touch.phase != TouchPhase::Ended; });
   if (found == state.touches.end()) return;
   found->phase = TouchPhase::Ended;
-  if (found == state.touches.begin()) release(Key::MouseLeft);
+  if (state.mouseTouch == id) {
+    state.mouseTouch.reset();
+    release(Key::MouseLeft);
+  }
   state.lastUsed = ControllerKind::Touch;
 }
 
@@ -229,10 +241,12 @@ void Devices::take(const SDL_Event& event) {
       return SDL_GameControllerClose(SDL_GameControllerFromInstanceID(event.cdevice.which));
     case SDL_CONTROLLERBUTTONDOWN:
     case SDL_CONTROLLERBUTTONUP:
+      state.lastPad = event.cbutton.which;
       if (event.cbutton.button <= SDL_CONTROLLER_BUTTON_DPAD_RIGHT)
         set(offset(Key::PadA, event.cbutton.button), event.cbutton.state == SDL_PRESSED);
       return;
     case SDL_CONTROLLERAXISMOTION:
+      if (axisValue(event.caxis) != 0) state.lastPad = event.caxis.which;
       return set(offset(Key::PadLeftX, event.caxis.axis), axisValue(event.caxis));
     default:
       return;

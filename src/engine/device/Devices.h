@@ -44,8 +44,9 @@ std::span<const Pad> pads();
 // What was written in this frame, in UTF-8.
 const std::string& typedText();
 
-// The kind of device that was used last.
+// The kind of device that was used last, and which of the pads; none when there are none.
 ControllerKind lastUsed();
+const Pad* lastPad();
 
 extern Event<const Pad&> PadConnected;
 extern Event<const Pad&> PadDisconnecting;  // it is still in the list

@@ -89,7 +89,7 @@ void Screen::showCursor(bool shown) {
 struct Window::System {
   SDL_GLContext context = nullptr;
 
-  System(const std::string& title, glm::ivec2 size) {
+  void Open(const std::string& title, glm::ivec2 size) {
     SDL_SetMainReady();
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // touches are told apart from the mouse
     if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER)) fail("There is no screen to draw on");
@@ -112,7 +112,12 @@ struct Window::System {
 
 Window::Window(Loop& loop, const std::string& title, glm::ivec2 size) : _loop(loop) {
   if (window) throw InvalidOperationError("There is a window already");
-  _system = std::make_unique<System>(title, size);
+  if (const char* driver = std::getenv("SDL_VIDEODRIVER"); driver && std::string_view(driver) == "offscreen") {
+    _isVisible = false;
+    setenv("LIBGL_ALWAYS_SOFTWARE", "1", true);
+  }
+  _system = std::make_unique<System>();
+  _system->Open(title, size);
   screen.fullScreen = false;
   TakeSize();
   _events = loop.Devices.Subscribe([this] { TakeEvents(); });
@@ -132,7 +137,7 @@ void Window::TakeEvents() {
     if (event.type == SDL_QUIT) {
       _loop.Quit();
     } else if (event.type != SDL_WINDOWEVENT) {
-      Devices::take(event);
+      if (!_loop.IsDriven()) Devices::take(event);  // whoever watches a driven run doesn't disturb it
     } else if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
       TakeSize();
     } else if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED || event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {

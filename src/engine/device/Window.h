@@ -1,7 +1,8 @@
 #pragma once
 // The program's one window, with the drawing context that all pictures need. It takes the system's events at the start
 // of each frame: size, focus and the wish to quit act at once, what hands do goes to the devices.
-// With SDL_VIDEODRIVER=offscreen there is nothing to see, and all the rest is the same.
+// With SDL_VIDEODRIVER=offscreen there is nothing to see, and all the rest is the same. Then the processor draws, so
+// that pictures are the same everywhere.
 
 #include <memory>
 #include <string>
@@ -20,17 +21,18 @@ class Window {
   Window(const Window&) = delete;
   Window& operator=(const Window&) = delete;
 
+  bool IsVisible() const { return _isVisible; }
   // Shows what was drawn to the window itself.
   void Swap();
 
  private:
-  friend struct WindowRequests;
   struct System;
   void TakeEvents();
   void TakeSize();
 
   Loop& _loop;
   std::unique_ptr<System> _system;
+  bool _isVisible = true;
   Subscription _events;
 };
 

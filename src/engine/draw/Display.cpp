@@ -10,10 +10,20 @@ namespace Engine {
 
 Event<Painter&> Display::Overlay;
 
-Display::Display(Loop& loop, Window& window)
-    : _window(window), _picture(Screen::size()), _drawing(loop.Drawing.Subscribe([this] { Draw(); })) {}
+Display::Display(Loop& loop, Window& window) : _window(window), _picture(Screen::size()) {
+  _drawing = loop.Drawing.Subscribe([this] {
+    _isDrawn = false;
+    if (_window.IsVisible()) Draw();
+  });
+}
+
+std::shared_ptr<Texture> Display::TakePicture() {
+  if (!_isDrawn) Draw();
+  return _picture.Read();
+}
 
 void Display::Draw() {
+  _isDrawn = true;
   const glm::ivec2 size = Screen::size();
   _picture.Resize(size);
   _painter.SetTarget(_picture);
@@ -26,6 +36,7 @@ void Display::Draw() {
   _painter.Flush();
   _drawCalls = _painter.TakeDrawCalls();
 
+  if (!_window.IsVisible()) return;
   glBindFramebuffer(GL_READ_FRAMEBUFFER, _picture.GetFramebuffer());
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glDisable(GL_SCISSOR_TEST);

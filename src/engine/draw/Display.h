@@ -1,6 +1,7 @@
 #pragma once
 // Puts the frame together and shows it: what the cameras see, and over it what others draw. Everything goes into a
-// picture of the window's size, which is shown in the window and can be saved, also where there is no display.
+// picture of the window's size, which is shown in the window and can be saved. Where nobody can see the window, frames
+// are drawn only when their picture is taken: that is what makes driven runs fast.
 
 #include <filesystem>
 
@@ -17,17 +18,17 @@ class Display {
   // Drawn last, in the screen's pixels from the lower left. The first listener is drawn first.
   static Event<Painter&> Overlay;
 
-  // The last frame as it was shown.
-  std::shared_ptr<Texture> TakePicture() const { return _picture.Read(); }
-  int GetDrawCalls() const { return _drawCalls; }  // in the last frame
+  // Of the last frame.
+  std::shared_ptr<Texture> TakePicture();
+  void Draw();
+  int GetDrawCalls() const { return _drawCalls; }  // of the last drawing
 
  private:
-  void Draw();
-
   Window& _window;
   Painter _painter;
   RenderTexture _picture;
   int _drawCalls = 0;
+  bool _isDrawn = false;
   Subscription _drawing;
 };
 

@@ -11,6 +11,7 @@ namespace {
 constexpr int gap = 1;  // between pictures, so that none shows at the edge of another
 
 TexturePages* current = nullptr;
+uint32_t contexts = 0;
 
 uint32_t makeArray(int width, int height, int pages) {
   uint32_t texture = 0;
@@ -27,15 +28,15 @@ uint32_t makeArray(int width, int height, int pages) {
 }  // namespace
 
 TextureCopy::~TextureCopy() {
-  if (!current) return;  // the context has gone with all that was in it
-  if (_pages) {
-    _pages->Free(place.page, _corner.x, _corner.y, _width);
+  if (!current || current->_context != _context) return;  // the context has gone with all that was in it
+  if (_isShared) {
+    current->Free(place.page, _corner.x, _corner.y, _width);
   } else {
     glDeleteTextures(1, &place.texture);
   }
 }
 
-TexturePages::TexturePages() {
+TexturePages::TexturePages() : _context(++contexts) {
   current = this;
   Grow();
 }
@@ -69,6 +70,7 @@ void TexturePages::Grow() {
 
 std::unique_ptr<TextureCopy> TexturePages::Place(int width, int height) {
   auto copy = std::make_unique<TextureCopy>();
+  copy->_context = _context;
   const int neededWidth = width + gap;
   // Heights come in steps, so that what one picture leaves fits the next.
   const int step = height < 64 ? 8 : 64;
@@ -85,7 +87,7 @@ std::unique_ptr<TextureCopy> TexturePages::Place(int width, int height) {
   const auto take = [&](Shelf& shelf) {
     for (Shelf::Gap& free : shelf.gaps) {
       if (free.width < neededWidth) continue;
-      copy->_pages = this;
+      copy->_isShared = true;
       copy->_corner = {free.x, shelf.y};
       copy->_width = neededWidth;
       copy->place = {0, shelf.page, glm::vec2(copy->_corner) / float{pageSize}, glm::vec2(1.f / pageSize)};
@@ -128,10 +130,10 @@ void TexturePages::Free(int page, int x, int y, int width) {
 
 const PicturePlace& TexturePages::Find(const Texture& texture) {
   std::shared_ptr<TextureCopy>& copy = texture._copy;
-  if (!copy) copy = Place(texture.GetWidth(), texture.GetHeight());
+  if (!copy || copy->_context != _context) copy = Place(texture.GetWidth(), texture.GetHeight());
   if (copy->version != texture.GetVersion()) {
     copy->version = texture.GetVersion();
-    glBindTexture(GL_TEXTURE_2D_ARRAY, copy->_pages ? _texture : copy->place.texture);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, copy->_isShared ? _texture : copy->place.texture);
     glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, copy->_corner.x, copy->_corner.y, copy->place.page, texture.GetWidth(),
                     texture.GetHeight(), 1, GL_RGBA, GL_UNSIGNED_BYTE, texture.GetPixels().data());
   }

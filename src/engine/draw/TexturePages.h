@@ -52,6 +52,7 @@ class TexturePages {
   void Free(int page, int x, int y, int width);
   void Grow();
 
+  const uint32_t _context;  // counts the drawing contexts there have been: textures may outlive them
   uint32_t _texture = 0;
   int _pages = 0;
   std::vector<int> _used;  // of each page, from the top down
@@ -68,7 +69,8 @@ class TextureCopy {
 
  private:
   friend class TexturePages;
-  TexturePages* _pages = nullptr;  // none for pages of their own
+  uint32_t _context = 0;
+  bool _isShared = false;  // lies on the common pages
   glm::ivec2 _corner{0};
   int _width = 0;
 };

@@ -1,0 +1,46 @@
+// How long a frame of sprites and the layout of a text take.
+
+#include <benchmark/benchmark.h>
+
+#include "engine/draw/Camera.h"
+#include "engine/draw/Display.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/text/TextLayout.h"
+
+namespace Engine {
+namespace {
+
+// A full battle: all that the processor does for a frame, and the software renderer's drawing of a small picture.
+void drawBattle(benchmark::State& state) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  Loop loop(Loop::Pace::Driven);
+  Window window(loop, "Bench", {64, 36});
+  Display display(loop, window);
+  CreateObject("camera").AddComponent<Camera>().orthographicSize = 1000;
+  const auto sheet = Assets::load<SpriteSheet>("Transitions/Zombie");
+  for (int i = 0; i < state.range(0); ++i) {
+    auto& renderer = CreateObject("sprite").AddComponent<SpriteRenderer>();
+    renderer.sprite = &sheet->sprites[static_cast<size_t>(i) % sheet->sprites.size()];
+    renderer.GetTransform().SetPosition({i % 50 * 20 - 500, 0, i / 50 * 20 - 500});
+    renderer.GetTransform().SetEulerAngles({45, 0, 0});
+  }
+  for (auto _ : state) {
+    loop.Step();
+    display.Draw();
+  }
+  state.counters["draw calls"] = display.GetDrawCalls();
+}
+BENCHMARK(drawBattle)->Arg(2000)->Unit(benchmark::kMicrosecond);
+
+void layOutText(benchmark::State& state) {
+  const auto font = Assets::load<Font>("Fonts/Small");
+  TextLayout layout;
+  for (auto _ : state) {
+    layout.Arrange("Deals <color=#ff8000>25</color> damage to all enemies around you and sets them on fire for 3 s.",
+                   {.font = font.get()}, {0, 0, 120, 60});
+  }
+}
+BENCHMARK(layOutText)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace Engine

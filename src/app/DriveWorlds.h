@@ -1,0 +1,16 @@
+#pragma once
+// What a driven run sees of the worlds:
+//
+//   3  world walk.json            # the game world with all its entities; another slot: world menu.json input
+//   4  expect entities With=Position,Health count>=4
+//   4  expect entities With=PlayerComponent Without=Dying count==1 slot=game
+//
+// Components count when they are enabled. They are named by their last part, or by more where that is not enough.
+
+#include "engine/device/Drive.h"
+
+namespace App {
+
+void addWorldCommands(Engine::Drive& drive);
+
+}  // namespace App

@@ -1,0 +1,52 @@
+#include "engine/device/Application.h"
+
+#include <SDL.h>
+
+#include "BuildSettings.h"
+#include "engine/Log.h"
+#include "engine/loop/Loop.h"
+
+namespace Engine {
+namespace {
+
+std::filesystem::path folder;
+
+}  // namespace
+
+const std::string& Application::version() {
+  static const std::string version = QUIB_VERSION;
+  return version;
+}
+
+const std::filesystem::path& Application::dataFolder() {
+  if (folder.empty()) {
+    char* const preferred = SDL_GetPrefPath("Quib", "Quib");
+    setDataFolder(preferred ? preferred : "data");
+    SDL_free(preferred);
+  }
+  return folder;
+}
+
+void Application::setDataFolder(std::filesystem::path path) {
+  folder = std::move(path);
+  create_directories(folder);
+}
+
+std::optional<std::string> Application::language() {
+  if (Loop::IsRunning() && Loop::Get().IsDriven()) return "en-US";  // the same everywhere
+  SDL_Locale* const preferred = SDL_GetPreferredLocales();
+  std::optional<std::string> language;
+  if (preferred && preferred->language) {
+    language = preferred->language;
+    if (preferred->country) *language += fmt::format("-{}", preferred->country);
+  }
+  SDL_free(preferred);
+  return language;
+}
+
+void Application::openAddress(const std::string& address) {
+  if (Loop::IsRunning() && Loop::Get().IsDriven()) return Log::message("Opens {}", address);
+  if (SDL_OpenURL(address.c_str())) Log::warning("{} does not open: {}", address, SDL_GetError());
+}
+
+}  // namespace Engine

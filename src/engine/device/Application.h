@@ -1,0 +1,21 @@
+#pragma once
+// The program as the system knows it.
+
+#include <filesystem>
+#include <optional>
+#include <string>
+
+namespace Engine::Application {
+
+const std::string& version();  // two to four numbers
+
+// Where what the player owns is kept; made when it isn't there.
+const std::filesystem::path& dataFolder();
+void setDataFolder(std::filesystem::path folder);
+
+// The language of the system, as "de-DE"; nothing when it doesn't say.
+std::optional<std::string> language();
+// In the system's browser.
+void openAddress(const std::string& address);
+
+}  // namespace Engine::Application

@@ -1,0 +1,163 @@
+#include "engine/device/Drive.h"
+
+#include <fstream>
+#include <sstream>
+
+#include "engine/Errors.h"
+#include "engine/Random.h"
+#include "engine/device/Application.h"
+#include "engine/device/Devices.h"
+#include "engine/device/Screen.h"
+#include "engine/draw/Display.h"
+#include "engine/loop/Clock.h"
+
+namespace Engine {
+namespace {
+
+float number(const Drive::Words& words, size_t index) {
+  if (index >= words.size()) throw ArgumentError("a number is missing");
+  size_t end = 0;
+  float value = 0;
+  try {
+    value = std::stof(words[index], &end);
+  } catch (const std::logic_error&) {
+  }
+  if (end != words[index].size()) throw ArgumentError(fmt::format("\"{}\" is no number", words[index]));
+  return value;
+}
+
+const std::string& word(const Drive::Words& words, size_t index) {
+  if (index >= words.size()) throw ArgumentError("a word is missing");
+  return words[index];
+}
+
+Key key(const Drive::Words& words) {
+  const auto found = enumFromName<Key>(word(words, 1));
+  if (!found) throw ArgumentError(fmt::format("there is no key \"{}\"", words[1]));
+  return *found;
+}
+
+// Scripts count from the top left.
+glm::vec2 point(const Drive::Words& words) {
+  return {number(words, 1) + 0.5f, static_cast<float>(Screen::size().y) - number(words, 2) - 0.5f};
+}
+
+std::string join(const Drive::Words& words) {
+  return fmt::format("{}", fmt::join(words.begin() + 1, words.end(), " "));
+}
+
+}  // namespace
+
+Drive::Drive(const std::filesystem::path& script, std::filesystem::path output)
+    : _script(script.filename().string()), _output(std::move(output)) {
+  std::ifstream file(script);
+  if (!file) throw FileNotFoundError(fmt::format("There is no script {}", script.string()));
+  std::string text;
+  for (int count = 1; std::getline(file, text); ++count) {
+    std::istringstream words(text.substr(0, text.find(" #")));
+    Line line{count, _lines.empty() ? 0 : _lines.back().time, {}};
+    std::string first;
+    if (!(words >> first) || first.starts_with('#')) continue;
+    for (std::string next; words >> next;) line.words.push_back(next);
+    try {
+      line.time = number({first}, 0);
+      if (line.words.empty()) throw ArgumentError("a command is missing");
+      if (!_lines.empty() && line.time < _lines.back().time) throw ArgumentError("the time is before the last line's");
+      Prepare(line);
+    } catch (const Error& error) {
+      throw ArgumentError(fmt::format("{}:{}: {}", _script, count, error.what()));
+    }
+  }
+  _logBefore = Log::setHandler([this](const LogEntry& entry) {
+    _logBefore(entry);
+    const bool isError = entry.level == LogLevel::Error || entry.level == LogLevel::Exception;
+    const auto covers = [&](const std::string& allowed) { return entry.text.find(allowed) != entry.text.npos; };
+    if (isError && std::ranges::none_of(_allowed, covers)) _hasFailed = true;
+  });
+}
+
+Drive::~Drive() { Log::setHandler(std::move(_logBefore)); }
+
+// What has to be known before the program starts is done right away.
+void Drive::Prepare(const Line& line) {
+  const std::string& command = line.words[0];
+  if (command == "seed") {
+    Random::seed(static_cast<uint64_t>(number(line.words, 1)));
+  } else if (command == "profile") {
+    const std::string& folder = word(line.words, 1);
+    const std::filesystem::path fresh = std::filesystem::temp_directory_path() / fmt::format("quib-{}", getpid());
+    if (folder == "fresh") std::filesystem::remove_all(fresh);
+    Application::setDataFolder(folder == "fresh" ? fresh : _output / folder);
+  } else if (command == "allow") {
+    _allowed.push_back(join(line.words));
+  } else if (command == "window" && line.time == 0) {
+    _windowSize = {number(line.words, 1), number(line.words, 2)};
+  } else {
+    _lines.push_back(line);
+  }
+}
+
+void Drive::AddDeviceCommands(Loop& loop) {
+  AddAct("quit", [&loop](const Words&) { loop.Quit(); });
+  AddAct("focus", [&loop](const Words& words) { loop.SetFocused(word(words, 1) == "on"); });
+  AddAct("window", [](const Words& words) { Screen::setWindowed({number(words, 1), number(words, 2)}); });
+  AddAct("press", [](const Words& words) { Devices::set(key(words), words.size() > 2 ? number(words, 2) : 1); });
+  AddAct("release", [](const Words& words) { Devices::release(key(words)); });
+  AddAct("tap", [this](const Words& words) {
+    Devices::press(key(words));
+    _later.push_back([key = key(words)] { Devices::release(key); });
+  });
+  AddAct("type", [](const Words& words) { Devices::type(join(words)); });
+  AddAct("move", [](const Words& words) { Devices::moveMouse(point(words)); });
+  AddAct("click", [this](const Words& words) {
+    Devices::moveMouse(point(words));
+    Devices::press(Key::MouseLeft);
+    _later.push_back([] { Devices::release(Key::MouseLeft); });
+  });
+  AddAct("touch",
+         [](const Words& words) { word(words, 1) == "end" ? Devices::endTouch(1) : Devices::touch(1, point(words)); });
+  AddAct("pad", [](const Words& words) {
+    if (word(words, 1) == "off") return Devices::disconnect(1);
+    const auto family = enumFromName<PadFamily>(words[1]);
+    if (!family) throw ArgumentError(fmt::format("there is no family of pads \"{}\"", words[1]));
+    Devices::connect({1, *family, words[1]});
+  });
+}
+
+void Drive::Start(Loop& loop, Display& display) {
+  AddDeviceCommands(loop);
+  AddLook("screenshot", [&](const Words& words) { display.TakePicture()->Save(GetOutput(word(words, 1))); });
+  _begin = loop.Devices.Subscribe([this, &loop] {
+    for (const auto& act : std::exchange(_later, {})) act();
+    Run(_acts);
+    if (_next == _lines.size() && _later.empty()) loop.Quit();
+  });
+  _end = loop.FrameEnd.Subscribe([this] { Run(_looks); });
+}
+
+// Lines run in their order: those of the other kind hold up what follows.
+void Drive::Run(const std::map<std::string, Command>& commands) {
+  while (_next < _lines.size() && _lines[_next].time <= Clock::unscaledTime() + 1e-6) {
+    const Line& line = _lines[_next];
+    const auto command = commands.find(line.words[0]);
+    if (command == commands.end()) {
+      if (_acts.contains(line.words[0]) || _looks.contains(line.words[0])) return;
+      Fail("there is no such command");
+    } else {
+      try {
+        command->second(line.words);
+      } catch (const std::exception& error) {
+        Fail(error.what());
+      }
+    }
+    ++_next;
+  }
+}
+
+void Drive::Fail(const std::string& what) {
+  const Line& line = _lines[std::min(_next, _lines.size() - 1)];
+  Log::error("{}:{}: {}: {}", _script, line.number, fmt::join(line.words, " "), what);
+  _hasFailed = true;
+}
+
+}  // namespace Engine

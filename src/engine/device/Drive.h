@@ -1,0 +1,78 @@
+#pragma once
+// Runs the program from a script: presses its keys, looks at it and checks it. A line is a time in seconds of the
+// program, a command and its words; what follows a # is a remark.
+//
+//   0    window 1280 720
+//   1.5  press D          # also release, tap, type; keys, buttons and axes by their names in Key.h
+//   2    click 640 360    # pixels from the top left, as in a picture; also move, touch X Y, touch end
+//   3    screenshot walk.png
+//   4    quit
+//
+// Whoever knows more adds commands of their own. The run has failed when a check fails or the log holds an error that
+// no `allow TEXT` has announced.
+
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include <glm/vec2.hpp>
+
+#include "engine/Event.h"
+#include "engine/Log.h"
+
+namespace Engine {
+
+class Display;
+class Loop;
+
+class Drive {
+ public:
+  using Words = std::vector<std::string>;
+  using Command = std::function<void(const Words& words)>;
+
+  // Reads the script. What it writes goes to the output folder.
+  Drive(const std::filesystem::path& script, std::filesystem::path output);
+  ~Drive();
+  Drive(const Drive&) = delete;
+  Drive& operator=(const Drive&) = delete;
+
+  glm::ivec2 GetWindowSize() const { return _windowSize; }
+
+  // Acting commands run at the beginning of a frame, before the devices are read; looking ones when it is complete.
+  // An error that a command lets out fails the run.
+  void AddAct(const std::string& name, Command command) { _acts[name] = std::move(command); }
+  void AddLook(const std::string& name, Command command) { _looks[name] = std::move(command); }
+  std::filesystem::path GetOutput(const std::string& file) const { return _output / file; }
+
+  // Begins with the loop's next frame. To be called before the controls are made, who read the devices after it.
+  void Start(Loop& loop, Display& display);
+  void Fail(const std::string& what);
+  bool HasFailed() const { return _hasFailed; }
+
+ private:
+  struct Line {
+    int number;
+    double time;
+    Words words;
+  };
+
+  void Prepare(const Line& line);
+  void AddDeviceCommands(Loop& loop);
+  void Run(const std::map<std::string, Command>& commands);
+
+  std::string _script;
+  std::filesystem::path _output;
+  std::vector<Line> _lines;
+  size_t _next = 0;
+  glm::ivec2 _windowSize{1280, 720};
+  std::vector<std::string> _allowed;
+  std::map<std::string, Command> _acts, _looks;
+  std::vector<std::function<void()>> _later;  // at the beginning of the next frame
+  bool _hasFailed = false;
+  LogHandler _logBefore;
+  Subscription _begin, _end;
+};
+
+}  // namespace Engine

@@ -1,0 +1,75 @@
+#include "engine/device/Drive.h"
+
+#include <fstream>
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/device/Devices.h"
+#include "engine/draw/Display.h"
+#include "engine/loop/Clock.h"
+
+namespace Engine {
+namespace {
+
+struct DriveTest : testing::Test {
+  DriveTest() { setenv("SDL_VIDEODRIVER", "offscreen", 1); }
+
+  // Runs a script and returns what happened: "frame command words".
+  std::vector<std::string> run(const char* script) {
+    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "script.txt";
+    std::ofstream(file) << script;
+    std::vector<std::string> events;
+    Drive drive(file, testing::TempDir());
+    Loop loop(Loop::Pace::Driven);
+    Window window(loop, "Test", drive.GetWindowSize());
+    Display display(loop, window);
+    const auto note = [&](const Drive::Words& words) {
+      events.push_back(fmt::format("{} {}", Clock::frame(), fmt::join(words, " ")));
+    };
+    drive.AddLook("see", note);
+    drive.AddAct("do", note);
+    drive.Start(loop, display);
+    const Subscription keys = loop.Update.Subscribe([&] {
+      for (const Key key : {Key::D, Key::MouseLeft})
+        if (Devices::isDown(key)) events.push_back(fmt::format("{} {} is down", Clock::frame(), enumName(key)));
+    });
+    loop.Run();
+    Devices::reset();
+    failed = drive.HasFailed();
+    return events;
+  }
+
+  LogCapture log;
+  bool failed = false;
+};
+using Events = std::vector<std::string>;
+
+TEST_F(DriveTest, RunsLinesInOrderAtTheirTime) {
+  const Events events =
+      run("# a remark\n"
+          "0 window 64 32\n"
+          "0 see first   # the frame is complete\n"
+          "0 do second\n"
+          "0.1 click 10 20\n"
+          "0.15 press D\n"
+          "0.15 see third\n"
+          "0.15 screenshot drive.png\n"
+          "0.15 release D\n");
+  EXPECT_EQ(events, (Events{"1 see first", "2 do second", "6 MouseLeft is down", "9 D is down", "9 see third"}));
+  EXPECT_FALSE(failed);
+  EXPECT_GT(std::filesystem::file_size(std::filesystem::path(testing::TempDir()) / "drive.png"), 0u);
+}
+
+TEST_F(DriveTest, FailsOnErrorsThatWereNotAnnounced) {
+  run("0 press Nothing\n0 see it");
+  EXPECT_TRUE(failed);
+  EXPECT_EQ(log.lines.at(0).text, "script.txt:1: press Nothing: there is no key \"Nothing\"");
+  run("0 allow no key\n0 press Nothing");
+  EXPECT_TRUE(failed);  // a mistake of the script itself is none of the program's
+  EXPECT_THROW(run("0 see\nsoon see"), ArgumentError);
+  EXPECT_THROW(run("1 see\n0 see"), ArgumentError);
+}
+
+}  // namespace
+}  // namespace Engine
