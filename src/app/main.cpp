@@ -10,6 +10,7 @@
 #include "engine/device/Drive.h"
 #include "engine/device/Window.h"
 #include "engine/draw/Display.h"
+#include "engine/scene/Scene.h"
 
 using namespace Engine;
 
@@ -29,6 +30,7 @@ int run(std::span<char* const> arguments) {
   Controls controls(loop);
   Audio audio(loop);
 
+  Scenes::load("Start");
   loop.Run();
   return drive && drive->HasFailed();
 }

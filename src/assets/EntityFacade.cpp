@@ -11,8 +11,7 @@ Engine::Table& packsOf(const Database::Level& level) {
 }
 
 bool isEarned(const EntityFacade::EarnedAchievements& earned, const Database::Achievement& achievement) {
-  const auto found = earned.find(achievement.GetId());
-  return found != earned.end() && found->second;
+  return earned.Get(achievement.GetId());
 }
 
 }  // namespace

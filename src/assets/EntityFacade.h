@@ -2,10 +2,11 @@
 // The one door through which game logic turns rows of the database into entities, and asks about levels and units.
 
 #include "assets/Factories.h"
+#include "core/ListMap.h"
 
 namespace DataAccess::EntityFacade {
 
-using EarnedAchievements = std::unordered_map<RowId, bool, Engine::KeyHash>;
+using EarnedAchievements = Core::ListMap<RowId, bool>;  // as the profile has them
 
 Entity GetProjectile(World& world, std::string_view name);
 Entity GetEffect(World& world, RowId id);

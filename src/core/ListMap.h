@@ -54,6 +54,9 @@ class ListMap {
     bool operator==(const Entry&) const = default;
   };
 
+  ListMap() = default;
+  ListMap(std::initializer_list<Entry> entries) : _entries(entries) {}  // each key once
+
   // Adds the key with a default value when it is new.
   V& operator[](const K& key) {
     if (V* value = Find(key)) return *value;

@@ -23,7 +23,7 @@ struct Pressed   {};  // in this update
 struct Released  {};  // in this update
 struct IsPressed {};
 struct Repeat    { float firstThreshold{}, threshold{}, elapsed{}; bool isFirst = true; };  // seconds
-struct Cursor    { Engine::Ref<ICursor> cursor; };
+struct Cursor    { SAVED(Never) Engine::Ref<ICursor> cursor; };
 // clang-format on
 
 // Keeps the saving and the loading of a run from overlapping.

@@ -27,7 +27,7 @@ using Core::NumInt;
 using Core::UnmanagedEnum;
 using Core::UnmanagedParameter;
 using Engine::RowId;
-using Engine::Text;
+using Text = Engine::TableText;
 
 // Rows marked for this device class are passed over wherever rows are gathered.
 inline constexpr DBPlatformType EXCLUDED_PLATFORM = DBPlatformType::Strong;

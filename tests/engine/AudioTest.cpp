@@ -5,6 +5,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/scene/Assets.h"
 #include "engine/scene/Content.h"
 
 namespace Engine {
@@ -29,6 +30,7 @@ struct AudioTest : testing::Test {
     Content::setRoot(folder);
   }
   ~AudioTest() override {
+    Assets::forget();
     Content::setRoot("content");
     std::filesystem::remove_all(folder);
   }

@@ -14,7 +14,7 @@ Table::Column Table::MakeColumn(FieldKind kind) {
     case FieldKind::Name:
       return std::deque<std::string>();
     case FieldKind::Text:
-      return std::deque<Text>();
+      return std::deque<TableText>();
     case FieldKind::Integer:
     case FieldKind::Enumeration:
       return std::deque<int32_t>();

@@ -24,7 +24,7 @@ namespace Engine {
 class Row;
 class Table;
 
-using Text = std::optional<std::string>;  // may be absent, which differs from empty
+using TableText = std::optional<std::string>;  // may be absent, which differs from empty
 using Rows = std::vector<Row*>;
 
 enum class FieldKind : uint8_t {
@@ -114,7 +114,7 @@ class Table {
   RowId FreshId(std::string_view origin) const;
   void Rename(const Row& row, std::string name);
 
-  // The value of a field: std::string for the name, Text, int32_t (enumerations too), float, bool,
+  // The value of a field: std::string for the name, TableText, int32_t (enumerations too), float, bool,
   // std::vector<int32_t>, Row* or Rows.
   template <class T>
   const T& Get(int field, int row) const {
@@ -127,7 +127,7 @@ class Table {
   }
 
  private:
-  using Column = std::variant<std::deque<std::string>, std::deque<Text>, std::deque<int32_t>, std::deque<float>,
+  using Column = std::variant<std::deque<std::string>, std::deque<TableText>, std::deque<int32_t>, std::deque<float>,
                               std::deque<bool>, std::deque<std::vector<int32_t>>, std::deque<Row*>, std::deque<Rows>>;
   static Column MakeColumn(FieldKind kind);
 

@@ -200,7 +200,7 @@ class Reader {
         break;
       case FieldKind::Text:
         if (!value.is_string()) throw Mistake("a text is expected");
-        table.Edit<Text>(index, at) = value.get<std::string>();
+        table.Edit<TableText>(index, at) = value.get<std::string>();
         break;
       case FieldKind::Integer:
         table.Edit<int32_t>(index, at) = readInteger(field, value);
@@ -255,13 +255,13 @@ class Reader {
     for (const auto& [key, value] : parameters.items()) {
       const auto name = table.FindField(fmt::format("paramName{}", ++slot));
       if (!name) throw Mistake(fmt::format("there is room for {} parameters", slot - 1));
-      table.Edit<Text>(*name, row.GetIndex()) = key;
+      table.Edit<TableText>(*name, row.GetIndex()) = key;
       const int text = *name + 1;  // each name is followed by its value
       const auto& references = table.GetSchema().rowParameters;
       if (const auto target = references.find(key); target != references.end()) {
         _links.push_back({place, key, &table, text, row.GetIndex(), target->second, {parameterText(value)}});
       } else {
-        table.Edit<Text>(text, row.GetIndex()) = parameterText(value);
+        table.Edit<TableText>(text, row.GetIndex()) = parameterText(value);
       }
     }
   }
@@ -292,7 +292,7 @@ class Reader {
         link.table->Edit<Rows>(link.field, link.row) = std::move(rows);
         break;
       default:
-        link.table->Edit<Text>(link.field, link.row) = rows.front()->GetId().ToText();
+        link.table->Edit<TableText>(link.field, link.row) = rows.front()->GetId().ToText();
     }
   }
 

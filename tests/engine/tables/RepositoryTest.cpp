@@ -96,18 +96,18 @@ TEST_F(RepositoryTest, ReadsRowsAsAPersonWritesThem) {
   EXPECT_EQ(dishes.Get<Row*>(4, 1), ingredients.Find("leek"));
   EXPECT_THAT(dishes.Get<Rows>(5, 1), ElementsAre(ingredients.Find("salt"), ingredients.Find("leek")));
   EXPECT_THAT(dishes.FindReferring(5, ingredients.At(1)), ElementsAre(&dishes.At(0), &dishes.At(1)));
-  EXPECT_EQ(ingredients.Get<Text>(1, 0), "");
-  EXPECT_EQ(ingredients.Get<Text>(1, 1), std::nullopt);
+  EXPECT_EQ(ingredients.Get<TableText>(1, 0), "");
+  EXPECT_EQ(ingredients.Get<TableText>(1, 1), std::nullopt);
 
   const Rows& steps = dishes.Get<Rows>(6, 1);
   ASSERT_EQ(steps.size(), 2);
   EXPECT_EQ(Get("steps").Get<Row*>(1, steps[0]->GetIndex()), soup);
   EXPECT_THAT(Get("steps").Get<std::vector<int32_t>>(2, steps[0]->GetIndex()), ElementsAre(5, 10));
 
-  EXPECT_EQ(dishes.Get<Text>(7, 0), "salt");
-  EXPECT_EQ(dishes.Get<Text>(8, 0), "1.5");
-  EXPECT_EQ(dishes.Get<Text>(8, 1), "(1; 2)");
-  EXPECT_EQ(RowId::FromText(*dishes.Get<Text>(10, 0)), soup->GetId());
+  EXPECT_EQ(dishes.Get<TableText>(7, 0), "salt");
+  EXPECT_EQ(dishes.Get<TableText>(8, 0), "1.5");
+  EXPECT_EQ(dishes.Get<TableText>(8, 1), "(1; 2)");
+  EXPECT_EQ(RowId::FromText(*dishes.Get<TableText>(10, 0)), soup->GetId());
 }
 
 TEST_F(RepositoryTest, TellsFileRowAndFieldOfEveryMistake) {

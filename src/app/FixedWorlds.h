@@ -1,0 +1,34 @@
+#pragma once
+// The two worlds that stand from the program's start to its end: the root world, which holds what outlives runs, and
+// the input world with the player's devices and buttons.
+
+#include "worlds/WorldManager.h"
+
+namespace App {
+
+class RootWorld final : public Managers::WorldManager {
+ public:
+  RootWorld();
+
+ protected:
+  void ConstructSingletons() override;
+  std::vector<std::unique_ptr<Norvec::ISystem>> ConstructUpdateSystems() override;
+};
+
+class InputWorld final : public Managers::WorldManager {
+ public:
+  InputWorld();
+
+ protected:
+  void ConstructSingletons() override;
+  std::vector<std::unique_ptr<Norvec::ISystem>> ConstructNonUpdateSystems() override;
+  std::vector<std::unique_ptr<Norvec::ISystem>> ConstructUpdateSystems() override;
+
+ private:
+  void CreateButton(int32_t action);
+
+  Norvec::Subscription _cheats;
+  std::vector<Norvec::Subscription> _developerKeys;
+};
+
+}  // namespace App

@@ -1,0 +1,173 @@
+#include "app/GameWorld.h"
+
+#include "app/GameSchedule.h"
+#include "app/RestoredViews.h"
+#include "assets/ContainerManager.h"
+#include "assets/EntityFacade.h"
+#include "core/RND.h"
+#include "data/Interactions.h"
+#include "data/Shop.h"
+#include "data/Spawning.h"
+#include "engine/Log.h"
+#include "session/DisposeSystem.h"
+#include "session/RunSystems.h"
+
+namespace App {
+
+using namespace Data::Messages;
+using DataAccess::AssetContainers::ContainerManager;
+namespace EntityFacade = DataAccess::EntityFacade;
+
+namespace {
+
+constexpr std::string_view FINAL_LEVEL_NAME = "20";
+
+// Sends on what is published in one world to another one, as long as the first one lives.
+template <class M>
+Norvec::Subscription relay(World& from, int toSlot) {
+  return from.Subscribe<M>([toSlot](const M& message) {
+    if (World* to = WorldManager::GetWorld(toSlot)) to->Publish(message);
+  });
+}
+
+}  // namespace
+
+GameWorld::~GameWorld() { GameWorld::DisposeInternals(true); }
+
+void GameWorld::Create(std::shared_ptr<World> created) {
+  WorldManager::Create(std::move(created));
+  World& world = *GetWorld();
+  _subscriptions.clear();
+  _subscriptions.push_back(relay<CommandMessage>(world, Worlds::INPUT));
+  _subscriptions.push_back(relay<LoadedMessage>(world, Worlds::ROOT));
+  _subscriptions.push_back(relay<DestroyingMessage>(world, Worlds::ROOT));
+  _subscriptions.push_back(world.Subscribe<GameSessionEndingMessage>(
+      [this](const GameSessionEndingMessage& message) { EndSession(message.toSet); }));
+}
+
+void GameWorld::Construct() {
+  World& world = *GetWorld();
+  const bool isRestoring = world.Has<Restoring>();
+  const auto& info = world.Get<LevelInfo>();
+  _level = &Database::Level::Require(info.levelName);
+  _playerParams = &Database::PlayerParameters::Require(info.playerParamsName);
+  _closingFlags = CloseSessionFlags::None;
+  _map = std::make_unique<RunMap>(*_level->map());
+  if (!isRestoring) _map->CreatePickups(world);
+  _map->HidePickups();
+
+  WorldManager::Construct();
+  world.Publish(LoadedMessage{*_level->map(), &_map->GetObject()});
+  if (isRestoring) return;
+  EntityFacade::CreateUnlocks(world);
+  CreatePlayer();
+}
+
+void GameWorld::ConstructSingletons() {
+  World& world = *GetWorld();
+  World& root = *WorldManager::GetWorld(Worlds::ROOT);
+  SetMissing<TimeComponent>({});
+  SetMissing<RND>({});
+  SetMissing<GameStatistics>({});
+  SetMissing<WinState>({});
+  SetMissing<AutoAim>({});
+  SetMissing<Norvec::RecordManager>(std::make_shared<Norvec::RecordManager>());
+  SetMissing<ISceneObjectPool>(root.GetHolder<ISceneObjectPool>());
+  world.Set(_level->type());
+  AddSpawnRules();
+  AddTechnicalSkills();
+  const Database::Drop& goose = Database::Drop::Require("Goose");
+  world.Set(FreeSkillsItemChances{goose.GetFloat("fiveItemChance"), goose.GetFloat("threeItemChance")});
+  world.Set<SharedEcsCollections>(std::make_shared<SharedEcsCollections>(world));
+}
+
+std::vector<std::unique_ptr<Norvec::ISystem>> GameWorld::ConstructNonUpdateSystems() {
+  return GameSchedule::reactive(*GetWorld());
+}
+std::vector<std::unique_ptr<Norvec::ISystem>> GameWorld::ConstructUpdateSystems() {
+  return GameSchedule::everyFrame(*GetWorld());
+}
+std::vector<std::unique_ptr<Norvec::ISystem>> GameWorld::ConstructFixedUpdateSystems() {
+  return GameSchedule::everyStep(*GetWorld());
+}
+
+void GameWorld::AddSpawnRules() {
+  World& world = *GetWorld();
+  if (world.GetEntities().With<RuleSet>().AsSet()->Count() > 0) return;
+  EntityFacade::CreateRulesets(world, *_level);
+  if (_level->name() == FINAL_LEVEL_NAME) SetupPhases();
+}
+
+// The final boss has five phases, each with waves of its own. Later ones are switched on as they come.
+void GameWorld::SetupPhases() {
+  const auto rules = GetWorld()->GetEntities().With<RuleSet>().Without<Disabled, Disposing>().AsSet();
+  for (const Entity ruleSet : std::vector(rules->GetEntities().begin(), rules->GetEntities().end())) {
+    const std::string& name = ruleSet.Get<std::string>();
+    uint8_t phase = 0;
+    for (uint8_t i = 1; i <= 5; ++i)
+      if (name == fmt::format("Phase{}", i)) phase = i;
+    if (phase > 0) ruleSet.Set(phase);
+    if (phase > 1 || (phase == 0 && !ruleSet.IsEnabled<WinCondition>())) ruleSet.Set<Disabled>();
+  }
+}
+
+void GameWorld::AddTechnicalSkills() {
+  World& world = *GetWorld();
+  if (world.Has<MetaCreators>()) return;
+  const Entity explosion = world.CreateEntity();
+  explosion.Set(SkillType::Aoe);
+  explosion.Set<Hidden>();
+  const Database::Shake& shake = Database::Shake::Require("explosion_drop");
+  explosion.SetDisabled(CameraShake{shake.amplitude(), shake.frequency(), shake.time()});
+  world.Set(MetaCreators{explosion});
+}
+
+void GameWorld::CreatePlayer() {
+  World& world = *GetWorld();
+  Database::Unit& row = *_playerParams->unit_();
+  const auto unitClass = Engine::enumFromName<UnitClass>(row.name()).value();
+  const auto& settings = ContainerManager::UnitSettings(unitClass);
+
+  const Entity player = world.CreateEntity();
+  player.Set<Constructing>();
+  DataAccess::UnitFactory::Fill(row, player, {EntityFacade::GetUnitTargetType(row) | TargetType::PLAYER},
+                                _map->GetStart(*_level->origin()), *settings._template);
+  const Profile& profile = WorldManager::Get<Profile>(Worlds::ROOT);
+  for (const RowId& upgrade : profile.activeMetaSkills) EntityFacade::TryGetSkillFromUpgrade(world, upgrade, player);
+  for (const char* pickup : {"pickup_flower", "pickup_phone"})
+    if (Database::Skill* skill = Database::Skill::GetEntity(pickup)) EntityFacade::GetSkill(world, *skill, player, 0);
+  showUnit(player, settings);
+  player.Remove<Constructing>();
+}
+
+void GameWorld::EndSession(CloseSessionFlags flags) {
+  _closingFlags |= flags;
+  if (_closingFlags != CloseSessionFlags::Done) return;
+  World& world = *GetWorld();
+  const WinState state = world.Get<WinState>();
+  if (state.won) {
+    world.Publish(VictoryMessage{});
+  } else if (state.lost) {
+    world.Publish(LossMessage{});
+  }
+  world.Publish(GameSessionEndedMessage{state.won, state.lost});
+}
+
+void GameWorld::DestroyMap() {
+  if (!_map) return;
+  if (World* world = GetWorld()) world->Publish(DestroyingMessage{});
+  _map.reset();
+}
+
+void GameWorld::DisposeInternals(bool includeScenoObjects) {
+  DestroyMap();
+  if (World* world = GetWorld()) {
+    Systems::releaseExternals(*world);
+    if (auto* numbers = world->TryGet<IDamageVisualizer>()) numbers->Reset();
+  }
+  WorldManager::DisposeInternals(includeScenoObjects);
+}
+
+void GameWorld::RestoreInternal(World& world) { restoreViews(world); }
+
+}  // namespace App

@@ -1,0 +1,109 @@
+#include "app/RestoredViews.h"
+
+#include "assets/ContainerManager.h"
+#include "core/RND.h"
+#include "data/Drops.h"
+#include "data/Projectiles.h"
+#include "data/Skills.h"
+#include "worlds/SceneObjectPool.h"
+
+namespace App {
+
+using namespace Data;
+using namespace Data::Components;
+using DataAccess::AssetContainers::ContainerManager;
+using Engine::SceneObject;
+
+namespace {
+
+template <class T>
+T& viewOf(SceneObject& object) {
+  if (T* view = object.GetComponent<T>()) return *view;
+  throw Engine::MissingComponentError("Restored wrong template, or component was added outside");
+}
+
+// From the template's pool where it has one. Either way the entity knows where the object goes in the end.
+SceneObject& take(Entity entity, const SceneObject& original, ISceneObjectPool& pools, glm::vec3 place) {
+  const std::shared_ptr<IScenoComponentPool> pool = pools.TryGetPool(original);
+  SceneObject& object = pool ? Managers::takeOrMake(*pool, original) : Engine::Instantiate(original, place);
+  object.transform.SetPosition(place);
+  if (pool) entity.Set<IScenoComponentPool>(pool);
+  auto& link = viewOf<IEcsEntity>(object);
+  link.SetEntity(entity);
+  link.SetAutoDestroy(!pool);
+  return object;
+}
+
+SceneObject& restoreProjectile(Entity entity, ISceneObjectPool& pools, glm::vec3 place) {
+  const std::string& address = entity.Get<ProjectileLauncher>().address;
+  const auto& settings = ContainerManager::ProjectileSettings(address);
+  SceneObject& object = take(entity, *settings._template, pools, place);
+  viewOf<IProjectile>(object).Setup(ContainerManager::ProjectileTransitions().GetContainer(address), settings);
+  return object;
+}
+
+// Which clip an effect shows as long as it is there.
+std::string clipOf(Entity entity, const EffectCreator& creator, IAnimationContainer& clips) {
+  const auto* spec = entity.TryGet<EffectCreatorSpec>();
+  if (!spec) return creator.isLooping ? "loop" : creator.isSimple ? creator.address : "run";
+  const int variations = spec->randomize ? clips.GetVariationsCount(spec->subAddress) : 0;
+  return variations < 2 ? spec->subAddress : fmt::format("{}-{}", spec->subAddress, RND::Instance().Next(variations));
+}
+
+SceneObject& restoreEffect(Entity entity, ISceneObjectPool& pools, glm::vec3 place) {
+  const auto& creator = entity.Get<EffectCreator>();
+  const auto& templates = ContainerManager::Templates();
+  const bool isOneShot = creator.isSimple && !creator.isLooping && !entity.Has<EffectCreatorSpec>();
+  IAnimationContainer& clips = isOneShot ? ContainerManager::SimpleEffectContainer()
+                                         : ContainerManager::EffectsTransitions().GetContainer(creator.address);
+  SceneObject& object =
+      take(entity, creator.isSimple ? templates.SimpleEffectTemplate() : templates.EffectTemplate(), pools, place);
+  viewOf<ISimpleEffect>(object).Setup(clips, clipOf(entity, creator, clips));
+  return object;
+}
+
+SceneObject& restoreObject(Entity entity, ISceneObjectPool& pools, glm::vec3 place) {
+  if (entity.Has<UnitClass>()) {
+    const auto& settings = ContainerManager::UnitSettings(entity.Get<UnitClass>());
+    SceneObject& object = Engine::Instantiate(*settings._template, place);
+    entity.Set(ScenoComponent::Of(object));
+    showUnit(entity, settings);
+    return object;
+  }
+  if (entity.Has<ProjectileLauncher>() && !entity.IsEnabled<ProjectileLauncher>())
+    return restoreProjectile(entity, pools, place);
+  if (entity.Has<EffectCreator>() && !entity.IsEnabled<EffectCreator>()) return restoreEffect(entity, pools, place);
+  if (const auto* drop = entity.TryGet<Drop>()) {
+    SceneObject& object = Engine::Instantiate(ContainerManager::Templates().DropTemplate(), place);
+    viewOf<IEcsEntity>(object).SetEntity(entity);
+    viewOf<IDrop>(object).Setup(ContainerManager::DropTransitions().GetContainer(drop->address));
+    return object;
+  }
+  throw Engine::NotImplementedError(fmt::format("Nobody knows how to show entity {}", entity.EntityId));
+}
+
+}  // namespace
+
+void showUnit(Entity unit, const Assets::Units::Settings& settings) {
+  SceneObject& object = *unit.Get<ScenoComponent>().object;
+  viewOf<IEcsEntity>(object).SetEntity(unit);
+  viewOf<IUnit>(object).Setup(ContainerManager::UnitTransitions().GetContainer(unit.Get<UnitClass>()), settings);
+}
+
+void restoreViews(Norvec::World& world) {
+  const auto shown = world.GetEntities().With<ScenoComponent>().AsSet();
+  auto& pools = world.Get<ISceneObjectPool>();
+  for (const Entity entity : std::vector(shown->GetEntities().begin(), shown->GetEntities().end())) {
+    const ScenoComponent saved = entity.Get<ScenoComponent>();
+    entity.Remove<AnimationReady>();
+    const glm::vec3 place = entity.Has<Position>() ? toWorld(entity.Get<Position>().value) : glm::vec3(0);
+    SceneObject& object = restoreObject(entity, pools, place);
+    if (!saved.savedView.empty()) viewOf<IAnimatorView>(object).Restore(saved.savedFlip);
+    entity.Set(ScenoComponent::Of(object));
+    if (auto* rotatable = object.GetComponent<IRotatable>(); rotatable && entity.Has<RestoreContainer>())
+      entity.Set<IRotatable>(rotatable);
+    entity.Remove<RestoreContainer>();
+  }
+}
+
+}  // namespace App

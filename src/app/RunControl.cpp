@@ -1,0 +1,98 @@
+#include "app/RunControl.h"
+
+#include "assets/EntityFacade.h"
+#include "data/Input.h"
+#include "engine/Log.h"
+#include "input/Actions.h"
+#include "movement/crowd/Simulator.h"
+
+namespace App {
+
+using namespace Data::Messages;
+
+RunControl::RunControl(WorldManager& input) : _input(input) {
+  On<PauseMessage>([this](auto&) { Stop(); });
+  On<StopSessionMessage>([this](auto&) { Stop(); });
+  On<ResumeMessage>([this](auto&) { Resume(); });
+  On<DestroySessionMessage>([this](auto&) { EndSoon(); });
+  On<InputSourceDisconnectedMessage>([this](auto&) { Pause(); });
+  On<RestartRecentMessage>([this](auto&) { BeginRecent(); });
+  On<LoadGameMessage>([this](const LoadGameMessage& message) {
+    _input.Stop();
+    InputRouting::load(message.filename);
+  });
+  On<RestartMessage>([this](const RestartMessage& message) {
+    Begin([this, message] {
+      _game.Create();
+      _game.GetWorld()->Set(LevelInfo{message.levelName, message.playerParamsName});
+    });
+  });
+  On<RestoreSessionMessage>(
+      [this](const RestoreSessionMessage& message) { Begin([this, message] { _game.Restore(message.world); }); });
+}
+
+void RunControl::Begin(const std::function<void()>& create) {
+  _input.Stop();
+  End();
+  try {
+    create();
+    _game.Construct();
+    RVO::Simulator::Instance().doStep();
+    _interactions = std::make_unique<Managers::InteractionManager>(*_game.GetWorld());
+  } catch (const std::exception& error) {
+    Engine::Log::exception(error);
+    End();
+    _input.Resume();
+    _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::MainMenu});
+    return;
+  }
+  Resume();
+}
+
+void RunControl::BeginRecent() {
+  _isWanted = true;
+  if (!_isReady) return;
+  const Profile& profile = WorldManager::Get<Profile>(Worlds::ROOT);
+  const std::string level = DataAccess::EntityFacade::GetLastUnlockedLevel(profile.achievements);
+  _input.GetWorld()->Publish(RestartMessage{level, profile.currentQuib});
+}
+
+void RunControl::Stop() {
+  _game.Stop();
+  _isPaused = true;
+}
+
+void RunControl::Resume() {
+  _game.Resume();
+  _input.Resume();
+  _isPaused = false;
+}
+
+void RunControl::Pause() {
+  if (!_isPaused) _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::GameMenu});
+}
+
+void RunControl::End() {
+  _interactions.reset();
+  _game.DisposeInternals(true);
+  RVO::Simulator::Instance().Clear();
+}
+
+// Not from below the systems that are running.
+void RunControl::EndSoon() {
+  Stop();
+  if (_isInFixedUpdate) {
+    _shouldEnd = true;
+  } else {
+    End();
+  }
+}
+
+void RunControl::FixedUpdate(float dt) {
+  _isInFixedUpdate = true;
+  _game.FixedUpdate(dt);
+  _isInFixedUpdate = false;
+  if (std::exchange(_shouldEnd, false)) End();
+}
+
+}  // namespace App

@@ -1,0 +1,25 @@
+#pragma once
+// What the player's buttons mean. Each has a number, the same as in content/Input.json, and an entity of the input
+// world with the flags Pressed, Released (both for one update) and IsPressed. Pressing tells the input world: screens
+// hear of actions, directions and commands.
+
+#include "data/Input.h"
+#include "ecs/World.h"
+#include "engine/loop/Task.h"
+
+namespace InputRouting {
+
+using Norvec::World;
+
+// The actions that are buttons, in the order of their entities.
+std::span<const int32_t> buttonActions();
+
+// What happens when a button goes down or up. `input` is the input world.
+void press(World& input, int32_t id);
+void release(World& input, int32_t id);
+
+// Saving and loading of the run that is played. Only one goes on at a time; another one asked for meanwhile is dropped.
+void save(World& input, const std::string& fileName);
+Engine::Task<void> load(std::string fileName);
+
+}  // namespace InputRouting

@@ -1,0 +1,50 @@
+#pragma once
+// Keep the flags of the input world's buttons, and act on them: AddCallbacksSystem raises them as the keys say,
+// RepeatSystem again while a key is held, PressedActionsSystem and ReleasedActionsSystem carry out what they mean.
+
+#include "data/Input.h"
+#include "ecs/System.h"
+#include "engine/device/Controls.h"
+
+namespace Systems::Input {
+
+using Data::Entity;
+using namespace Data::Components::Input;
+using Norvec::Filters;
+using Norvec::With;
+using Norvec::World;
+
+class AddCallbacksSystem final : public Norvec::AEntitySetSystem {
+ public:
+  using Query = Filters<Norvec::WhenAdded<ButtonAction>>;
+  explicit AddCallbacksSystem(World& input);
+
+ protected:
+  void Update(float dt, Entity button) override;
+
+ private:
+  std::vector<Norvec::Subscription> _subscriptions;
+};
+
+class RepeatSystem final : public Norvec::AEntitySetSystem {
+ public:
+  using Query = Filters<With<IsPressed, ButtonAction, Repeat>, Norvec::Without<Pressed>>;
+  using AEntitySetSystem::AEntitySetSystem;
+
+ protected:
+  void Update(float dt, Entity button) override;
+};
+
+struct PressedActionsSystem final : Norvec::AEntitySetSystem {
+  using Query = Filters<With<ButtonAction, Pressed>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float dt, Entity button) override;
+};
+
+struct ReleasedActionsSystem final : Norvec::AEntitySetSystem {
+  using Query = Filters<With<ButtonAction, Released>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float dt, Entity button) override;
+};
+
+}  // namespace Systems::Input

@@ -1,0 +1,48 @@
+#include "input/TouchStick.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/device/Screen.h"
+
+namespace InputRouting {
+
+namespace Devices = Engine::Devices;
+using Engine::Key;
+using Engine::TouchPhase;
+
+void TouchStick::Start() { Release(); }
+void TouchStick::OnDisable() { Release(); }
+
+bool TouchStick::IsMine(const Engine::Touch& touch) const {
+  return (touch.position.x > static_cast<float>(Engine::Screen::size().x) / 2) == _isLook;
+}
+
+void TouchStick::Update() {
+  for (const Engine::Touch& touch : Devices::touches()) {
+    if (!_finger && touch.phase == TouchPhase::Began && IsMine(touch)) {
+      _finger = touch.id;
+      _rest = touch.position;
+    }
+    if (_finger == touch.id) return touch.phase == TouchPhase::Ended ? Release() : Follow(touch);
+  }
+  if (_finger) Release();
+}
+
+void TouchStick::Follow(const Engine::Touch& touch) {
+  const float scale = Engine::Canvas::RootOf(GetObject())->GetScaleFactor();
+  glm::vec2 way = (touch.position - _rest) / (scale * _radius);
+  if (const float length = glm::length(way); length > 1) way /= length;
+  Devices::set(_isLook ? Key::ScreenLookX : Key::ScreenMoveX, way.x);
+  Devices::set(_isLook ? Key::ScreenLookY : Key::ScreenMoveY, way.y);
+  _ring->GetObject().SetActive(true);
+  _ring->GetTransform().SetPosition({_rest, 0});
+  _knob->GetTransform().SetPosition({_rest + way * _radius * scale, 0});
+}
+
+void TouchStick::Release() {
+  _finger.reset();
+  if (_ring) _ring->GetObject().SetActive(false);
+  for (const Key key : {_isLook ? Key::ScreenLookX : Key::ScreenMoveX, _isLook ? Key::ScreenLookY : Key::ScreenMoveY})
+    Devices::set(key, 0);
+}
+
+}  // namespace InputRouting

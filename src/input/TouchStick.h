@@ -1,0 +1,32 @@
+#pragma once
+// Steers by touch: a finger that lands on its side of the screen is a stick, whose rest is where the finger landed. The
+// ring and knob show there as long as the finger stays.
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Rect.h"
+#include "engine/device/Devices.h"
+
+namespace InputRouting {
+
+class TouchStick final : public Engine::Component {
+ public:
+  void Start() override;
+  void Update() override;
+  void OnDisable() override;
+
+ private:
+  void Follow(const Engine::Touch& touch);
+  void Release();
+  bool IsMine(const Engine::Touch& touch) const;
+
+  bool _isLook = false;  // right half: looking; else left half: moving
+  float _radius = 40;    // of the whole way, in interface pixels
+  Engine::Ref<Engine::Rect> _ring, _knob;
+
+  std::optional<int64_t> _finger;
+  glm::vec2 _rest{0};  // screen pixels
+
+  EDITOR(TouchStick, Component, _isLook, _radius, _ring, _knob)
+};
+
+}  // namespace InputRouting

@@ -1,0 +1,52 @@
+#include "session/RunSystems.h"
+
+#include "assets/EntityFacade.h"
+
+namespace Systems {
+
+void TimeSystem::Update(float dt, TimeComponent& time) {
+  time.time.Set(time.time + dt);
+  if (!time.tracking) return;
+  _secondThreshold += dt;
+  if (_secondThreshold < 1) return;
+  _secondThreshold -= std::floor(_secondThreshold);
+  _world.NotifyChanged<TimeComponent>();
+}
+
+DeathStatisticsSystem::DeathStatisticsSystem(World& world)
+    : AEntitySetSystem(world),
+      _level(*Database::Level::GetEntity(world.Get<LevelInfo>().levelName)),
+      _playerSet(world.GetEntities().With<PlayerComponent>().SharedSet()) {}
+
+void DeathStatisticsSystem::Update(float, Entity unit) {
+  if (unit.Get<TargetType>().TeamValue() != TargetType::ENEMY) return;
+  const RowId id = unit.Get<RowId>();
+  auto& statistics = _world.Get<GameStatistics>();
+  ++statistics.killCountsByClass[id];
+  if (unit.Has<WinCondition>()) statistics.bossID = id;
+  if (_playerSet.Count() == 0) return;
+  const float experience = MetaExperienceOf(id);
+  if (experience == 0) return;
+  statistics.xp += experience * _playerSet.GetEntities()[0].Get<PlayerComponent>().metaExperienceMult;
+  _world.NotifyChanged<GameStatistics>();
+}
+
+float DeathStatisticsSystem::MetaExperienceOf(RowId unitId) {
+  const auto [found, isNew] = _metaXpPacks.try_emplace(unitId, 0);
+  if (isNew)
+    if (const auto* pack = DataAccess::EntityFacade::TryGetPackForUnit(_level, unitId))
+      found->second = pack->metaExperience();
+  return found->second;
+}
+
+}  // namespace Systems
+
+namespace Data::Components {
+
+SharedEcsCollections::SharedEcsCollections(Norvec::World& world)
+    : StatTriggeredBonusTargetSet(world.GetEntities()
+                                      .With<Skill, SkillType>()
+                                      .Without<ChildSkill, Constructing, Disabled, Stashed, Disposing>()
+                                      .SharedSet()) {}
+
+}  // namespace Data::Components

@@ -1,0 +1,68 @@
+#pragma once
+// The clock of a run, its record of kills, and the moment from which passive skills leave a new payload alone.
+
+#include "data/Persistence.h"
+#include "data/Skills.h"
+#include "database/Tables.h"
+#include "ecs/RecordManager.h"
+#include "ecs/System.h"
+
+namespace Systems {
+
+using namespace Data;
+using namespace Data::Components;
+using Norvec::Filters;
+using Norvec::With;
+using Norvec::WithEither;
+using Norvec::Without;
+using Norvec::World;
+
+class TimeSystem final : public Norvec::AComponentSystem<TimeComponent> {
+ public:
+  using AComponentSystem::AComponentSystem;
+
+ protected:
+  void Update(float dt, TimeComponent& time) override;
+
+ private:
+  float _secondThreshold = 0;
+};
+
+// Counts the enemies that die, by their row, and what they are worth between runs.
+class DeathStatisticsSystem final : public Norvec::AEntitySetSystem {
+ public:
+  using Query = Filters<With<RowId, TargetType>, Norvec::WhenAdded<Dying>>;
+  explicit DeathStatisticsSystem(World& world);
+
+ protected:
+  void Update(float dt, Entity unit) override;
+
+ private:
+  float MetaExperienceOf(RowId unitId);
+
+  const Database::Level& _level;
+  Norvec::EntitySet& _playerSet;
+  std::map<RowId, float> _metaXpPacks;  // by unit
+};
+
+struct ApplyProcessedSystem final : Norvec::AEntitySetSystem {
+  using Query =
+      Filters<With<AcceptsModifications>, WithEither<Payload, PayloadContainer>, Without<Processed, Disposing>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float, Entity payload) override { payload.Set<Processed>(); }
+};
+
+}  // namespace Systems
+
+namespace Data::Components {
+
+// Sets that several systems of a run share, kept on its world.
+struct SharedEcsCollections {
+  SAVED(Never)
+  explicit SharedEcsCollections(Norvec::World& world);
+  virtual ~SharedEcsCollections() = default;
+
+  Norvec::EntitySet& StatTriggeredBonusTargetSet;  // the skills that count for bonuses by tag
+};
+
+}  // namespace Data::Components

@@ -1,0 +1,66 @@
+#pragma once
+// Fit the cameras and the interface to the window and to the player's settings.
+
+#include "data/Messages.h"
+#include "data/Persistence.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/draw/FollowCamera.h"
+#include "worlds/WorldManager.h"
+
+namespace UI {
+
+using namespace Data;
+using Engine::Ref;
+
+// Hears of the window's size, at once and whenever it changes.
+class WindowFollower : public Engine::Component {
+ public:
+  void Start() override;
+
+ protected:
+  virtual void Fit(const Components::Window& window) = 0;
+
+ private:
+  Norvec::Subscription _input, _resolution;
+};
+
+// Shows an interface in whole multiples of its pixels.
+class CCanvasScaler final : public WindowFollower {
+ protected:
+  void Fit(const Components::Window& window) override;
+
+ private:
+  EDITOR(CCanvasScaler, Component)
+};
+
+class CameraOrthoSize final : public WindowFollower {
+ protected:
+  void Fit(const Components::Window& window) override;
+
+ private:
+  Ref<Engine::VirtualCamera> _virtualCamera;  // sized in the camera's place where there is one
+  Ref<Engine::Camera> _camera;
+
+  EDITOR(CameraOrthoSize, Component, _virtualCamera, _camera)
+};
+
+// The camera goes with the player's creature, at once when the player wants a fixed camera, else with some play.
+class FocusOnPlayer final : public Engine::Component {
+ public:
+  static constexpr float DEAD_ZONE = 0.2f;
+
+  void Start() override;
+
+ private:
+  void WatchGame(Norvec::World* game);
+  void Follow(Entity player);
+  void SetFixed(bool isFixed);
+
+  Ref<Engine::VirtualCamera> _virtualCamera;
+  std::unique_ptr<Norvec::EntitySet> _set;  // while the player is waited for
+  Norvec::Subscription _game, _added, _fixedCamera;
+
+  EDITOR(FocusOnPlayer, Component, _virtualCamera)
+};
+
+}  // namespace UI

@@ -1,0 +1,48 @@
+#pragma once
+// The whole program without a window, run from its start scene with a data folder of its own.
+
+#include "assets/ContainerManager.h"
+#include "data/Messages.h"
+#include "engine/device/Application.h"
+#include "engine/device/Controls.h"
+#include "engine/loop/Clock.h"
+#include "engine/loop/Loop.h"
+#include "engine/scene/Scene.h"
+#include "worlds/WorldManager.h"
+
+namespace App {
+
+class Program {
+ public:
+  Program() {
+    std::filesystem::remove_all(_folder);
+    Engine::Application::setDataFolder(_folder);
+    Engine::Scenes::load("Start");
+    for (int i = 0; i < 2000 && !Engine::Scenes::find("Game"); ++i) loop.Step();
+    Step(0.1f);
+  }
+  ~Program() {
+    for (Engine::Scene* scene : std::vector(Engine::Scenes::loaded().begin(), Engine::Scenes::loaded().end()))
+      Engine::Scenes::unload(*scene);
+    std::filesystem::remove_all(_folder);
+  }
+
+  Norvec::World& GetInput() const { return *Managers::WorldManager::GetWorld(Global::Worlds::INPUT); }
+  Norvec::World* TryGetGame() const { return Managers::WorldManager::GetWorld(Global::Worlds::GAME); }
+  Norvec::World& GetGame() const { return *TryGetGame(); }
+
+  void Begin(const std::string& level) {
+    GetInput().Publish(Data::Messages::RestartMessage{level, "3"});
+  }
+  void Step(float seconds) {
+    for (float left = seconds; left > 0; left -= static_cast<float>(Engine::Clock::drivenFrame)) loop.Step();
+  }
+
+  Engine::Loop loop{Engine::Loop::Pace::Driven};
+  Engine::Controls controls{loop};
+
+ private:
+  const std::filesystem::path _folder = std::filesystem::temp_directory_path() / fmt::format("quib-{}", getpid());
+};
+
+}  // namespace App
