@@ -20,14 +20,14 @@ using namespace Data::Components;
 class Damage : public testing::Test {
  protected:
   Damage() {
-#ifndef __SANITIZE_ADDRESS__
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
     getrlimit(RLIMIT_AS, &_limit);
     const rlimit little{rlim_t{4} << 30, _limit.rlim_max};
     setrlimit(RLIMIT_AS, &little);
 #endif
   }
   ~Damage() override {
-#ifndef __SANITIZE_ADDRESS__
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
     setrlimit(RLIMIT_AS, &_limit);
 #endif
   }

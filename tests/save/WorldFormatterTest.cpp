@@ -5,6 +5,8 @@
 #include "data/Catalogue.h"
 #include "data/ModifierManager.h"
 #include "engine/Log.h"
+#include "movement/MotionSystems.h"
+#include "movement/PositionSystems.h"
 
 namespace Save {
 namespace {
@@ -122,6 +124,61 @@ TEST_F(RestoredWorld, TellsWhatViewsMustRebuild) {
   ASSERT_TRUE(unit.Has<RestoreContainer>());
   EXPECT_EQ(unit.Get<RestoreContainer>().unserialized, std::vector{&Norvec::typeOf<IRotatable>()});
   EXPECT_FALSE(copy->Has<IFilterProvider>());
+}
+
+// What moves the things that fly, in the order of a step.
+struct Flight {
+  explicit Flight(World& flown) : world(flown) {
+    world.Set<Norvec::RecordManager>(std::make_shared<Norvec::RecordManager>());
+    Add<Systems::FollowTargetSystem>();
+    Add<Systems::VerticalAccelerationSystem>();
+    Add<Systems::BounceSystem>();
+    Add<Systems::ApplyTrajectorySystem>();
+    Add<Systems::ApplyVelocitySystem>();
+  }
+  template <class System>
+  void Add() {
+    systems.push_back(Norvec::Make<System>(world));
+  }
+  // All places, after so many steps.
+  std::vector<std::pair<glm::vec2, float>> Run(int steps) {
+    for (int i = 0; i < steps; ++i)
+      for (const auto& system : systems) system->Run(0.02f);
+    std::vector<std::pair<glm::vec2, float>> places;
+    world.ForEachEntity([&](Entity entity) {
+      if (const auto* position = entity.TryGet<Position>()) places.emplace_back(position->value, position->height);
+    });
+    return places;
+  }
+
+  World& world;
+  std::vector<std::unique_ptr<Norvec::ISystem>> systems;
+};
+
+TEST_F(RestoredWorld, GoesOnAsTheOriginal) {
+  const Entity target = world.CreateEntity();
+  target.Set(Position::Of({100, 40}));
+  target.Set(Velocity{glm::vec2(-5, 3), 0.f});
+  for (int i = 0; i < 20; ++i) {
+    const Entity shot = world.CreateEntity();
+    const auto number = static_cast<float>(i);
+    shot.Set(Position::Of({number, -number}, 30));
+    shot.Set(Velocity{glm::vec2(60, number), number});
+    if (i % 3 == 0) shot.Set(Target{target});
+    if (i % 3 == 1) {
+      shot.Set(VerticalAcceleration{-200.f});
+      shot.Set(Bounce{0, 3, 0.7f, 100.f, false});
+    }
+    if (i % 3 == 2) {
+      shot.Set(MovementTarget::Unit(target));
+      shot.Set(Trajectory{TrajectoryType::Polygon, 5, true, 50});
+    }
+  }
+  Flight flight(world);
+  flight.Run(70);
+  const auto copy = restored(world);
+  EXPECT_EQ(Flight(*copy).Run(500), flight.Run(500));
+  EXPECT_TRUE(log.lines.empty());
 }
 
 TEST(World, ReadsAsNoneWhenNoneWasSaved) {
