@@ -84,6 +84,8 @@ Scene& Scenes::load(std::string_view name) {
   return open(name, Assets::load<SceneFile>(fmt::format("Scenes/{}", name))->Build());
 }
 
+void Scenes::check(std::string_view address) { Lifecycle::Discard(Assets::load<SceneFile>(address)->Build()); }
+
 std::shared_ptr<SceneLoading> Scenes::loadAsync(std::string name) {
   auto loading = std::make_shared<SceneLoading>();
   loading->finished = loadInto(loading, std::move(name));

@@ -45,6 +45,8 @@ Scene& add(std::string_view name);  // an empty one
 // Adds the scene that content/Scenes/<name>.json describes. Its objects are awake when the call returns.
 Scene& load(std::string_view name);
 std::shared_ptr<SceneLoading> loadAsync(std::string name);
+// Raises a ContentError unless the scene at that address could be loaded.
+void check(std::string_view address);
 std::span<Scene* const> loaded();
 Scene* find(std::string_view name);
 void unload(Scene& scene);

@@ -1,0 +1,42 @@
+#include <gtest/gtest.h>
+
+#include "data/Settings.h"
+#include "engine/loop/Loop.h"
+#include "engine/scene/ContentCheck.h"
+#include "engine/scene/Keyframes.h"
+#include "engine/scene/Record.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+
+namespace Engine {
+namespace {
+
+// tools/check-content shows what this finds.
+TEST(Content, HasNoMistakes) {
+  Loop loop(Loop::Pace::Driven);
+  const std::array folders{
+      ContentFolder::Of<Template>("Templates/"),
+      ContentFolder::Of<Template>("Maps/"),
+      ContentFolder::Of<Template>("UI/"),
+      ContentFolder::Of<Template>("Pools/"),
+      ContentFolder::Of<Keyframes>("Keyframes/"),
+      ContentFolder::Of<Record<Data::Assets::Units::Settings>>("Settings/Units/"),
+      ContentFolder::Of<Record<Data::Assets::Projectiles::Settings>>("Settings/Projectiles/"),
+      ContentFolder{"Scenes/", [](std::string_view address) { Scenes::check(address); }},
+      // Others read and check these.
+      ContentFolder{"Database/", nullptr},
+      ContentFolder{"Data/", nullptr},
+      ContentFolder{"Fonts/", nullptr},
+      ContentFolder{"Sounds/", nullptr},
+      ContentFolder{"Input", nullptr},
+      ContentFolder{"Layers", nullptr},
+      ContentFolder{"README", nullptr},
+  };
+  for (const std::string& mistake : findContentMistakes(folders)) {
+    fmt::print("{}\n", mistake);
+    ADD_FAILURE();
+  }
+}
+
+}  // namespace
+}  // namespace Engine
