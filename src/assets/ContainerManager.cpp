@@ -7,23 +7,51 @@ namespace DataAccess::AssetContainers {
 
 using Engine::Record;
 using Engine::SpriteSheet;
+using Engine::Task;
 using Engine::Template;
 namespace Assets = Engine::Assets;
 
 namespace {
 
-// Null when there is none.
+constexpr float TIMEOUT = 5;  // seconds
+
+// Views ask for sprites of these by name, and nobody could tell a missing sheet from a missing sprite.
+const std::vector<std::string> NEEDED_SHEETS = {
+    "Icons/CardHolders",
+    "Icons/DisabledCardHolders",
+    "Icons/DeckBuilderCardHolders",
+    "Icons/Tags",
+    "Icons/TooltipTags",
+    "Icons/Skills",
+    "Icons/SecretSkills",
+    "Icons/Avatars",
+    "Icons/Statuses",
+    "Icons/HUD/Arrows",
+    "Icons/HUD/ArrowColors",
+    "Icons/HUD/TimerBlock/TextBackground",
+    "Icons/Decbuilder/SecretPanel/holders",
+    "Icons/Decbuilder/SecretPanel/tags",
+    "Icons/Deckbuilder/Decks",
+    "ControllerIcons/PS",
+    "ControllerIcons/SteamDeck",
+    "ControllerIcons/Switch",
+    "ControllerIcons/XBOX",
+    "Units/Shadows",
+};
+
 template <class T>
-std::shared_ptr<const T> find(const std::string& address) {
-  return Engine::Detail::hasFile(Engine::Detail::assetKind<T>(), address) ? Assets::load<T>(address) : nullptr;
+Task<> loadFolder(std::string folder) {
+  co_await Assets::loadGroup<T>(folder);
+}
+
+Task<> loadNeededSheets() {
+  for (const std::string& address : NEEDED_SHEETS) co_await Assets::loadAsync<SpriteSheet>(address);
 }
 
 template <class T>
-const T& settingsOf(const std::string& folder, std::string_view name, std::string_view otherwise) {
-  const auto own = find<Record<T>>(fmt::format("{}/{}", folder, name));
-  return ContainerManager::Instance()
-      .Hold(own ? own : Assets::load<Record<T>>(fmt::format("{}/{}", folder, otherwise)))
-      .value;
+const T& settingsOf(const AssetContainer<Record<T>>& settings, std::string_view name, std::string_view otherwise) {
+  const Record<T>* own = settings.TryGetValue(name);
+  return own ? own->value : settings.Get(otherwise).value;
 }
 
 }  // namespace
@@ -32,18 +60,9 @@ AnimationContainer& AnimationsContainer::GetContainer(const std::string& key) {
   std::unique_ptr<AnimationContainer>& container = _map[key];
   if (!container) {
     AnimationContainer* backup = _backup.empty() || key == _backup ? nullptr : &GetContainer(_backup);
-    container = std::make_unique<AnimationContainer>(find<SpriteSheet>(_folder + "/" + key), backup);
+    container = std::make_unique<AnimationContainer>(Assets::tryLoad<SpriteSheet>(_folder + "/" + key), backup);
   }
   return *container;
-}
-
-const Engine::SceneObject& TemplateContainer::Get(std::string_view name) const {
-  return ContainerManager::Instance().Hold(Assets::load<Template>(fmt::format("{}/{}", _folder, name))).GetOriginal();
-}
-
-const Engine::SceneObject* TemplateContainer::TryGetValue(std::string_view name) const {
-  const auto found = find<Template>(fmt::format("{}/{}", _folder, name));
-  return found ? &ContainerManager::Instance().Hold(found).GetOriginal() : nullptr;
 }
 
 ContainerManager& ContainerManager::Instance() {
@@ -51,15 +70,27 @@ ContainerManager& ContainerManager::Instance() {
   return instance;
 }
 
-Engine::Task<bool> ContainerManager::Load() {
-  const auto hold = [this](auto assets) { _held.insert(assets.begin(), assets.end()); };
+Task<bool> ContainerManager::Load() {
+  if (!_loading || (_loading.IsDone() && !_isInitialized)) _loading = LoadAll();
+  return _loading;
+}
+
+Task<bool> ContainerManager::LoadAll() {
+  Engine::Log::message("Loading containers...");
+  std::vector<Task<>> loads{loadNeededSheets()};
+  for (const char* folder : {"Transitions", "Projectiles", "Pickups", "Effects", "Maps", "UI"})
+    loads.push_back(loadFolder<SpriteSheet>(folder));
+  for (const char* folder : {"Templates", "Maps", "UI/HUD", "Pools"}) loads.push_back(loadFolder<Template>(folder));
+  loads.push_back(loadFolder<Engine::Texture>("Gradients"));
+  loads.push_back(loadFolder<Record<Data::Assets::Units::Settings>>("Settings/Units"));
+  loads.push_back(loadFolder<Record<Data::Assets::Projectiles::Settings>>("Settings/Projectiles"));
+
+  const Task<> all = Engine::whenAll(loads);
+  while (!co_await Engine::waitFor(all, TIMEOUT)) Finished(false);
   try {
-    for (const char* folder : {"Transitions", "Projectiles", "Pickups", "Effects", "Units", "Icons", "UI"})
-      hold(co_await Assets::loadGroup<SpriteSheet>(folder));
-    hold(co_await Assets::loadGroup<Template>("Templates"));
-    hold(co_await Assets::loadGroup<Record<Data::Assets::Units::Settings>>("Settings/Units"));
-    hold(co_await Assets::loadGroup<Record<Data::Assets::Projectiles::Settings>>("Settings/Projectiles"));
+    co_await all;
     _isInitialized = true;
+    Engine::Log::message("All containers loaded.");
   } catch (const std::exception& error) {
     Engine::Log::exception(error);
   }
@@ -69,18 +100,37 @@ Engine::Task<bool> ContainerManager::Load() {
 
 void ContainerManager::Release() {
   for (AnimationsContainer* clips :
-       {&_unitTransitions, &_projectileTransitions, &_dropTransitions, &_effectsTransitions})
+       {&_unitTransitions, &_projectileTransitions, &_dropTransitions, &_effectsTransitions, &_mapTransitions})
     clips->Release();
-  _held.clear();
+  _loading = {};
   _isInitialized = false;
 }
 
+AnimationContainer& ContainerManager::GetAnimationsContainer(AnimationContainerGroup group, const std::string& key) {
+  switch (group) {
+    case AnimationContainerGroup::ProjectileTransitions:
+      return ProjectileTransitions().GetContainer(key);
+    case AnimationContainerGroup::EffectsTransitions:
+      return EffectsTransitions().GetContainer(key);
+    case AnimationContainerGroup::DropTransitions:
+      return DropTransitions().GetContainer(key);
+    case AnimationContainerGroup::SimpleEffectContainer:
+      return SimpleEffectContainer();
+    case AnimationContainerGroup::UnitTransitions:
+      if (Engine::enumFromName<Global::UnitClass>(key)) return UnitTransitions().GetContainer(key);
+      throw Engine::ArgumentError(fmt::format("There is no unit class \"{}\"", key));
+  }
+  throw Engine::OutOfRangeError(fmt::format("There is no group {} of animations", static_cast<int>(group)));
+}
+
 const Data::Assets::Units::Settings& ContainerManager::UnitSettings(Global::UnitClass unitClass) {
-  return settingsOf<Data::Assets::Units::Settings>("Settings/Units", Engine::enumName(unitClass), "Universal");
+  static const AssetContainer<Record<Data::Assets::Units::Settings>> settings("Settings/Units");
+  return settingsOf(settings, Engine::enumName(unitClass), "Universal");
 }
 
 const Data::Assets::Projectiles::Settings& ContainerManager::ProjectileSettings(const std::string& address) {
-  return settingsOf<Data::Assets::Projectiles::Settings>("Settings/Projectiles", address, "Default");
+  static const AssetContainer<Record<Data::Assets::Projectiles::Settings>> settings("Settings/Projectiles");
+  return settingsOf(settings, address, "Default");
 }
 
 }  // namespace DataAccess::AssetContainers

@@ -92,6 +92,20 @@ std::shared_ptr<const T> load(std::string_view address) {
   }
 }
 
+// The same, or none when there is no such asset; one that is broken still raises.
+template <class T>
+std::shared_ptr<const T> tryLoad(std::string_view address) {
+  if constexpr (requires { typename T::Whole; }) {
+    const auto whole = tryLoad<typename T::Whole>(Detail::fileOf<typename T::Whole>(address));
+    if (!whole) return nullptr;
+    for (const T& part : whole->parts(static_cast<const T*>(nullptr)))
+      if (part.address == address) return {whole, &part};
+    return nullptr;
+  } else {
+    return Detail::hasFile(Detail::assetKind<T>(), address) ? load<T>(address) : nullptr;
+  }
+}
+
 // All addresses of a type below a folder, or inside of a file, in alphabetical order.
 template <class T>
 std::vector<std::string> list(std::string_view group) {
