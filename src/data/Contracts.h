@@ -23,7 +23,7 @@ using Components::Visuals::Animations::SimpleAnimation;
 using Engine::Ref;
 using Engine::SceneObject;
 
-#define SCENE_CONTRACT(Name) \
+#define SCENE_CONTRACT(Name)          \
   using Holder = ::Engine::Ref<Name>; \
   virtual ~Name() = default
 

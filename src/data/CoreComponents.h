@@ -1,5 +1,6 @@
 #pragma once
-// What nearly everything has or asks for: health, lifetime, levels, and the flags and small facts that systems filter on.
+// What nearly everything has or asks for: health, lifetime, levels, and the flags and small facts that systems filter
+// on.
 
 #include "data/Relationships.h"
 

@@ -42,7 +42,8 @@ struct ProtectedMarkable { ECS(64, 4096) SAVED(Number) UnmanagedParameter<T> val
 
 namespace Shared {
 
-// The states that independent handlers keep on one entity, each under its key. The component is there while it holds any.
+// The states that independent handlers keep on one entity, each under its key. The component is there while it holds
+// any.
 template <class TKey, class TState>
 struct Shared {
   SAVED(Alone)

@@ -124,7 +124,7 @@ class Rect final : public Component {
     uint8_t waiting = 0;  // for which steps
   } _layout;
 
-  static inline const bool isKnownToContent = Detail::publish<Rect>();
+  KNOWN_TO_CONTENT(Rect)
 };
 
 }  // namespace Engine

@@ -165,6 +165,12 @@ template <class T>
 bool publish() {
   return publishClass(classOf<T>());
 }
+// Classes in headers are published by a file that the build writes (cmake/classes.py).
+template <class T, bool IsInSourceFile>
+bool publishIf() {
+  if constexpr (IsInSourceFile) publish<T>();
+  return true;
+}
 
 }  // namespace Detail
 
@@ -194,7 +200,11 @@ const ComponentClass& classOf() {
     Base::listEditorFields(fields);                                          \
     ENGINE_EACH(ENGINE_FIELD, Class, __VA_ARGS__)                            \
   }                                                                          \
-  static inline const bool isKnownToContent = ::Engine::Detail::publish<Class>();
+  KNOWN_TO_CONTENT(Class)
+
+// For a class that writes `listEditorFields` by hand.
+#define KNOWN_TO_CONTENT(Class) \
+  static inline const bool isKnownToContent = ::Engine::Detail::publishIf<Class, __INCLUDE_LEVEL__ == 0>();
 
 #define BINDABLE(Class, Base, ...)                                           \
  public:                                                                     \
