@@ -47,7 +47,9 @@ void ChainOfJobs(benchmark::State& state) {
   std::vector<float> values(1000);
   for (auto _ : state) {
     JobHandle last;
-    for (int i = 0; i < 10; ++i) last = Jobs::runFor(1000, 32, [&](int j) { values[j] += 1; }, last);
+    for (int i = 0; i < 10; ++i)
+      last = Jobs::runFor(
+          1000, 32, [&](int j) { values[j] += 1; }, last);
     last.Complete();
   }
 }

@@ -82,6 +82,7 @@ Task<bool> ContainerManager::LoadAll() {
     loads.push_back(loadFolder<SpriteSheet>(folder));
   for (const char* folder : {"Templates", "Maps", "UI/HUD", "Pools"}) loads.push_back(loadFolder<Template>(folder));
   loads.push_back(loadFolder<Engine::Texture>("Gradients"));
+  loads.push_back(loadFolder<Engine::Font>("Fonts"));
   loads.push_back(loadFolder<Record<Data::Assets::Units::Settings>>("Settings/Units"));
   loads.push_back(loadFolder<Record<Data::Assets::Projectiles::Settings>>("Settings/Projectiles"));
 

@@ -5,6 +5,7 @@
 #include "assets/AnimationContainer.h"
 #include "data/Settings.h"
 #include "engine/scene/Template.h"
+#include "engine/text/Font.h"
 
 namespace DataAccess::AssetContainers {
 
@@ -94,6 +95,7 @@ class ContainerManager {
   static AssetContainer<Engine::Sprite>& ControllerIcons() { return Instance()._controllerIcons; }
   static AssetContainer<Engine::Sprite>& Shadows() { return Instance()._shadows; }
   static AssetContainer<Engine::Texture>& Gradients() { return Instance()._gradients; }
+  static AssetContainer<Engine::Font>& Fonts() { return Instance()._fonts; }
 
   static AnimationsContainer& UnitTransitions() { return Instance()._unitTransitions; }
   static AnimationsContainer& ProjectileTransitions() { return Instance()._projectileTransitions; }
@@ -115,6 +117,7 @@ class ContainerManager {
       _pools{"Pools"};
   AssetContainer<Engine::Sprite> _icons{"Icons"}, _controllerIcons{"ControllerIcons"}, _shadows{"Units/Shadows"};
   AssetContainer<Engine::Texture> _gradients{"Gradients"};
+  AssetContainer<Engine::Font> _fonts{"Fonts"};
   AnimationsContainer _unitTransitions{"Transitions", "Universal"};
   AnimationsContainer _projectileTransitions{"Projectiles"}, _dropTransitions{"Pickups"},
       _effectsTransitions{"Effects"}, _mapTransitions{"Maps"};

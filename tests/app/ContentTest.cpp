@@ -7,6 +7,7 @@
 #include "engine/scene/Record.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "engine/text/Font.h"
 
 namespace Engine {
 namespace {
@@ -20,14 +21,16 @@ TEST(Content, HasNoMistakes) {
       ContentFolder::Of<Template>("UI/"),
       ContentFolder::Of<Template>("Pools/"),
       ContentFolder::Of<Keyframes>("Keyframes/"),
+      ContentFolder::Of<Font>("Fonts/"),
       ContentFolder::Of<Record<Data::Assets::Units::Settings>>("Settings/Units/"),
       ContentFolder::Of<Record<Data::Assets::Projectiles::Settings>>("Settings/Projectiles/"),
       ContentFolder{"Scenes/", [](std::string_view address) { Scenes::check(address); }},
       // Others read and check these.
       ContentFolder{"Database/", nullptr},
       ContentFolder{"Data/", nullptr},
-      ContentFolder{"Fonts/", nullptr},
       ContentFolder{"Sounds/", nullptr},
+      ContentFolder{"Music/", nullptr},
+      ContentFolder{"Audio", nullptr},
       ContentFolder{"Input", nullptr},
       ContentFolder{"Layers", nullptr},
       ContentFolder{"README", nullptr},
