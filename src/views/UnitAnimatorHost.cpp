@@ -2,7 +2,9 @@
 
 #include "core/RND.h"
 #include "data/Interactions.h"
+#include "data/Persistence.h"
 #include "engine/loop/Clock.h"
+#include "worlds/WorldManager.h"
 
 namespace ScenoComponents {
 
@@ -205,7 +207,9 @@ void UnitAnimatorHost::EndAttack() {
 }
 
 void UnitAnimatorHost::OnDied() {
-  const bool staysAsCorpse = !_settings._destroyAfterDeath;
+  const Norvec::World* root = Managers::WorldManager::GetWorld(Global::Worlds::ROOT);
+  const auto* wishes = root ? root->TryGet<Data::Components::Persistence::Settings>() : nullptr;
+  const bool staysAsCorpse = !_settings._destroyAfterDeath && wishes && wishes->EnableCorpses;
   if (staysAsCorpse) {
     LayDown(*_renderer, CORPSE_HEIGHT);
     // Corpses lie on whole pixels, each at a height of its own so that two never flicker.

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "Program.h"
 #include "data/SceneLinks.h"
 #include "engine/Log.h"
-#include "Program.h"
 
 namespace App {
 namespace {

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "assets/ContainerManager.h"
 #include "core/RND.h"
 #include "data/Drops.h"
 #include "data/Interactions.h"
+#include "data/Persistence.h"
 #include "data/Projectiles.h"
 #include "data/Skills.h"
 #include "engine/loop/Clock.h"
@@ -16,11 +18,13 @@
 #include "views/PlayerAnimatorHost.h"
 #include "views/ProjectileAnimatorHost.h"
 #include "worlds/SceneObjectPool.h"
+#include "worlds/WorldManager.h"
 
 namespace ScenoComponents {
 namespace {
 
 using namespace Data::Messages;
+using DataAccess::AssetContainers::AnimationContainer;
 using Engine::SceneObject;
 
 // Clips of a tenth of a second for every name it is given. A sequence ends each of its parts with an event.
@@ -67,6 +71,14 @@ struct Clips final : IAnimationContainer {
   mutable std::map<std::string, Made> clips;
 };
 
+struct Root final : Managers::WorldManager {
+  Root() : WorldManager(Global::Worlds::ROOT) {
+    Create();
+    GetWorld()->Set(Settings{});
+  }
+  void ConstructSingletons() override {}
+};
+
 struct ViewTest : testing::Test {
   ViewTest() {
     world.Set<Norvec::RecordManager>(std::make_shared<Norvec::RecordManager>());
@@ -110,6 +122,7 @@ struct ViewTest : testing::Test {
   }
 
   Engine::Loop loop{Engine::Loop::Pace::Driven};
+  Root root;
   Norvec::World world;
   std::vector<std::unique_ptr<Norvec::ISystem>> systems;
   std::vector<Norvec::Subscription> subscriptions;
@@ -119,12 +132,15 @@ struct ViewTest : testing::Test {
 TEST_F(ViewTest, AnAttackLandsAndEndsThroughItsClip) {
   Clips clips({"idle", "run", "attack", "recovery", "death"});
   for (const bool isSeen : {true, false}) {
+    const bool staysAsCorpse = isSeen;
+    root.GetWorld()->Get<Settings>().EnableCorpses = staysAsCorpse;
     const Entity unit = world.CreateEntity();
     unit.Set(Position{});
     unit.Set(Velocity{});
     if (!isSeen) unit.Set<OutOfView>();
     auto& view = Show<UnitAnimatorHost>(unit);
     view.Setup(clips, {});
+    const Ref<SpriteRenderer> body = view.GetComponent<SpriteRenderer>();
     told.clear();
     unit.Set<Busy>();
     world.Publish(AttackStartedMessage{unit, {}, {-1, 0}, UnitAnimation::Attack});
@@ -143,8 +159,10 @@ TEST_F(ViewTest, AnAttackLandsAndEndsThroughItsClip) {
     Step(0.14f);
     EXPECT_FALSE(unit.IsAlive());
     EXPECT_EQ(told, "STFSF");
-    ASSERT_TRUE(Ref(&view)) << "a corpse stays";
-    EXPECT_NEAR(view.GetComponent<SpriteRenderer>()->GetTransform().GetLocalEulerAngles().x, 90, 0.1);
+    ASSERT_EQ(bool(body), staysAsCorpse);
+    if (staysAsCorpse) {
+      EXPECT_NEAR(body->GetTransform().GetLocalEulerAngles().x, 90, 0.1);
+    }
   }
 }
 
@@ -176,6 +194,40 @@ TEST_F(ViewTest, UnitsStandWalkAndTurn) {
   expect("run", true);  // it turns at most five times a second
   unit.Set<Pushed>();
   expect("pushed", true);
+}
+
+TEST_F(ViewTest, ThePlayersLayersFollowDirectionAndSkills) {
+  using DataAccess::AssetContainers::ContainerManager;
+  AnimationContainer& clips = ContainerManager::UnitTransitions().GetContainer(UnitClass::Novice);
+  const Entity player = world.CreateEntity();
+  player.Set(PlayerComponent{});
+  player.Set(Velocity{glm::vec2(0, 5)});
+  player.Set(LineOfSight{glm::vec2(1, 0)});
+  SceneObject& object = Engine::Instantiate(ContainerManager::Templates().Get("Player"));
+  object.GetComponent<IEcsEntity>()->SetEntity(player);
+  player.Set(ScenoComponent::Of(object));
+  object.GetComponent<IUnit>()->Setup(clips, {});
+  Step(0.04f);
+
+  const auto layer = [&](const char* path) { return object.Find(path)->GetComponent<SpriteRenderer>(); };
+  const auto shows = [&](const char* path, const char* clip) {
+    const auto& sprites = clips.TryGetValue(clip)->sprites;
+    return std::find(sprites.begin(), sprites.end(), layer(path)->sprite) != sprites.end();
+  };
+  EXPECT_TRUE(shows("body/blob", "blob-run-T"));
+  EXPECT_TRUE(shows("faces/face", "face-run"));
+  EXPECT_TRUE(layer("faces/face")->IsEnabled() && !layer("faces/sadface")->IsEnabled());
+  EXPECT_FALSE(layer("tags/aoe")->IsEnabled());
+
+  const Entity skill = world.CreateEntity();
+  skill.Set(Owner{player});
+  skill.Set(SkillType::Fire | SkillType::Aoe);
+  skill.Set(Skill{});
+  EXPECT_TRUE(layer("tags/aoe")->IsEnabled());
+  world.Publish(EnterUnitMessage{player});
+  EXPECT_TRUE(!layer("faces/face")->IsEnabled() && layer("faces/sadface")->IsEnabled());
+  skill.Remove<Skill>();
+  EXPECT_FALSE(layer("tags/aoe")->IsEnabled());
 }
 
 TEST_F(ViewTest, AProjectilesEndOutlivesIt) {

@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include "input/Actions.h"
+#include "input/PointingSystems.h"
+
+namespace {
+
+using namespace Data::Messages;
+namespace Ids = Global::InputActionIds;
+
+TEST(Input, TellsTheInputWorldWhatButtonsMean) {
+  Norvec::World input;
+  std::string told;
+  const auto pressed =
+      input.Subscribe<ActionPressedMessage>([&](const auto& message) { told += fmt::format("down {}, ", message.id); });
+  const auto released =
+      input.Subscribe<ActionReleasedMessage>([&](const auto& message) { told += fmt::format("up {}, ", message.id); });
+  const auto commanded = input.Subscribe<CommandMessage>(
+      [&](const auto& message) { told += fmt::format("{}, ", Engine::enumName(message.command)); });
+  const auto navigated = input.Subscribe<NavigateMessage>([&](const auto& message) {
+    told += fmt::format("{} {} {}, ", Engine::enumName(message.direction), Engine::enumName(message.zone),
+                        message.actionId);
+  });
+  const std::pair<int, const char*> cases[] = {{Ids::Interact, "down 24, up 24, "},
+                                               {Ids::Escape, "down 10, up 10, Escape, "},
+                                               {Ids::GameMenu, "GameMenu, "},
+                                               {Ids::NavigateRightZone1, "Right Zone1 15, "},
+                                               {Ids::NavigateLeftZone3, "Left Zone3 37, "}};
+  for (const auto& [action, expected] : cases) {
+    told.clear();
+    InputRouting::press(input, action);
+    InputRouting::release(input, action);
+    EXPECT_EQ(told, expected);
+  }
+}
+
+TEST(Input, MeasuresTheScreenInTheGamesPixels) {
+  using Systems::Input::ResolutionSystem;
+  struct Case {
+    glm::ivec2 screen;
+    int scale;
+    glm::ivec2 pixels;
+    float half, stretchedHalf;
+  };
+  for (const Case& expected : {Case{{1920, 1080}, 3, {640, 360}, 180, 180}, Case{{2560, 1080}, 3, {853, 360}, 180, 180},
+                               Case{{1280, 800}, 2, {640, 400}, 200, 200}, Case{{1366, 768}, 2, {683, 384}, 192, 192},
+                               Case{{500, 300}, 1, {500, 300}, 150, 150}}) {
+    const auto window = ResolutionSystem::Measure(expected.screen, false);
+    EXPECT_EQ(window.uiScale, expected.scale);
+    EXPECT_EQ(glm::ivec2(window.pixelWidth, window.pixelHeight), expected.pixels);
+    EXPECT_FLOAT_EQ(window.orthoSize, expected.half);
+    EXPECT_FLOAT_EQ(window.stretchedOrthoSize, expected.stretchedHalf);
+  }
+}
+
+}  // namespace
