@@ -234,6 +234,16 @@ TEST_F(TablesTest, DrawDropsByWeight) {
   EXPECT_EQ(DropPool::GetEntity("empty")->GetDrop(rnd), nullptr);
 }
 
+TEST_F(TablesTest, HoldFieldsToTheirRules) {
+  std::filesystem::create_directories(folder);
+  std::ofstream(folder / "EnemyPack.json") << R"([{ "name": "early", "startTime": 0, "dropChance": 2 }])";
+  std::vector<std::string> mistakes;
+  for (const auto& mistake : Load(folder)) mistakes.push_back(mistake.ToText());
+  EXPECT_THAT(mistakes, ElementsAre("EnemyPack.json: early: startTime: 0 is too small, the least is 0.01",
+                                    "EnemyPack.json: early: dropChance: 2 is too large, the most is 1",
+                                    "EnemyPack.json: early: unit_: is missing"));
+}
+
 TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
   Use({{"Skill", R"([
           { "name": "dart", "mechanic": "Homing", "tags": "Aoe", "isActive": true, "parameters": { "damge": 5, "damage": "lots" } },
@@ -249,9 +259,10 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
        {"Achievement",
         R"([{ "name": "a", "type": "WinLevel", "threshold": 1 }, { "name": "b", "type": "WinLevel", "threshold": 1 },
                            { "name": "c", "type": "ReachTagCombination" }])"}});
-  std::vector<std::string> mistakes;
+  std::vector<std::string> mistakes, missing;
   for (const auto& mistake : CheckContent())
-    if (mistake.what != "the game needs a row of this name") mistakes.push_back(mistake.ToText());
+    (mistake.what == "the game needs a row of this name" ? missing : mistakes).push_back(mistake.ToText());
+  EXPECT_THAT(missing, testing::Contains("Effect.json: Stun: the game needs a row of this name"));
   EXPECT_THAT(mistakes, ElementsAre("SkillPreparation.json: ray: link: there is no Projectile \"beam\"",
                                     "Skill.json: dart@1: damage: cannot be \"lots\"",
                                     "Skill.json: dart@1: radius: is missing; Homing needs it",
