@@ -4,11 +4,10 @@
 // everybody wants to go, RvoCloseSystem starts the next step. Other systems move the units in between. While there are
 // no units the crowd stands still.
 
-#include "data/CoreComponents.h"
 #include "data/MovementContracts.h"
 #include "data/SceneLinks.h"
+#include "data/Systems.h"
 #include "ecs/EntityCommandRecorder.h"
-#include "ecs/System.h"
 #include "movement/FlowField.h"
 
 namespace RVO {
@@ -16,10 +15,6 @@ class Simulator;
 }
 
 namespace Systems {
-
-using namespace Data;
-using namespace Data::Components;
-using namespace Norvec;
 
 struct RvoOpenSystem final : AEntitySetSystem {
   using Query = Filters<With<RVOAgent>>;

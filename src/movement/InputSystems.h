@@ -6,14 +6,10 @@
 #include "data/MovementContracts.h"
 #include "data/Projectiles.h"
 #include "data/Skills.h"
+#include "data/Systems.h"
 #include "ecs/EntityContainers.h"
-#include "ecs/System.h"
 
 namespace Systems {
-
-using namespace Data;
-using namespace Data::Components;
-using namespace Norvec;
 
 // The player walks as the stick or the keys say. The last velocity that wasn't zero stays known.
 class PlayerVelocityInputSystem final : public AEntitySetSystem {

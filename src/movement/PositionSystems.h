@@ -11,14 +11,10 @@
 #include "data/MovementContracts.h"
 #include "data/Projectiles.h"
 #include "data/SceneLinks.h"
+#include "data/Systems.h"
 #include "ecs/EntityContainers.h"
-#include "ecs/System.h"
 
 namespace Systems {
-
-using namespace Data;
-using namespace Data::Components;
-using namespace Norvec;
 
 using Attached = Markable<Target, Velocity>;
 

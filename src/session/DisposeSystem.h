@@ -7,24 +7,19 @@
 #include "data/Contracts.h"
 #include "data/Markers.h"
 #include "data/Projectiles.h"
+#include "data/Systems.h"
 #include "ecs/MessageQueue.h"
-#include "ecs/RecordManager.h"
-#include "ecs/System.h"
 
 namespace Systems {
 
-using namespace Data;
-using namespace Data::Components;
-using Norvec::World;
-
-class DisposeSystem final : public Norvec::ISystem {
+class DisposeSystem final : public ISystem {
  public:
   explicit DisposeSystem(World& world);
   void Run(float dt) override;
 
  private:
   template <class T>
-  using ByLink = std::unique_ptr<Norvec::EntityMultiMap<T>>;
+  using ByLink = std::unique_ptr<EntityMultiMap<T>>;
 
   void MarkPreparations();
   void LetProjectilesFinish();
@@ -45,9 +40,9 @@ class DisposeSystem final : public Norvec::ISystem {
   void ForEachMarked(Visit&& visit);
 
   World& _world;
-  Norvec::RecordManager& _recorder;
-  Norvec::MessageQueue _messageQueue;
-  std::unique_ptr<Norvec::EntitySet> _marked;
+  RecordManager& _recorder;
+  MessageQueue _messageQueue;
+  std::unique_ptr<EntitySet> _marked;
   ByLink<CreatedBy> _preparedRays, _preparedEffects;
   ByLink<PayloadContainer> _containers;
   ByLink<Payload> _payloads;

@@ -3,21 +3,12 @@
 
 #include "data/Persistence.h"
 #include "data/Skills.h"
+#include "data/Systems.h"
 #include "database/Tables.h"
-#include "ecs/RecordManager.h"
-#include "ecs/System.h"
 
 namespace Systems {
 
-using namespace Data;
-using namespace Data::Components;
-using Norvec::Filters;
-using Norvec::With;
-using Norvec::WithEither;
-using Norvec::Without;
-using Norvec::World;
-
-class TimeSystem final : public Norvec::AComponentSystem<TimeComponent> {
+class TimeSystem final : public AComponentSystem<TimeComponent> {
  public:
   using AComponentSystem::AComponentSystem;
 
@@ -29,9 +20,9 @@ class TimeSystem final : public Norvec::AComponentSystem<TimeComponent> {
 };
 
 // Counts the enemies that die, by their row, and what they are worth between runs.
-class DeathStatisticsSystem final : public Norvec::AEntitySetSystem {
+class DeathStatisticsSystem final : public AEntitySetSystem {
  public:
-  using Query = Filters<With<RowId, TargetType>, Norvec::WhenAdded<Dying>>;
+  using Query = Filters<With<RowId, TargetType>, WhenAdded<Dying>>;
   explicit DeathStatisticsSystem(World& world);
 
  protected:
@@ -41,11 +32,11 @@ class DeathStatisticsSystem final : public Norvec::AEntitySetSystem {
   float MetaExperienceOf(RowId unitId);
 
   const Database::Level& _level;
-  Norvec::EntitySet& _playerSet;
+  EntitySet& _playerSet;
   std::map<RowId, float> _metaXpPacks;  // by unit
 };
 
-struct ApplyProcessedSystem final : Norvec::AEntitySetSystem {
+struct ApplyProcessedSystem final : AEntitySetSystem {
   using Query =
       Filters<With<AcceptsModifications>, WithEither<Payload, PayloadContainer>, Without<Processed, Disposing>>;
   using AEntitySetSystem::AEntitySetSystem;

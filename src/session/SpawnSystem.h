@@ -5,20 +5,12 @@
 
 #include "data/Messages.h"
 #include "data/MovementContracts.h"
-#include "ecs/RecordManager.h"
-#include "ecs/System.h"
+#include "data/Systems.h"
 #include "session/SpawnLocator.h"
 
 namespace Systems {
 
-using namespace Data;
-using namespace Data::Components;
-using Norvec::Filters;
-using Norvec::With;
-using Norvec::Without;
-using Norvec::World;
-
-class ASpawnSystem : public Norvec::AEntitySetSystem {
+class ASpawnSystem : public AEntitySetSystem {
  public:
   using Query = Filters<With<RuleSet>, Without<Disabled, Disposing>>;
 
@@ -30,7 +22,7 @@ class ASpawnSystem : public Norvec::AEntitySetSystem {
   void PostUpdate(float dt) override;
 
   float SessionTime() const;  // in whole hundredths of a second
-  Norvec::RecordManager& Recorder() { return _recorder; }
+  RecordManager& Recorder() { return _recorder; }
 
  private:
   struct Formation {
@@ -44,12 +36,12 @@ class ASpawnSystem : public Norvec::AEntitySetSystem {
   bool IgnoresCap(Entity ruleSet) const;
   int Room() const;  // for living units
 
-  Norvec::RecordManager& _recorder;
+  RecordManager& _recorder;
   const TimeComponent& _time;
   RND& _rnd;
   Spawning::SpawnLocator _locator;
   IObstacleManager* _obstacles;
-  Norvec::EntitySet &_players, &_units;
+  EntitySet &_players, &_units;
   glm::vec2 _playerPosition{};
 };
 
@@ -63,7 +55,7 @@ class SpawnSystem final : public ASpawnSystem {
   // On the final level rule sets belong to the phases of the boss.
   void OnVakarPhase(int phase);
 
-  std::unique_ptr<Norvec::EntityMultiMap<uint8_t>> _activeByPhase, _inactiveByPhase;
+  std::unique_ptr<EntityMultiMap<uint8_t>> _activeByPhase, _inactiveByPhase;
   Engine::Subscription _phases;
 };
 

@@ -2,23 +2,14 @@
 // Move sprite animations on and show their frames. When a clip's event is due, the view that started the clip hears of
 // it and may name the clip that follows. An animation that ends with nothing to follow ends its entity.
 
-#include "data/CoreComponents.h"
 #include "data/SceneLinks.h"
-#include "ecs/RecordManager.h"
-#include "ecs/System.h"
+#include "data/Systems.h"
 #include "engine/canvas/Image.h"
 #include "engine/draw/SpriteRenderer.h"
 
 namespace Systems::Animation {
 
-using namespace Data;
-using namespace Data::Components;
-using Norvec::Filters;
-using Norvec::With;
-using Norvec::Without;
-using Norvec::World;
-
-class BaseAnimationSystem : public Norvec::AEntitySetSystem {
+class BaseAnimationSystem : public AEntitySetSystem {
  public:
   using Query = Filters<With<SimpleAnimation>, Without<Disposing, Disabled>>;
 
@@ -38,9 +29,9 @@ class BaseAnimationSystem : public Norvec::AEntitySetSystem {
  private:
   void FireEvents(SimpleAnimation& animation, SimpleAnimation& next);
 
-  Norvec::RecordManager& _recordManager;
-  Norvec::BlockExecutionScope _blockingScope;  // receivers must not change the set that is being walked
-  Norvec::Subscription _scopeToken;
+  RecordManager& _recordManager;
+  BlockExecutionScope _blockingScope;  // receivers must not change the set that is being walked
+  Subscription _scopeToken;
 };
 
 class SimpleAnimationSystem final : public BaseAnimationSystem {
@@ -81,7 +72,7 @@ class NoRenderAnimationSystem final : public BaseAnimationSystem {
 };
 
 // Gives the layers of the player's creature the sprites of the direction in which it goes or looks.
-class AnimationSetSystem final : public Norvec::AEntitySetSystem {
+class AnimationSetSystem final : public AEntitySetSystem {
  public:
   using Query = Filters<With<SimpleAnimationSet, SimpleAnimation>, Without<Disabled, Disposing, OutOfView>>;
 
@@ -98,7 +89,7 @@ class AnimationSetSystem final : public Norvec::AEntitySetSystem {
   void Update(float dt, Entity layer) override;
 
  private:
-  Norvec::EntitySet& _losSet;  // the player
+  EntitySet& _losSet;  // the player
   glm::vec2 _losDirection{0}, _velDirection{0};
   float _previousAngle = 0;  // of the last movement; kept while it stands
 };

@@ -6,18 +6,11 @@
 #include "data/MovementContracts.h"
 #include "data/Projectiles.h"
 #include "data/SceneLinks.h"
-#include "ecs/System.h"
+#include "data/Systems.h"
 
 namespace Systems {
 
-using namespace Data;
-using namespace Data::Components;
-using Norvec::Filters;
-using Norvec::With;
-using Norvec::Without;
-using Norvec::World;
-
-class AWindowSystem : public Norvec::AEntitySetSystem {
+class AWindowSystem : public AEntitySetSystem {
  public:
   using AEntitySetSystem::AEntitySetSystem;
   void Init() override;
@@ -34,7 +27,7 @@ class AWindowSystem : public Norvec::AEntitySetSystem {
   void Resize(const Components::Input::Window& screen);
 
   glm::vec2 _extents{0};  // half its size
-  Norvec::Subscription _inputWorld, _resolution;
+  Subscription _inputWorld, _resolution;
 };
 
 // Marks what the camera can't see as OutOfView.
@@ -53,7 +46,7 @@ class ACameraWindowSystem : public AWindowSystem {
   virtual void OnRemoved(Entity entity);  // from the system's set
 
  private:
-  Norvec::Subscription _removed;
+  Subscription _removed;
 };
 
 // Draws nothing of units and things outside the camera's window.
@@ -83,7 +76,7 @@ class NoRvoSystem final : public AWindowSystem {
  private:
   void Unblock(Entity unit) const;  // it may have walked into an obstacle
 
-  Norvec::EntitySet& _playerSet;
+  EntitySet& _playerSet;
 };
 
 // Chooses the spawn point of the map that is nearest to the view and outside of it: it has an enabled `bool`.
@@ -102,7 +95,7 @@ class SpawnPointsVisibilitySystem final : public ACameraWindowSystem {
 
   bool _recalculate = true;
   glm::vec2 _lastCheckPosition{0};
-  Norvec::EntitySet& _outOfViewSet;
+  EntitySet& _outOfViewSet;
 };
 
 }  // namespace Systems
