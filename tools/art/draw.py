@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Draws every picture of the game anew into content/; with names of families, only those.
+"""Draws every picture of the game anew into content/, and makes its sounds and music; with names of families, only those.
 
     tools/art/draw.py [bosses enemies …]
 """
@@ -21,6 +21,8 @@ FAMILIES = [
     "pictures",
     "maps",
     "title",
+    "sounds",
+    "music",
 ]
 
 

@@ -1,174 +1,265 @@
-"""Makes the sounds in content/Sounds and the music in content/Music, from notes and noise.
+"""The sounds in content/Sounds. What is heard all the time has three takes of slightly different pitch, "tock-1" to
+"tock-3"; content/Audio.json says which groups play them, how loud, and how many at once.
 
-    tools/art/sounds.py [name ...]
-
-A sound is a sum of voices: a wave that slides from one pitch to another, under an envelope. Pitches are MIDI numbers
-(69 is 440 Hz), times are seconds. Music is written as bars of notes, one letter an eighth.
+The world is one of toys: wood, glass, rubber and bells for what the player does, growls and rattles for the others.
 """
 
-import ctypes
-import ctypes.util
-import math
-import pathlib
-import random
-import re
-import sys
 
-RATE = 22050
-CONTENT = pathlib.Path(__file__).resolve().parents[2] / "content"
+from sheet import CONTENT
+from synth import bell, echoed, louder, mixed, noise, pluck, run, save, tone, wood
+
+# Heard in threes; each takes how far it is off pitch.
 
 
-def hertz(pitch):
-    return 440 * 2 ** ((pitch - 69) / 12)
+def tock(off):
+    return mixed((0, wood(79 + off, 0.09)), (0, noise(0.03, 110, volume=0.25)))
 
 
-WAVES = {
-    "square": lambda x: 1 if x % 1 < 0.5 else -1,
-    "pulse": lambda x: 1 if x % 1 < 0.2 else -1,
-    "triangle": lambda x: 4 * abs(x % 1 - 0.5) - 1,
-    "saw": lambda x: 2 * (x % 1) - 1,
-    "sine": lambda x: math.sin(2 * math.pi * x),
+def thwack(off):
+    return mixed((0, wood(62 + off, 0.14)), (0, noise(0.06, 100, 70, 0.5)))
+
+
+def glass(off):
+    return mixed((0, bell(98 + off, 0.22)), (0.02, bell(103 + off, 0.16, 0.25)), (0, noise(0.04, 125, volume=0.2)))
+
+
+def pop(off):
+    return tone(70 + off, 0.07, to=88 + off, volume=0.5, fall=1.2)
+
+
+def whoomp(off):
+    return mixed((0, noise(0.28, 92 + off, 50, 0.7, fall=1.6)), (0, tone(50 + off, 0.22, to=30, volume=0.6)))
+
+
+def bong(off):
+    return mixed((0, bell(67 + off, 0.4, 0.4)), (0, tone(55 + off, 0.2, volume=0.4)))
+
+
+def thud(off):
+    return mixed((0, tone(47 + off, 0.2, to=26, volume=0.9)), (0, noise(0.08, 80, 50, 0.5)))
+
+
+def stab(off):
+    return mixed((0, noise(0.05, 125, 95, 0.5)), (0.01, tone(84 + off, 0.06, to=60, wave="triangle", volume=0.3)))
+
+
+def squish(off):
+    return mixed(
+        (0, tone(58 + off, 0.12, to=40, wave="triangle", volume=0.5, wobble=3, wobbles=38)),
+        (0, noise(0.13, 84 + off, 60, 0.6, attack=0.01)),
+    )
+
+
+def flick(off):
+    return mixed((0, noise(0.07, 90 + off, 115, 0.25, attack=0.03)), (0, tone(74 + off, 0.06, to=80, volume=0.2)))
+
+
+def whirl(off):
+    return mixed(*((0.07 * k, noise(0.09, 85 + off + 3 * k, 105, 0.35, attack=0.04, fall=1)) for k in range(3)))
+
+
+def frost(off):
+    return mixed(
+        (0, bell(91 + off, 0.18, 0.3)), (0.03, bell(98 + off, 0.2, 0.25)), (0, noise(0.1, 118, 126, 0.12, 0.04))
+    )
+
+
+def ignite(off):
+    return mixed(
+        (0, noise(0.3, 70 + off, 98, 0.5, attack=0.08, fall=1.4)), (0, tone(46 + off, 0.25, to=58, volume=0.25))
+    )
+
+
+def slash(off):
+    return mixed(*((0.035 * k, noise(0.1, 118 + off - 4 * k, 84, 0.4, attack=0.015)) for k in range(3)))
+
+
+def groan(off):
+    return tone(45 + off, 0.42, to=33 + off, wave="organ", volume=0.6, attack=0.03, fall=1.2, wobble=0.8, wobbles=17)
+
+
+def clank(off):
+    return mixed((0, bell(62 + off, 0.4, 0.4)), (0.05, bell(55 + off, 0.4, 0.35)), (0, noise(0.12, 95, 70, 0.5)))
+
+
+def squawk(off):
+    cry = tone(78 + off, 0.12, to=84 + off, wave="pulse", volume=0.3, wobble=1.5, wobbles=30)
+    return mixed((0, cry), (0.1, tone(82 + off, 0.16, to=66 + off, wave="pulse", volume=0.3, wobble=1.5, wobbles=30)))
+
+
+def chirp(off):
+    return mixed((0, tone(92 + off, 0.06, to=99, volume=0.35)), (0.06, tone(97 + off, 0.12, to=80, volume=0.35)))
+
+
+def fizzle(off):
+    return mixed(
+        (0, noise(0.45, 115 + off, 70, 0.5, fall=1.5)), (0, tone(60 + off, 0.3, to=36, wave="triangle", volume=0.3))
+    )
+
+
+def ouch(off):
+    return mixed(
+        (0, tone(76 + off, 0.16, to=62 + off, wave="triangle", volume=0.6, wobble=1, wobbles=24)),
+        (0, noise(0.05, 95, 70, 0.4)),
+    )
+
+
+TAKES = [tock, thwack, glass, pop, whoomp, bong, thud, stab, squish, flick, whirl, frost, ignite, slash]
+TAKES += [groan, clank, squawk, chirp, fizzle, ouch]
+
+
+def buzz():
+    return tone(69, 0.4, to=74, wave="pulse", volume=0.3, attack=0.05, fall=1, wobble=1.2, wobbles=26)
+
+
+def thunder():
+    crack = mixed((0, noise(0.08, 130, 100, 0.9)), (0.03, noise(0.1, 120, 80, 0.8)))
+    return mixed((0, crack), (0.06, noise(0.9, 84, 45, 0.9, fall=1.6)), (0, tone(40, 0.5, to=24, volume=0.5)))
+
+
+def conjure():
+    return echoed(run(bell, [70, 73, 76, 82], 0.07, length=0.4, volume=0.3), 0.13)
+
+
+def quake():
+    return mixed((0, thud(-4)), (0.05, noise(0.7, 62, 40, 1, fall=1.3)), (0.12, thud(-7)))
+
+
+def rush():
+    return mixed(
+        (0, noise(0.6, 62, 105, 0.6, attack=0.3, fall=0.8)),
+        (0, tone(42, 0.5, to=60, wave="triangle", volume=0.3, fall=1)),
+    )
+
+
+def falling():
+    return tone(96, 0.9, to=62, volume=0.4, attack=0.2, fall=0.7, wobble=0.3, wobbles=9)
+
+
+def blast():
+    return mixed(
+        (0, noise(0.08, 115, 90, 0.9)), (0.01, noise(0.9, 88, 42, 1, fall=1.7)), (0, tone(48, 0.5, to=18, volume=0.9))
+    )
+
+
+def roar():
+    voice = tone(41, 1.0, to=32, wave="organ", volume=0.6, attack=0.08, fall=0.9, wobble=1.6, wobbles=23)
+    return mixed((0, voice), (0, noise(1.0, 66, 50, 0.8, attack=0.1, fall=1)))
+
+
+def collapse():
+    return mixed((0, roar()), (0.4, quake()), (0.75, quake()), (1.1, blast()))
+
+
+def whistle_down():
+    return mixed((0, run(tone, [76, 72, 67, 60], 0.16, length=0.2, wave="triangle")), (0.66, squish(-6)))
+
+
+def ring():
+    trill = run(bell, [88, 92] * 6, 0.035, length=0.09, volume=0.3)
+    return mixed((0, trill), (0.55, trill))
+
+
+def honk(*pitches):
+    return mixed(
+        *(
+            (0.16 * k, tone(p, 0.15, to=p - 3, wave="pulse", volume=0.45, wobble=0.7, wobbles=28))
+            for k, p in enumerate(pitches)
+        )
+    )
+
+
+def speech(pitch, wave, syllables):
+    """Someone talks, as far as anybody can tell."""
+    steps = [0, 4, 2, 7, 3, 5, -1, 2]
+    return mixed(
+        *((0.11 * k, tone(pitch + steps[k % 8], 0.12, to=pitch + steps[(k + 3) % 8] - 2, wave=wave, attack=0.015))
+          for k in range(syllables))
+    )  # fmt: skip
+
+
+def fanfare(*pitches, step=0.1, hold=0.5):
+    """A row of notes, and the last ones as a chord."""
+    chord = mixed(*((0, pluck(p, hold + 0.4, 0.35)) for p in pitches[-3:]))
+    return mixed((0, run(pluck, pitches, step, length=0.4)), (len(pitches) * step, chord))
+
+
+ONCE = {
+    "buzz": buzz,
+    "thunder": thunder,
+    "conjure": conjure,
+    "quake": quake,
+    "rush": rush,
+    "falling": falling,
+    "explosion": blast,
+    "eruption": lambda: mixed((0, quake()), (0.1, whoomp(3)), (0.2, whoomp(-2)), (0.32, whoomp(1))),
+    "roar": roar,
+    "collapse": collapse,
+    "player-death": whistle_down,
+    "level-up": lambda: echoed(run(bell, [72, 76, 79, 84], 0.07, length=0.5, volume=0.3)),
+    "speedup": lambda: mixed((0, tone(64, 0.3, to=88, wave="triangle", fall=1)), (0.1, noise(0.25, 90, 120, 0.2, 0.1))),
+    "shieldup": lambda: mixed((0, bell(62, 0.7)), (0.06, bell(69, 0.7)), (0.12, bell(74, 0.8))),
+    # Pickups
+    "drop-Health": lambda: run(bell, [76, 83], 0.08, length=0.35),
+    "drop-Speed": lambda: run(wood, [72, 76, 79, 84, 88], 0.035, length=0.12),
+    "drop-Shield": lambda: run(bell, [67, 74], 0.07, length=0.4),
+    "drop-Explosive": lambda: noise(0.5, 120, 128, 0.4, attack=0.1, fall=0.6),
+    "drop-Coins": lambda: mixed((0, bell(95, 0.3)), (0.06, bell(100, 0.45))),
+    "drop-Treasure": lambda: fanfare(67, 71, 74, 79, step=0.08),
+    "drop-Flower": lambda: run(pluck, [72, 74, 76, 79, 81, 84], 0.045, length=0.5),
+    "drop-Phone": ring,
+    "drop-Goose": lambda: honk(66, 69),
+    "drop-Shop LevelUp": lambda: run(bell, [79, 84, 88], 0.06, length=0.4),
+    "drop-Shop Drop": lambda: run(wood, [76, 81, 85], 0.06),
+    # The shop and the menus
+    "click_sound": lambda: mixed((0, wood(84, 0.05)), (0, noise(0.01, 120, volume=0.2))),
+    "shop_buy": lambda: run(wood, [76, 83], 0.07),
+    "shop_buy_lvl_2": lambda: run(wood, [76, 83, 88], 0.07),
+    "shop_buy_lvl_3": lambda: mixed((0, run(wood, [76, 83, 88, 95], 0.07)), (0.21, bell(95, 0.6, 0.3))),
+    "shop_sell": lambda: mixed((0, run(wood, [83, 76, 71], 0.07)), (0.2, bell(100, 0.3, 0.25))),
+    "shop_upgrade": lambda: fanfare(67, 71, 74, 79, step=0.06, hold=0.3),
+    "shop_reopen": lambda: mixed(
+        (0, noise(0.2, 90, 118, 0.3, attack=0.1)), (0.1, run(bell, [72, 79], 0.08, length=0.4))
+    ),
+    "reroll": lambda: run(wood, [72, 77, 74, 79, 76, 81], 0.04, length=0.07),
+    "secret_skill": lambda: echoed(run(bell, [64, 67, 70, 73, 76, 79], 0.09, length=0.6, volume=0.3), 0.18),
+    "secret_skill_upgrade": lambda: echoed(run(bell, [67, 70, 73, 76, 79, 82, 85], 0.08, length=0.6, volume=0.3), 0.18),
+    "rewards_overlay": lambda: fanfare(60, 64, 67, 72, 76),
+    "rewards_experience": lambda: wood(91, 0.06),
+    "rewards_pb_intersection": lambda: run(bell, [79, 84, 88], 0.06, length=0.4),
+    "rewards_pb_second": lambda: wood(88, 0.05),
+    "game_won": lambda: fanfare(60, 64, 67, 72, 67, 72, 76, 79, step=0.13, hold=1.2),
+    "game_lost": lambda: mixed(
+        (0, run(pluck, [67, 63, 60, 55], 0.24, length=0.8)), (0.96, tone(43, 1.0, to=36, wave="organ"))
+    ),
+    "cheats_demake": lambda: run(tone, [84, 72, 79, 67, 74, 62], 0.06, length=0.08, wave="square"),
+    # The goose and the maker
+    "goose_talk": lambda: speech(72, "pulse", 5),
+    "goose_spawn": lambda: honk(62, 70),
+    "goose_despawn": lambda: honk(70, 62),
+    "goose_creepy": lambda: tone(50, 1.4, to=43, wave="pulse", attack=0.2, fall=0.8, wobble=1, wobbles=4),
+    "goose_prize1": lambda: fanfare(72, 76, 79, step=0.08),
+    "goose_prize3": lambda: fanfare(72, 76, 79, 84, 88, step=0.08),
+    "goose_prize5": lambda: fanfare(67, 72, 76, 79, 84, 88, 91, step=0.08, hold=1),
+    "vakar1_drop": lambda: mixed((0, falling()), (0.8, quake())),
+    "vakar1_talk": lambda: speech(45, "organ", 7),
+    "vakar2_transform": lambda: mixed((0, rush()), (0.5, clank(-5)), (0.7, clank(-2)), (0.9, clank(2)), (1.1, roar())),
+    "vakar3_talk": lambda: speech(38, "organ", 8),
+    "vakar-explosion": lambda: mixed((0, blast()), (0.25, blast()), (0.45, louder(blast(), 1.3)), (0.5, quake())),
 }
 
 
-def voice(wave, start, end=None, length=0.2, at=0, volume=0.5, attack=0.005, wobble=0, curve=2):
-    """One wave or noise. It swells for `attack` seconds and then fades out; the larger `curve`, the sooner. A sound is a
-    list of such voices, each with the time it begins."""
-    end = start if end is None else end
-    chance = random.Random(f"{wave}{start}{end}{length}")
-    samples = []
-    phase = noise = 0.0
-    for i in range(int(length * RATE)):
-        part = i / (length * RATE)
-        step = hertz(start + (end - start) * part + wobble * math.sin(i / RATE * 40)) / RATE
-        if wave == "noise":  # a new level at each period
-            if int(phase + step) > int(phase):
-                noise = chance.uniform(-1, 1)
-            value = noise
-        else:
-            value = WAVES[wave](phase)
-        phase += step
-        loudness = min(i / RATE / attack, 1) * (1 - part) ** curve
-        samples.append(value * loudness * volume)
-    return [(at, samples)]
+def write(name):
+    takes = {take.__name__: take for take in TAKES}
+    folder = CONTENT / "Sounds"
+    folder.mkdir(exist_ok=True)
+    if name in takes:
+        for i, off in enumerate((0, -1.5, 1.2), 1):
+            save(folder / f"{name}-{i}.wav", takes[name](off))
+    else:
+        save(folder / f"{name}.wav", ONCE[name]())
 
 
-def notes(pitches, wave="square", step=0.07, length=0.16, volume=0.35):
-    return [part for i, pitch in enumerate(pitches) for part in voice(wave, pitch, None, length, i * step, volume)]
-
-
-def talk(pitch, wave, syllables):
-    """Someone speaking, as far as anybody can tell."""
-    chance = random.Random(pitch)
-    return [part for i in range(syllables) for part in
-            voice(wave, pitch + chance.randint(-4, 4), pitch + chance.randint(-6, 2), 0.11, i * 0.1, 0.35, 0.01)]
-
-
-SOUNDS = {
-    "click_sound": lambda: voice("square", 84, 79, 0.05, volume=0.3),
-    "shop_buy": lambda: notes([76, 83]),
-    "shop_buy_lvl_2": lambda: notes([76, 83, 88]),
-    "shop_buy_lvl_3": lambda: notes([76, 83, 88, 95]),
-    "shop_sell": lambda: notes([83, 76, 71], "pulse"),
-    "shop_upgrade": lambda: notes([67, 71, 74, 79], step=0.06),
-    "shop_reopen": lambda: voice("noise", 90, 100, 0.15, volume=0.2) + notes([72, 79], "triangle"),
-    "reroll": lambda: notes([72, 77, 74, 79, 76], "pulse", 0.04, 0.06),
-    "secret_skill": lambda: notes([64, 67, 70, 73, 76, 79], "triangle", 0.08, 0.4, 0.4),
-    "secret_skill_upgrade": lambda: notes([67, 70, 73, 76, 79, 82, 85], "triangle", 0.07, 0.4, 0.4),
-    "rewards_overlay": lambda: notes([60, 64, 67, 72, 76], "square", 0.09, 0.4, 0.25),
-    "rewards_experience": lambda: notes([88, 91], "triangle", 0.04, 0.08),
-    "rewards_pb_intersection": lambda: notes([79, 84, 88], "triangle", 0.06, 0.2),
-    "rewards_pb_second": lambda: voice("triangle", 91, length=0.06),
-    "game_won": lambda: notes([60, 64, 67, 72, 67, 72, 76], "square", 0.13, 0.3, 0.25) + voice("triangle", 48, length=1.2, volume=0.4, curve=1),
-    "game_lost": lambda: notes([67, 63, 60, 55], "square", 0.22, 0.4, 0.25) + voice("triangle", 43, 31, 1.2, volume=0.4, curve=1),
-    "speedup": lambda: voice("square", 64, 88, 0.25, volume=0.3),
-    "shieldup": lambda: voice("triangle", 55, 67, 0.4) + voice("triangle", 62, 74, 0.4, 0.05),
-    "hit": lambda: voice("noise", 95, 60, 0.12) + voice("square", 55, 40, 0.1, volume=0.3),
-    "explosion": lambda: voice("noise", 80, 40, 0.7, volume=0.6) + voice("triangle", 45, 20, 0.5),
-    "vakar-explosion": lambda: voice("noise", 75, 30, 1.4, volume=0.6) + voice("triangle", 40, 15, 1),
-    "vakar1_drop": lambda: voice("triangle", 70, 30, 0.5) + voice("noise", 60, 35, 0.6, 0.4, 0.6),
-    "vakar2_transform": lambda: voice("saw", 30, 60, 1.2, volume=0.3, wobble=2, curve=1) + voice("noise", 50, 90, 1.2, volume=0.2),
-    "vakar1_talk": lambda: talk(43, "saw", 6),
-    "vakar3_talk": lambda: talk(36, "saw", 7),
-    "goose_talk": lambda: talk(74, "pulse", 5),
-    "goose_spawn": lambda: voice("pulse", 60, 78, 0.2) + voice("pulse", 76, 70, 0.2, 0.2),
-    "goose_despawn": lambda: voice("pulse", 78, 50, 0.4),
-    "goose_creepy": lambda: voice("pulse", 50, 44, 1.2, wobble=1, curve=1) + voice("sine", 38, 37, 1.2, curve=1),
-}
-
-SCALE = {name: pitch for pitch, name in enumerate("c_d_ef_g_a_b")}
-
-
-def line(text, wave, octave, eighth, volume):
-    """Letters are notes, capitals an octave higher, "-" holds the last one, "." is silent."""
-    sound = []
-    for note in re.finditer("[a-gA-G]-*", text.replace(" ", "")):
-        pitch = SCALE[note[0][0].lower()] + 12 * octave + 12 * note[0][0].isupper()
-        sound += voice(wave, pitch, length=len(note[0]) * eighth, at=note.start() * eighth, volume=volume, curve=1)
-    return sound
-
-
-def tune(eighth, melody, bass, drums):
-    sound = line(melody, "pulse", 5, eighth, 0.16) + line(bass, "triangle", 3, eighth, 0.4)
-    for i in range(len(melody.replace(" ", ""))):
-        hit = drums[i % len(drums)]
-        if hit == "x":
-            sound += voice("triangle", 45, 20, 0.12, i * eighth, 0.6)
-        if hit == "s":
-            sound += voice("noise", 100, 80, 0.08, i * eighth, 0.2)
-    return sound
-
-
-MUSIC = {
-    "laboratory": lambda: tune(
-        0.17,
-        "a-C-E-D- C-b-a--- f-a-C-b- a-g-e--- a-C-E-D- C-D-E--- D-C-b-g- a-------"
-        "....e-a- b-C-b-a- ....f-a- C-D-C-a- ....g-b- D-E-D-b- C-b-a-g- e-------" * 2,
-        "a.a.a.a. e.e.e.e. f.f.f.f. c.c.c.c. a.a.a.a. a.a.a.a. g.g.g.g. a.a.a.a."
-        "a.a.a.a. a.a.a.a. f.f.f.f. f.f.f.f. g.g.g.g. g.g.g.g. e.e.e.e. e.e.e.e." * 2,
-        "x.s.x.ss"),
-    "greenhouse": lambda: tune(
-        0.2,
-        "g---E--- D-b-g--- a---C--- b------- g---E--- D-E-G--- F-D-b-a- g-------"
-        "b-D-b-g- a-C-a-f- g-b-g-e- d------- b-D-b-g- a-C-E--- D-b-a-b- g-------" * 2,
-        "g...d... g...d... a...e... g...d... c...g... g...d... d...d... g...d..."
-        "g...d... f...c... e...b... d...d... g...d... a...e... d...d... g...d..." * 2,
-        "x...s...x..xs..."),
-}
-
-
-def save(file, sound, form):
-    """Through libsndfile, which the program itself reads sounds with."""
-    library = ctypes.CDLL(ctypes.util.find_library("sndfile") or "libsndfile.so.1")
-
-    class Info(ctypes.Structure):
-        _fields_ = [("frames", ctypes.c_int64)] + [(name, ctypes.c_int) for name in
-                                                   ("samplerate", "channels", "format", "sections", "seekable")]
-
-    info = Info(0, RATE, 1, form, 0, 0)
-    library.sf_open.restype = ctypes.c_void_p
-    writer = ctypes.c_void_p(library.sf_open(str(file).encode(), 0x20, ctypes.byref(info)))
-    if not writer:
-        sys.exit(f"{file} cannot be written")
-    samples = [0.0] * max(int(at * RATE) + len(part) for at, part in sound)
-    for at, part in sound:
-        for i, value in enumerate(part, int(at * RATE)):
-            samples[i] += value
-    loudest = max(1, max(map(abs, samples)))
-    block = 4096  # encoders choke on long ones
-    for start in range(0, len(samples), block):
-        part = [value / loudest * 0.95 for value in samples[start:start + block]]
-        library.sf_write_float(writer, (ctypes.c_float * len(part))(*part), ctypes.c_int64(len(part)))
-    library.sf_close(writer)
-
-
-def main():
-    wanted = sys.argv[1:]
-    for folder, sounds, ending, form in (("Sounds", SOUNDS, "wav", 0x010002), ("Music", MUSIC, "ogg", 0x200060)):
-        (CONTENT / folder).mkdir(exist_ok=True)
-        for name, make in sounds.items():
-            if not wanted or name in wanted:
-                save(CONTENT / folder / f"{name}.{ending}", make(), form)
-
-
-main()
+def draw():
+    for name in [*(take.__name__ for take in TAKES), *ONCE]:
+        write(name)

@@ -1,0 +1,146 @@
+"""Sounds out of nothing. A sound is a list of samples from -1 to 1; makers return one, and `mixed` lays several over each
+other at their times.
+
+Pitches are MIDI numbers (60 is the middle C, 12 make an octave), times are seconds.
+"""
+
+import ctypes
+import ctypes.util
+from functools import cache
+from math import exp, sin, tau
+from random import Random
+
+RATE = 22050
+
+
+def hertz(pitch):
+    return 440 * 2 ** ((pitch - 69) / 12)
+
+
+WAVES = {
+    "sine": lambda x: sin(tau * x),
+    "triangle": lambda x: 4 * abs(x % 1 - 0.5) - 1,
+    "square": lambda x: 0.6 if x % 1 < 0.5 else -0.6,
+    "pulse": lambda x: 0.6 if x % 1 < 0.22 else -0.6,
+    "organ": lambda x: 0.6 * sin(tau * x) + 0.3 * sin(2 * tau * x) + 0.15 * sin(4 * tau * x),
+}
+
+
+def _envelope(i, count, attack, fall):
+    """Swells for `attack` seconds, then fades: the larger `fall`, the sooner."""
+    return min(1, i / (attack * RATE + 1)) * (1 - i / count) ** fall
+
+
+def tone(pitch, length, to=None, wave="sine", volume=0.5, attack=0.004, fall=2, wobble=0.0, wobbles=6):
+    """One wave, sliding to another pitch, or wobbling by so many half tones so many times a second."""
+    shape, count = WAVES[wave], int(length * RATE)
+    slide = ((pitch if to is None else to) - pitch) / count
+    phase, made = 0.0, []
+    for i in range(count):
+        bend = wobble * sin(tau * wobbles * i / RATE) if wobble else 0
+        phase += hertz(pitch + slide * i + bend) / RATE
+        made.append(volume * shape(phase) * _envelope(i, count, attack, fall))
+    return made
+
+
+def noise(length, low, high=None, volume=0.5, attack=0.002, fall=2, seed=1):
+    """Wind, sand, sparks: noise below a pitch that slides from `low` to `high`."""
+    chance, count = Random(seed), int(length * RATE)
+    high = low if high is None else high
+    once = twice = 0.0
+    made = []
+    for i in range(count):
+        openness = 1 - exp(-tau * hertz(low + (high - low) * i / count) / RATE)
+        once += openness * (chance.uniform(-1, 1) - once)
+        twice += openness * (once - twice)
+        made.append(volume * 2.2 * twice * _envelope(i, count, attack, fall))
+    return made
+
+
+@cache
+def _string(pitch, length, softness, seed):
+    chance = Random(seed)
+    period = max(2, round(RATE / hertz(pitch)))
+    string = [chance.uniform(-1, 1) for _ in range(period)]
+    for _ in range(softness):
+        string = [(a + b) / 2 for a, b in zip(string, string[1:] + string[:1])]
+    made = []
+    for i in range(int(length * RATE)):
+        at = i % period
+        made.append(string[at])
+        string[at] = 0.4985 * (string[at] + string[(at + 1) % period])
+    return tuple(made)
+
+
+def pluck(pitch, length, volume=0.5, softness=2, seed=1):
+    """A string of a toy guitar; the softer, the rounder."""
+    count = int(length * RATE)
+    return [volume * value * (1 - i / count) for i, value in enumerate(_string(pitch, length, softness, seed))]
+
+
+def bell(pitch, length, volume=0.4):
+    """Struck metal or glass: its overtones don't fit, and are gone first."""
+    parts = ((1, 1, 2), (2.76, 0.5, 4), (5.4, 0.25, 7))
+    return mixed(*((0, _partial(pitch, ratio, length, volume * loud, fall)) for ratio, loud, fall in parts))
+
+
+def wood(pitch, length=0.16, volume=0.5):
+    """A marimba's bar."""
+    return mixed((0, _partial(pitch, 1, length, volume, 3)), (0, _partial(pitch, 3.9, length * 0.4, volume * 0.35, 4)))
+
+
+def _partial(pitch, ratio, length, volume, fall):
+    step, count = tau * hertz(pitch) * ratio / RATE, int(length * RATE)
+    return [volume * sin(step * i) * _envelope(i, count, 0.002, fall) for i in range(count)]
+
+
+def mixed(*parts):
+    """Parts are (time, sound)."""
+    made = [0.0] * max(int(at * RATE) + len(sound) for at, sound in parts)
+    for at, sound in parts:
+        start = int(at * RATE)
+        for i, value in enumerate(sound, start):
+            made[i] += value
+    return made
+
+
+def run(maker, pitches, step, **options):
+    """The same instrument, one pitch after the other."""
+    return mixed(*((i * step, maker(pitch, **options)) for i, pitch in enumerate(pitches)))
+
+
+def echoed(sound, delay=0.11, strength=0.35, times=3):
+    return mixed(*((k * delay, [value * strength**k for value in sound]) for k in range(times + 1)))
+
+
+def louder(sound, volume):
+    return [value * volume for value in sound]
+
+
+def _evenly_loud(sound, loudness=0.22, peak=0.95):
+    """The loudest twentieth of a second is as loud in all sounds, so that the volumes in Audio.json are comparable."""
+    window = RATE // 20
+    loudest = max(sum(value * value for value in sound[i : i + window]) for i in range(0, len(sound), window // 2))
+    scale = min(loudness / (loudest / window) ** 0.5, peak / max(map(abs, sound)))
+    return [value * scale for value in sound]
+
+
+def save(path, sound):
+    """WAV or OGG by the file's ending, through the library that the program itself reads sounds with."""
+    sound = _evenly_loud(sound)
+    library = ctypes.CDLL(ctypes.util.find_library("sndfile") or "libsndfile.so.1")
+
+    class Info(ctypes.Structure):
+        _fields_ = [("frames", ctypes.c_int64)]
+        _fields_ += [(name, ctypes.c_int) for name in ("samplerate", "channels", "format", "sections", "seekable")]
+
+    info = Info(0, RATE, 1, {".wav": 0x010002, ".ogg": 0x200060}[path.suffix], 0, 0)
+    library.sf_open.restype = ctypes.c_void_p
+    writer = ctypes.c_void_p(library.sf_open(str(path).encode(), 0x20, ctypes.byref(info)))
+    if not writer:
+        raise OSError(f"{path} cannot be written")
+    block = 4096  # encoders choke on long ones
+    for start in range(0, len(sound), block):
+        part = sound[start : start + block]
+        library.sf_write_float(writer, (ctypes.c_float * len(part))(*part), ctypes.c_int64(len(part)))
+    library.sf_close(writer)
