@@ -74,7 +74,7 @@ MAPS = {
             lamp=lamp,
             light=PINK,
             landmark=railway,
-            things=[(chalk, 7), (cable, 9), (puddle(ABYSS, TEAL), 5)],
+            things=[(chalk, 5), (cable, 8), (marbles, 8), (blocks, 7), (puddle(ABYSS, TEAL), 4)],
         ),
     ),
     "Greenhouse": Map(

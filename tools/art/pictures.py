@@ -38,10 +38,19 @@ def explosion():
     return {"scorch": scorch, "field": field, "puddles": puddles}
 
 
+def glow():
+    """The light of the player's creature on the floor: it shows where it is in a crowd."""
+    d = Drawing()
+    for k, radius in enumerate((34, 27, 20)):
+        disc(d, radius, faint(MINT, 0.06 + 0.06 * k))
+    return d
+
+
 def draw():
-    sheet = Sheet("Units/Explosion")
+    sheet = Sheet("Units/Player")
     for name, drawing in explosion().items():
         sheet.sprite(name, drawing)
+    sheet.sprite("glow", glow())
     sheet.save()
 
     sheet = Sheet("Units/Shadows")

@@ -158,18 +158,15 @@ def hedge_wall(height, left, right, back, kind):
         if ends:
             d.box(x, 0, 4, LIP, (INK, BARK, CLAY, TAN))
     fill(d, 0, LIP - 6, TILE, height - LIP + 6, ABYSS)
-    for k in range(int((height - LIP) / 3) + 5):
-        x, y = TILE * chance(k, kind * 99), LIP - 4 + (height - LIP) * chance(k, kind * 99, 3)
-        r = 3.2 + 2.4 * chance(k, 9)
-        for shift in (-TILE, 0, TILE):
-            d.ball(
-                x + shift,
-                min(y, height - r if back else y),
-                r,
-                r * 0.9,
-                MOULD,
-                tone=3 if k % 5 == 0 else 2 if k % 2 else 1,
-            )
+    leaves = int((height - LIP) / 4) + 5
+    for k in range(2 * leaves):  # each second one grows over the tile's edge, and is the same in all neighbours
+        same = k % 2 == 0
+        x = 0 if same else 5 + 14 * chance(k, kind * 99)
+        y = LIP - 4 + (height - LIP) * chance(k, 0 if same else kind * 99, 3)
+        r = 3.2 + 1.8 * chance(k, 9)
+        tone = 3 if k % 5 == 0 else 2 if k % 3 else 1
+        for shift in (0, TILE) if same else (0,):
+            d.ball(x + shift, min(y, height - r) if back else y, r, r * 0.9, MOULD, tone=tone)
     if chance(kind * 99, 5) > 0.5:
         x, y = 6 + 10 * chance(kind * 99, 6), LIP + 6
         d.stamp(x, y, ".p. pyp .p.", p=PINK, y=AMBER)
@@ -226,7 +223,7 @@ def round_place(d):
     for far, count, size in ((62, 30, 6), (47, 22, 6), (32, 15, 6), (17, 8, 6), (0, 1, 9)):
         for k in range(count):  # a round place of stones, with moss between them
             angle = 2 * pi * (k + far % 2 / 2) / count
-            tone = 2 if chance(far, k) > 0.3 else 1
+            tone = 2 if far in (47, 0) or chance(far, k) > 0.3 else 1
             stone = (INK, ABYSS, SLATE, STONE) if far in (47, 0) else (INK, PINE, ABYSS, SLATE)
             d.ball(far * cos(angle), far * sin(angle), size, size, stone, tone=tone, crease=False)
     for k in range(24):
@@ -245,16 +242,33 @@ def magic_circle(d):
 
 
 def cable(d):
-    points = [(40 * (k / 12) - 20, 8 * sin(k * 0.9)) for k in range(13)]
+    points = [(4 * k - 36 + 6 * sin(0.9 * k), 13 * sin(0.35 * k) + 3 * cos(0.8 * k)) for k in range(18)]
     d.limb(points, 1, 1, (INK, NIGHT, NIGHT, SLATE))
-    d.ball(22, points[-1][1], 2.5, 2, (INK, NIGHT, SLATE, STONE))
+    d.ball(*points[-1], 2.8, 2.8, (INK, NIGHT, SLATE, STONE))
+
+
+def marbles(d):
+    for k, ramp in enumerate((PLUM, ABYSS, SLATE, PLUM, WINE)):
+        angle, far = 2.4 * k, 5 + 4 * k
+        d.ball(far * cos(angle), far * sin(angle), 2.6, 2.6, (INK, NIGHT, ramp, STONE))
+
+
+def blocks(d):
+    for x, y, turn, colour in ((-8, 0, 15, PLUM), (7, -5, -20, ABYSS), (2, 9, 40, SLATE)):
+        with d.moved(x, y, turn=turn):
+            d.box(-5, -5, 10, 10, (INK, NIGHT, colour, SLATE))
 
 
 def chalk(d):
-    for far in (5, 11):
-        for k in range(5):
-            a, b = 2 * pi * k / 5, 2 * pi * (k + 2) / 5
-            d.line([(far * sin(a), far * cos(a)), (far * sin(b), far * cos(b))], SLATE)
+    """A sun that somebody small has drawn."""
+    for k in range(24):
+        a, b = 2 * pi * k / 24, 2 * pi * (k + 1) / 24
+        d.line([(9 * cos(a), 9 * sin(a)), (9 * cos(b), 9 * sin(b))], SLATE)
+        if k % 3 == 0:
+            d.line([(12 * cos(a), 12 * sin(a)), (17 * cos(a), 17 * sin(a))], SLATE)
+    d.line([(-4, -2), (-2, -4), (2, -4), (4, -2)], SLATE)
+    for x in (-3, 3):
+        d.line([(x, 2), (x, 3)], SLATE)
 
 
 def puddle(colour, light):

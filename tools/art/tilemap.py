@@ -125,7 +125,8 @@ class Map:
             for paint, share in self.theme.things:
                 if 0 <= roll < share:
                     thing = Drawing()
-                    paint(thing)
+                    with thing.moved(turn=360 * chance(x, y, 8)):
+                        paint(thing)
                     left, bottom = self.spot(x + chance(x, y, 6) - 0.5, y + chance(x, y, 7) - 0.5)
                     d.add(thing, round(left), round(bottom))
                 roll -= share
