@@ -20,41 +20,16 @@ namespace {
 constexpr int TOKENS = 10;  // that a developer's key adds
 
 // By number, as the entities are made.
-constexpr std::array<int32_t, 35> BUTTONS = {Ids::Escape,
-                                             Ids::GameMenu,
-                                             Ids::InteractUp,
-                                             Ids::InteractDown,
-                                             Ids::InteractLeft,
-                                             Ids::InteractRight,
-                                             Ids::InteractNext,
-                                             Ids::InteractPrevious,
-                                             Ids::Interact,
-                                             Ids::Cancel,
-                                             Ids::CustomInteract1,
-                                             Ids::CustomInteract2,
-                                             Ids::Option1,
-                                             Ids::Option2,
-                                             Ids::InteractUp2,
-                                             Ids::InteractDown2,
-                                             Ids::InteractLeft2,
-                                             Ids::InteractRight2,
-                                             Ids::InteractUp3,
-                                             Ids::InteractDown3,
-                                             Ids::InteractLeft3,
-                                             Ids::InteractRight3,
-                                             Ids::AutoAim,
-                                             Ids::NavigateUpZone1,
-                                             Ids::NavigateDownZone1,
-                                             Ids::NavigateLeftZone1,
-                                             Ids::NavigateRightZone1,
-                                             Ids::NavigateUpZone2,
-                                             Ids::NavigateDownZone2,
-                                             Ids::NavigateLeftZone2,
-                                             Ids::NavigateRightZone2,
-                                             Ids::NavigateUpZone3,
-                                             Ids::NavigateDownZone3,
-                                             Ids::NavigateLeftZone3,
-                                             Ids::NavigateRightZone3};
+constexpr int32_t BUTTONS[] = {
+    Ids::Escape, Ids::GameMenu, Ids::InteractUp, Ids::InteractDown, Ids::InteractLeft, Ids::InteractRight,
+    Ids::InteractNext, Ids::InteractPrevious, Ids::Interact, Ids::Cancel, Ids::CustomInteract1, Ids::CustomInteract2,
+    Ids::Option1, Ids::Option2, Ids::InteractUp2, Ids::InteractDown2, Ids::InteractLeft2, Ids::InteractRight2,
+    Ids::InteractUp3, Ids::InteractDown3, Ids::InteractLeft3, Ids::InteractRight3, Ids::AutoAim, Ids::NavigateUpZone1,
+    Ids::NavigateDownZone1, Ids::NavigateLeftZone1, Ids::NavigateRightZone1, Ids::NavigateUpZone2,
+    Ids::NavigateDownZone2, Ids::NavigateLeftZone2, Ids::NavigateRightZone2, Ids::NavigateUpZone3,
+    Ids::NavigateDownZone3, Ids::NavigateLeftZone3, Ids::NavigateRightZone3,
+    // Of developers.
+    Ids::PauseOrResume, Ids::Save, Ids::Load, Ids::Restart, Ids::AddTokens, Ids::NewLevel, Ids::WinGame};
 
 // Each zone has its four directions in a row.
 std::optional<NavigateMessage> navigationOf(int32_t id) {
