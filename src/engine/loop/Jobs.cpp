@@ -122,7 +122,7 @@ class Pool {
     const int begin = job.next;
     const int end = std::min(begin + job.batch, job.count);
     job.next = end;
-    if (end == job.count) _ready.pop_front();
+    if (end == job.count) _ready.erase(_ready.begin());
     guard.unlock();
     std::exception_ptr error;
     try {
@@ -152,7 +152,7 @@ class Pool {
   std::condition_variable _changed;  // jobs became ready or ended
   std::deque<Job> _jobs;
   std::vector<Job*> _free;
-  std::deque<Job*> _ready;
+  std::vector<Job*> _ready;  // oldest first, and few
   bool _ending = false;
   std::vector<std::thread> _threads;  // last: they use all of the above
 };
