@@ -103,17 +103,18 @@ const std::string& shortName(const ComponentType& type) {
   return names[static_cast<size_t>(type.index)];
 }
 
+Json valueOf(const World& world, const ComponentType& type, int entityId) {
+  if (type.isFlag) return Json::object();
+  ComponentPool& pool = *world.FindPool(type);
+  return toJson(type.value(), pool.At(pool.SlotOf(entityId)));
+}
+
 // The world's own components belong to the entity 0.
 Json componentsOf(const World& world, int entityId, const ComponentEnum& types) {
   std::map<std::string, Json> components;  // by name, so that dumps of two builds compare
   types.ForEach([&](int index) {
     const ComponentType& type = ComponentType::At(index);
-    Json value = Json::object();
-    if (!type.isFlag) {
-      ComponentPool& pool = *world.FindPool(type);
-      value = toJson(type.value(), pool.At(pool.SlotOf(entityId)));
-    }
-    components.emplace(shortName(type), std::move(value));
+    components.emplace(shortName(type), valueOf(world, type, entityId));
   });
   return components;
 }
@@ -133,12 +134,12 @@ Json dump(const World& world) {
           {"entities", std::move(entities)}};
 }
 
-std::vector<std::string> split(std::string_view names) {
+std::vector<std::string> split(std::string_view text, char separator) {
   std::vector<std::string> parts;
-  while (!names.empty()) {
-    const size_t comma = std::min(names.find(','), names.size());
-    parts.emplace_back(names.substr(0, comma));
-    names.remove_prefix(std::min(comma + 1, names.size()));
+  while (!text.empty()) {
+    const size_t end = std::min(text.find(separator), text.size());
+    parts.emplace_back(text.substr(0, end));
+    text.remove_prefix(std::min(end + 1, text.size()));
   }
   return parts;
 }
@@ -158,41 +159,113 @@ bool overlap(const ComponentEnum& a, const ComponentEnum& b) {
   return found;
 }
 
-void expectEntities(const Words& words) {
-  std::string slot = "game", comparison;
-  std::vector<ComponentEnum> with, without;
-  for (const std::string& word : std::span(words).subspan(2)) {
-    const auto value = [&](std::string_view key) { return word.starts_with(key) ? word.substr(key.size()) : ""; };
-    if (const std::string names = value("With="); !names.empty()) {
-      for (const std::string& name : split(names)) with.push_back(typesCalled(name));
-    } else if (const std::string others = value("Without="); !others.empty()) {
-      for (const std::string& name : split(others)) without.push_back(typesCalled(name));
-    } else if (const std::string other = value("slot="); !other.empty()) {
-      slot = other;
-    } else if (comparison = value("count"); comparison.empty()) {
-      throw ArgumentError(fmt::format("\"{}\" is neither With=, Without=, slot= nor count", word));
-    }
+// "count>=4", "With=Position,Health", "Health.current<50"
+struct Condition {
+  std::string left, sign, right;
+
+  explicit Condition(const std::string& word) {
+    const size_t from = std::min(word.find_first_of("<>=!"), word.size());
+    const size_t to = std::min(word.find_first_not_of("<>=!", from), word.size());
+    left = word.substr(0, from);
+    sign = word.substr(from, to - from);
+    right = word.substr(to);
+    static constexpr std::string_view signs[] = {"=", "==", "!=", "<", "<=", ">", ">="};
+    if (left.empty() || right.empty() || std::ranges::find(signs, sign) == std::end(signs))
+      throw ArgumentError(fmt::format("\"{}\" is no condition", word));
   }
 
+  // Numbers compare as such, everything else as text.
+  bool Holds(const Json& value) const {
+    if (!value.is_number()) {
+      const std::string text = value.is_string() ? value.get<std::string>() : value.dump();
+      return (text == right) != (sign == "!=");
+    }
+    const double number = value.get<double>(), other = std::stod(right);
+    if (sign == "<") return number < other;
+    if (sign == "<=") return number <= other;
+    if (sign == ">") return number > other;
+    if (sign == ">=") return number >= other;
+    return (number == other) != (sign == "!=");
+  }
+};
+
+// A condition on a component's field: "Position.value.x>100".
+struct FieldCondition {
+  ComponentEnum types;
+  std::vector<std::string> fields;
+  Condition condition;
+
+  explicit FieldCondition(const Condition& written) : fields(split(written.left, '.')), condition(written) {
+    types = typesCalled(fields.front());
+    fields.erase(fields.begin());
+  }
+
+  bool Holds(const World& world, int entityId) const {
+    bool holds = false;
+    types.ForEach([&](int index) {
+      const ComponentPool* pool = world.FindPool(ComponentType::At(index));
+      if (pool && pool->Has(entityId))
+        holds |= condition.Holds(Find(valueOf(world, ComponentType::At(index), entityId)));
+    });
+    return holds;
+  }
+
+ private:
+  Json Find(Json value) const {
+    for (const std::string& field : fields) {
+      const size_t axis = std::string_view("xyz").find(field);
+      if (value.is_array() && axis < value.size()) {
+        value = Json(value[axis]);
+      } else if (value.is_object() && value.contains(field)) {
+        value = Json(value[field]);
+      } else {
+        throw ArgumentError(fmt::format("there is no field \"{}\"", field));
+      }
+    }
+    return value;
+  }
+};
+
+void expectWorld(const Words& words) {
+  for (const std::string& word : std::span(words).subspan(2)) {
+    const FieldCondition condition{Condition(word)};
+    if (!condition.Holds(findWorld("game"), 0)) throw Error("it is not so");
+  }
+}
+
+void expectEntities(const Words& words) {
+  std::string slot = "game";
+  std::optional<Condition> count;
+  std::vector<ComponentEnum> with, without;
+  std::vector<FieldCondition> conditions;
+  for (const std::string& word : std::span(words).subspan(2)) {
+    const Condition condition(word);
+    if (condition.left == "With") {
+      for (const std::string& name : split(condition.right, ',')) with.push_back(typesCalled(name));
+    } else if (condition.left == "Without") {
+      for (const std::string& name : split(condition.right, ',')) without.push_back(typesCalled(name));
+    } else if (condition.left == "slot") {
+      slot = condition.right;
+    } else if (condition.left == "count") {
+      count = condition;
+    } else {
+      conditions.emplace_back(condition);
+    }
+  }
+  if (!count) throw ArgumentError("a count is expected, as count>=4");
+
   const World& world = findWorld(slot);
-  int count = 0;
+  int found = 0;
   world.ForEachEntity([&](Entity entity) {
     const ComponentEnum& enabled = world.Enabled(entity.EntityId);
     const auto has = [&](const ComponentEnum& types) { return overlap(types, enabled); };
-    count +=
-        world.IsEntityEnabled(entity.EntityId) && std::ranges::all_of(with, has) && std::ranges::none_of(without, has);
+    const auto holds = [&](const FieldCondition& condition) {
+      return has(condition.types) && condition.Holds(world, entity.EntityId);
+    };
+    found += world.IsEntityEnabled(entity.EntityId) && std::ranges::all_of(with, has) &&
+             std::ranges::none_of(without, has) && std::ranges::all_of(conditions, holds);
   });
-  const size_t digits = comparison.find_first_of("0123456789");
-  if (digits == comparison.npos) throw ArgumentError("a count is expected, as count>=4");
-  const std::string sign = comparison.substr(0, digits);
-  const int wanted = std::stoi(comparison.substr(digits));
-  const bool holds = sign == ">="                  ? count >= wanted
-                     : sign == "<="                ? count <= wanted
-                     : sign == ">"                 ? count > wanted
-                     : sign == "<"                 ? count < wanted
-                     : sign == "==" || sign == "=" ? count == wanted
-                                                   : false;
-  if (!holds) throw Error(fmt::format("there are {}", count));
+  if (!count->Holds(found)) throw Error(fmt::format("there are {}", found));
 }
 
 }  // namespace
@@ -204,8 +277,9 @@ void addWorldCommands(Drive& drive) {
     std::ofstream(drive.GetOutput(words[1])) << written.dump(1) << '\n';
   });
   drive.AddLook("expect", [](const Words& words) {
-    if (words.size() < 3 || words[1] != "entities") throw ArgumentError("entities are expected");
-    expectEntities(words);
+    if (words.size() < 3 || (words[1] != "entities" && words[1] != "world"))
+      throw ArgumentError("entities or the world are expected");
+    words[1] == "world" ? expectWorld(words) : expectEntities(words);
   });
 }
 

@@ -3,7 +3,9 @@
 //
 //   3  world walk.json            # the game world with all its entities; another slot: world menu.json input
 //   4  expect entities With=Position,Health count>=4
-//   4  expect entities With=PlayerComponent Without=Dying count==1 slot=game
+//   4  expect entities With=PlayerComponent Without=Dying Position.value.x>100 count==1
+//   4  expect entities With=Pressed count==0 slot=input
+//   4  expect world TimeComponent.time>=3
 //
 // Components count when they are enabled. They are named by their last part, or by more where that is not enough.
 

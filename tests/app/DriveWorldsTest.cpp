@@ -48,10 +48,14 @@ TEST(DriveWorlds, DumpsAndCountsEntities) {
   EXPECT_NE(text.str().find("0.1"), std::string::npos) << text.str();
   EXPECT_EQ(text.str().find("0.10000"), std::string::npos) << text.str();
 
+  EXPECT_TRUE(run("0 expect entities Position.value.y>=1 count==1 slot=input"));
+
   const Engine::LogCapture log;
   EXPECT_FALSE(run("0 expect entities With=Position count>2 slot=input"));
   EXPECT_EQ(log.lines.at(0).text, "worlds.txt:1: expect entities With=Position count>2 slot=input: there are 2");
   EXPECT_FALSE(run("0 expect entities With=Nothing count>2 slot=input"));
+  EXPECT_FALSE(run("0 expect entities Position.value.w>=1 count==1 slot=input"));
+  EXPECT_FALSE(run("0 expect entities With=Position slot=input"));
   EXPECT_FALSE(run("0 world worlds.json"));
 }
 
