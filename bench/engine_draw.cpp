@@ -10,27 +10,29 @@
 namespace Engine {
 namespace {
 
-// A full battle: all that the processor does for a frame, and the software renderer's drawing of a small picture.
+// A full battle on a screen of 640 x 360: what the processor does for it, and with the software renderer's work.
 void drawBattle(benchmark::State& state) {
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  const bool isWhole = state.range(1);
   Loop loop(Loop::Pace::Driven);
-  Window window(loop, "Bench", {64, 36});
+  Window window(loop, "Bench", {640, 360});
   Display display(loop, window);
-  CreateObject("camera").AddComponent<Camera>().orthographicSize = 1000;
+  CreateObject("camera").AddComponent<Camera>().GetTransform().SetEulerAngles({45, 0, 0});
   const auto sheet = Assets::load<SpriteSheet>("Transitions/Zombie");
   for (int i = 0; i < state.range(0); ++i) {
     auto& renderer = CreateObject("sprite").AddComponent<SpriteRenderer>();
     renderer.sprite = &sheet->sprites[static_cast<size_t>(i) % sheet->sprites.size()];
-    renderer.GetTransform().SetPosition({i % 50 * 20 - 500, 0, i / 50 * 20 - 500});
+    renderer.GetTransform().SetPosition({i * 37 % 640 - 320, 0, i * 53 % 500 - 250});
     renderer.GetTransform().SetEulerAngles({45, 0, 0});
   }
   for (auto _ : state) {
     loop.Step();
     display.Draw();
+    if (isWhole) display.Finish();
   }
   state.counters["draw calls"] = display.GetDrawCalls();
 }
-BENCHMARK(drawBattle)->Arg(2000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(drawBattle)->ArgNames({"sprites", "whole"})->Args({2000, 0})->Args({2000, 1})->Unit(benchmark::kMicrosecond);
 
 void layOutText(benchmark::State& state) {
   const auto font = Assets::load<Font>("Fonts/Small");

@@ -107,6 +107,20 @@ TEST_F(DrawTest, MasksAndRecoloursSprites) {
             (Rows{"        ", "        ", "RR GG   ", " R  G   ", "        ", "   BB   ", "BBBB BBB", "        "}));
 }
 
+TEST_F(DrawTest, SwapsPalettesByTheRedChannelInLinearLight) {
+  std::vector<Pixel> palette(256);
+  palette[0] = green;  // full red comes round to the first entry
+  palette[55] = blue;  // half red is that much light
+  const auto strip = picture(256, 1, palette);
+  const Sprite& row = sprite(picture(3, 1, {red, {128, 0, 0, 255}, {0, 0, 0, 255}}));
+  const Subscription overlay = Display::Overlay.Subscribe([&](Painter& painter) {
+    painter.Draw(row, {.recolouring = {strip.get(), Recolouring::Kind::Palette, 1}});
+  });
+  EXPECT_EQ(look()[7], "GBG     ");
+  strip->Set(0, 0, {});
+  EXPECT_EQ(look()[7], "RB      ");  // transparent entries change nothing
+}
+
 TEST_F(DrawTest, TakesFewDrawCallsForManyPictures) {
   std::vector<std::shared_ptr<Texture>> textures;
   for (int i = 0; i < 100; ++i) {

@@ -22,6 +22,8 @@ std::shared_ptr<Texture> Display::TakePicture() {
   return _picture.Read();
 }
 
+void Display::Finish() { glFinish(); }
+
 void Display::Draw() {
   _isDrawn = true;
   const glm::ivec2 size = Screen::size();

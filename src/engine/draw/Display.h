@@ -21,6 +21,7 @@ class Display {
   // Of the last frame.
   std::shared_ptr<Texture> TakePicture();
   void Draw();
+  void Finish();                                   // waits until all is drawn
   int GetDrawCalls() const { return _drawCalls; }  // of the last drawing
 
  private:

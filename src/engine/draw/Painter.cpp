@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t mostPictures = 8192;  // in one piece
 
-constexpr const char* vertexShader = R"(#version 300 es
+constexpr const char* vertexShader = R"(
 layout(location = 0) in vec2 position;
 layout(location = 1) in vec3 picture;
 layout(location = 2) in vec4 strip;
@@ -30,13 +30,14 @@ void main() {
 }
 )";
 
-constexpr const char* pixelShader = R"(#version 300 es
+// One program a purpose: most pictures need the simplest, and processors that draw would work out all branches of a
+// common one for every pixel.
+constexpr const char* pixelShader = R"(
 precision highp float;
 precision highp sampler2DArray;
 uniform sampler2DArray pictures;
 uniform sampler2DArray strips;
-uniform bool isMultiplied;
-uniform bool isMask;
+uniform float isMultiplied;
 in vec3 toPicture;
 flat in vec4 toStrip;
 flat in float stripAmount;
@@ -51,28 +52,25 @@ float toLinear(float value) {
 
 void main() {
   vec4 colour = texture(pictures, toPicture);
-  if (isMask) {
-    if (colour.a < 0.5) discard;
-    result = vec4(0);
-    return;
-  }
-  if (isMultiplied && colour.a > 0.0) colour.rgb /= colour.a;
-  if (stripAmount > 0.0) {
-    vec4 mapped = stripAt(dot(colour.rgb, vec3(0.299, 0.587, 0.114)));
-    colour.rgb = mix(colour.rgb, mapped.rgb, stripAmount);
-  } else if (stripAmount < 0.0) {
-    float entry = mod(floor(toLinear(colour.r) * 256.0), 256.0);
-    vec4 swapped = stripAt(entry / 255.0);
-    colour.rgb = mix(colour.rgb, swapped.rgb, swapped.a * -stripAmount);
-  }
-  colour *= tint;
-  result = vec4(colour.rgb * colour.a, colour.a);
+#ifdef MASK
+  if (colour.a < 0.5) discard;
+#endif
+#ifdef GRADIENT_MAP
+  vec3 mapped = stripAt(dot(colour.rgb, vec3(0.299, 0.587, 0.114))).rgb;
+  colour.rgb = mix(colour.rgb, mapped, stripAmount);
+#endif
+#ifdef PALETTE
+  vec4 swapped = stripAt(mod(floor(toLinear(colour.r) * 256.0), 256.0) / 255.0);
+  colour.rgb = mix(colour.rgb, swapped.rgb, swapped.a * stripAmount);
+#endif
+  result = vec4(colour.rgb * tint.rgb * (tint.a * mix(colour.a, 1.0, isMultiplied)), colour.a * tint.a);
 }
 )";
 
-uint32_t compile(GLenum kind, const char* source) {
+uint32_t compile(GLenum kind, const char* purpose, const char* source) {
   const uint32_t shader = glCreateShader(kind);
-  glShaderSource(shader, 1, &source, nullptr);
+  const char* const parts[] = {"#version 300 es\n", purpose, source};
+  glShaderSource(shader, 3, parts, nullptr);
   glCompileShader(shader);
   GLint works = 0;
   glGetShaderiv(shader, GL_COMPILE_STATUS, &works);
@@ -84,9 +82,10 @@ uint32_t compile(GLenum kind, const char* source) {
   return shader;
 }
 
-uint32_t makeProgram() {
+uint32_t makeProgram(const char* purpose) {
   const uint32_t program = glCreateProgram();
-  for (const uint32_t shader : {compile(GL_VERTEX_SHADER, vertexShader), compile(GL_FRAGMENT_SHADER, pixelShader)}) {
+  for (const uint32_t shader :
+       {compile(GL_VERTEX_SHADER, purpose, vertexShader), compile(GL_FRAGMENT_SHADER, purpose, pixelShader)}) {
     glAttachShader(program, shader);
     glDeleteShader(shader);
   }
@@ -125,9 +124,8 @@ void Painter::Cut(std::vector<Stretch>& stretches, float shown, float low, float
 
 Painter::Painter() : _white(1, 1) {
   _white.Clear({255, 255, 255, 255});
-  _program = makeProgram();
-  _isMultipliedUniform = glGetUniformLocation(_program, "isMultiplied");
-  _isMaskUniform = glGetUniformLocation(_program, "isMask");
+  _programs = {makeProgram(""), makeProgram("#define GRADIENT_MAP\n"), makeProgram("#define PALETTE\n"),
+               makeProgram("#define MASK\n")};
 
   std::vector<uint16_t> corners;
   corners.reserve(mostPictures * 6);
@@ -160,7 +158,7 @@ Painter::~Painter() {
   glDeleteBuffers(1, &_buffer);
   glDeleteBuffers(1, &_indices);
   glDeleteVertexArrays(1, &_layout);
-  glDeleteProgram(_program);
+  for (const uint32_t program : _programs) glDeleteProgram(program);
 }
 
 void Painter::SetTarget(const RenderTexture& target, std::optional<glm::ivec4> viewport) {
@@ -193,12 +191,14 @@ void Painter::BeginMask() {
   glEnable(GL_STENCIL_TEST);
   glStencilFunc(GL_ALWAYS, 1, 0xff);
   glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
-  glUniform1i(_isMaskUniform, true);
+  glColorMask(false, false, false, false);
+  _isMask = true;
 }
 
 void Painter::EndMask() {
   Flush();
-  glUniform1i(_isMaskUniform, false);
+  glColorMask(true, true, true, true);
+  _isMask = false;
   _masking = Masking::Ignored;
   glDisable(GL_STENCIL_TEST);
 }
@@ -230,7 +230,11 @@ void Painter::Add(const PicturePlace& place, const glm::vec4& part, const glm::v
     const PicturePlace& strip = _pages.Find(*to.strip);
     vertex.strip = {strip.corner + strip.pixel * 0.5f, strip.page,
                     strip.pixel.x * static_cast<float>(to.strip->GetWidth() - 1)};
-    vertex.amount = to.kind == Recolouring::Kind::GradientMap ? to.amount : -to.amount;
+    vertex.amount = to.amount;
+    // Pictures in their own colours go along with recoloured ones.
+    const Purpose purpose = to.kind == Recolouring::Kind::GradientMap ? Purpose::GradientMap : Purpose::Palette;
+    if (_purpose != Purpose::Plain && _purpose != purpose) Flush();
+    _purpose = purpose;
   }
   const glm::mat4 toTarget = _view * look.place;
   const glm::vec2 origin(toTarget * glm::vec4(area.x, area.y, 0, 1));
@@ -284,7 +288,10 @@ void Painter::Flush() {
   if (_vertices.empty()) return;
   ++_drawCalls;
   glScissor(_clip.x, _clip.y, _clip.z, _clip.w);
-  glUniform1i(_isMultipliedUniform, _isMultiplied);
+  const Purpose purpose = _isMask ? Purpose::Mask : std::exchange(_purpose, Purpose::Plain);
+  const uint32_t program = _programs[static_cast<size_t>(purpose)];
+  glUseProgram(program);
+  glUniform1f(glGetUniformLocation(program, "isMultiplied"), _isMultiplied);
   glActiveTexture(GL_TEXTURE1);
   glBindTexture(GL_TEXTURE_2D_ARRAY, _pages.GetTexture());
   glActiveTexture(GL_TEXTURE0);

@@ -80,7 +80,7 @@ class Painter {
     glm::vec2 position;
     glm::vec3 picture;  // on its page, and which one
     glm::vec4 strip;    // left end, middle, page, length
-    float amount;       // of the strip; below 0: a palette's
+    float amount;       // of the strip
     uint8_t colour[4];
   };
   // One stretch of an axis: from where to where it goes, and which part of the picture it shows.
@@ -104,8 +104,11 @@ class Painter {
   std::vector<Stretch> _columns, _rows;  // of the sprite being cut
   int _drawCalls = 0;
 
-  uint32_t _program = 0, _buffer = 0, _indices = 0, _layout = 0;
-  int _isMultipliedUniform = 0, _isMaskUniform = 0;
+  enum class Purpose { Plain, GradientMap, Palette, Mask };
+  std::array<uint32_t, 4> _programs{};
+  Purpose _purpose = Purpose::Plain;  // of what was gathered
+  bool _isMask = false;
+  uint32_t _buffer = 0, _indices = 0, _layout = 0;
 };
 
 }  // namespace Engine
