@@ -69,7 +69,7 @@ void Screen::setWindowed(glm::ivec2 size) {
 
 void Screen::setFullScreen() {
   screen.fullScreen = true;
-  if (!window) return;
+  if (!window || (Loop::IsRunning() && Loop::Get().IsDriven())) return;  // scripts say how large the picture is
   SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
   glm::ivec2 size;
   SDL_GL_GetDrawableSize(window, &size.x, &size.y);
