@@ -1,11 +1,13 @@
 #include "app/RestoredViews.h"
 
 #include "assets/ContainerManager.h"
+#include "assets/Factories.h"
 #include "core/RND.h"
 #include "data/Drops.h"
 #include "data/Projectiles.h"
 #include "data/Skills.h"
 #include "worlds/SceneObjectPool.h"
+#include "worlds/WorldManager.h"
 
 namespace App {
 
@@ -64,8 +66,10 @@ SceneObject& restoreEffect(Entity entity, ISceneObjectPool& pools, glm::vec3 pla
 
 SceneObject& restoreObject(Entity entity, ISceneObjectPool& pools, glm::vec3 place) {
   if (entity.Has<UnitClass>()) {
-    const auto& settings = ContainerManager::UnitSettings(entity.Get<UnitClass>());
-    SceneObject& object = Engine::Instantiate(*settings._template, place);
+    const auto unitClass = entity.Get<UnitClass>();
+    const auto& settings = ContainerManager::UnitSettings(unitClass);
+    SceneObject& object =
+        Engine::Instantiate(DataAccess::UnitFactory::TemplateOf(unitClass, *settings._template), place);
     entity.Set(ScenoComponent::Of(object));
     showUnit(entity, settings);
     return object;
@@ -92,7 +96,7 @@ void showUnit(Entity unit, const Assets::Units::Settings& settings) {
 
 void restoreViews(Norvec::World& world) {
   const auto shown = world.GetEntities().With<ScenoComponent>().AsSet();
-  auto& pools = world.Get<ISceneObjectPool>();
+  auto& pools = Managers::WorldManager::Get<ISceneObjectPool>(Worlds::ROOT);
   for (const Entity entity : std::vector(shown->GetEntities().begin(), shown->GetEntities().end())) {
     const ScenoComponent saved = entity.Get<ScenoComponent>();
     entity.Remove<AnimationReady>();

@@ -39,7 +39,9 @@ void FillMechanic(Database::Skill& row, Entity eSkill, Entity eOwner);
 
 namespace UnitFactory {
 
-// `targetType` says whose side it is on and how it moves. Units whose class has no template of its own take `fallback`.
+// The template of the class where it has one of its own.
+const Engine::SceneObject& TemplateOf(UnitClass unitClass, const Engine::SceneObject& fallback);
+// `targetType` says whose side it is on and how it moves.
 Entity Create(Database::Unit& row, World& world, TargetType targetType, glm::vec2 position,
               const Engine::SceneObject& fallback);
 void Fill(Database::Unit& row, Entity eUnit, TargetType targetType, glm::vec2 position,

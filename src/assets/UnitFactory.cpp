@@ -39,6 +39,11 @@ void addKnocker(const Database::knockParams& knock, Entity eUnit) {
 
 }  // namespace
 
+const Engine::SceneObject& UnitFactory::TemplateOf(UnitClass unitClass, const Engine::SceneObject& fallback) {
+  const auto* own = AssetContainers::ContainerManager::UnitTemplates().TryGetValue(Core::ToString(unitClass));
+  return own ? *own : fallback;
+}
+
 Entity UnitFactory::Create(Database::Unit& row, World& world, TargetType targetType, glm::vec2 position,
                            const Engine::SceneObject& fallback) {
   return construct(world, [&](Entity eUnit) { Fill(row, eUnit, targetType, position, fallback); });
@@ -51,9 +56,7 @@ void UnitFactory::Fill(Database::Unit& row, Entity eUnit, TargetType targetType,
   eUnit.Set(row.unitClass().Get());
   eUnit.Set(row.GetId());
   eUnit.Set(targetType);
-  const auto* own =
-      AssetContainers::ContainerManager::UnitTemplates().TryGetValue(Core::ToString(row.unitClass().Get()));
-  eUnit.Set(ScenoComponent::Of(Instantiate(own ? *own : fallback, toWorld(position))));
+  eUnit.Set(ScenoComponent::Of(Instantiate(TemplateOf(row.unitClass(), fallback), toWorld(position))));
   eUnit.Set(Position::Of(position));
   eUnit.Set<Velocity>();
   eUnit.Set(Interactor{false});
