@@ -104,8 +104,10 @@ ApplyCollisionalAgentPositionSystem::ApplyCollisionalAgentPositionSystem(World& 
       _players(world.GetEntities().With<Position, PlayerComponent>().Without<Disposing>().SharedSet()) {}
 
 void ApplyCollisionalAgentPositionSystem::Init() {
-  const std::vector<Entity> players(_players.GetEntities().begin(), _players.GetEntities().end());
-  for (const Entity player : players) AddBody(player);
+  // In a restored run the map comes later, and the bodies with it.
+  if (!_world.Has<Restoring>())
+    for (const Entity player : std::vector(_players.GetEntities().begin(), _players.GetEntities().end()))
+      AddBody(player);
   _playerAdded = _players.EntityAdded.Subscribe([this](Entity player) { AddBody(player); });
   _bodyRemoved = Set->EntityRemoved.Subscribe([this](Entity entity) { _obstacles.RemoveAgent(entity); });
   _mapLoaded = _world.Subscribe<Messages::LoadedMessage>([this](const auto&) {
