@@ -99,6 +99,8 @@ struct Window::System {
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) fail("There is no window to draw in");
+    // The driver stays until the program ends, as SDL does: it wouldn't clean up behind itself, and serves again.
+    [[maybe_unused]] static const int kept = SDL_GL_LoadLibrary(nullptr);
     context = SDL_GL_CreateContext(window);
     if (!context) fail("There is no OpenGL ES 3.0 to draw with");
   }
@@ -106,7 +108,7 @@ struct Window::System {
   ~System() {
     if (context) SDL_GL_DeleteContext(context);
     if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
-    SDL_Quit();
+    SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
   }
 };
 
