@@ -97,6 +97,10 @@ void showUnit(Entity unit, const Assets::Units::Settings& settings) {
 void restoreViews(Norvec::World& world) {
   const auto shown = world.GetEntities().With<ScenoComponent>().AsSet();
   auto& pools = Managers::WorldManager::Get<ISceneObjectPool>(Worlds::ROOT);
+  std::vector<std::pair<Entity, SimpleAnimation>> playing;
+  world.ForEachEntity([&](Entity entity) {
+    if (const auto* animation = entity.TryGet<SimpleAnimation>()) playing.emplace_back(entity, *animation);
+  });
   for (const Entity entity : std::vector(shown->GetEntities().begin(), shown->GetEntities().end())) {
     const ScenoComponent saved = entity.Get<ScenoComponent>();
     entity.Remove<AnimationReady>();
@@ -108,6 +112,10 @@ void restoreViews(Norvec::World& world) {
       entity.Set<IRotatable>(rotatable);
     entity.Remove<RestoreContainer>();
   }
+  // Views start with an animation from its beginning; the saved one goes on.
+  for (const auto& [entity, saved] : playing)
+    if (auto* animation = entity.TryGet<SimpleAnimation>(); animation && animation->key == saved.key)
+      *animation = animation->Continued(saved);
 }
 
 }  // namespace App
