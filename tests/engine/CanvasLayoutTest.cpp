@@ -117,6 +117,26 @@ TEST_F(CanvasLayoutTest, FittersFollowTheirContents) {
   EXPECT_EQ(rect.GetSize(), glm::vec2(104, 14));
 }
 
+// The two columns keep each other equally wide: each change of a size is answered by another one.
+TEST_F(CanvasLayoutTest, ListenersMayLayOutAgain) {
+  SceneObject& row = Make(R"({ "Rect": { "size": [500, 20] }, "RowLayout": { "widths": "Preferred" }, "children": [
+      { "name": "a", "LayoutElement": { "preferredWidth": 30 } }, { "name": "b", "LayoutElement": { "preferredWidth": 20 } },
+      { "name": "c", "LayoutElement": { "preferredWidth": 5 } } ] })");
+  auto& first = *row.Find("a")->GetComponent<LayoutElement>();
+  auto& second = *row.Find("b")->GetComponent<LayoutElement>();
+  int heard = 0;
+  const Subscription resized = Rect::Of(row.Find("a"))->Resized.Subscribe([&] {
+    ++heard;
+    second.SetPreferredWidth(first.GetPreferred().x);
+    Layout::rebuild(second.GetObject());
+    EXPECT_EQ(Rect::Of(row.Find("b"))->GetSize().x, first.GetPreferred().x);
+  });
+  first.SetPreferredWidth(100);
+  Layout::settle();
+  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(PlacesIn(row), "0,0 100x0 | 100,0 100x0 | 200,0 5x0");
+}
+
 TEST_F(CanvasLayoutTest, LaysOutOnlyWhatChanged) {
   std::string columns;
   for (int i = 0; i < 10; ++i)

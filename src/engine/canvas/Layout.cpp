@@ -26,6 +26,9 @@ struct Entry {
 
 std::array<std::vector<Entry>, Steps> waiting;
 const LayoutGroup* arranging = nullptr;  // what it does to its children is no news to it
+// While a layout is under way nobody else's code runs: who listens to sizes hears of them after it.
+bool isSettling = false;
+std::vector<Ref<Rect>> resized;
 
 int depthOf(const SceneObject& object) {
   int depth = 0;
@@ -64,9 +67,9 @@ struct LayoutWork {
     if (isMeasure(step)) {
       Measure(rect, axis);
     } else if (const Ref<LayoutGroup> group = rect._layout.group) {
-      const LayoutGroup* const outer = std::exchange(arranging, group.Get());
+      arranging = group.Get();
       group->Arrange(axis);
-      arranging = outer;
+      arranging = nullptr;
     }
   }
 
@@ -116,13 +119,18 @@ Extent Layout::extentOf(Rect& rect, int axis) {
 }
 
 void Layout::settle() {
+  if (isSettling) return;
   // Code that answers a layout by asking for another one could go on for ever.
   constexpr int mostRounds = 20;
   for (int round = 0; round < mostRounds; ++round) {
     bool hasWork = false;
+    isSettling = true;
     for (int step = 0; step < Steps; ++step)
       for (; !waiting[step].empty(); hasWork = true) LayoutWork::TakeNext(step);
+    isSettling = false;
     if (!hasWork) return;
+    for (const Ref<Rect>& rect : std::exchange(resized, {}))
+      if (rect) rect->Resized();
   }
   Log::warning("A layout changes itself again and again; the rest waits for the next frame");
 }
@@ -158,6 +166,8 @@ void Layout::onResized(Rect& rect, glm::bvec2 axes) {
     if (axis == 0 && LayoutWork::Of(rect).fitter) LayoutWork::Wait(rect, MeasureWidths);
     LayoutWork::TellParent(rect, axis);
   }
+  if (!isSettling) return rect.Resized();
+  if (rect.Resized.IsHeard() && std::ranges::find(resized, Ref(&rect)) == resized.end()) resized.emplace_back(&rect);
 }
 
 void LayoutElement::Tell() { Layout::onChanged(GetObject()); }

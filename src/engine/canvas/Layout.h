@@ -178,7 +178,7 @@ Extent extentOf(Rect& rect, int axis);
 // For those who make up an object's contents: something about its size has changed.
 void onChanged(const SceneObject& object);
 void onChildChanged(const Rect& child);
-void onResized(Rect& rect, glm::bvec2 axes);
+void onResized(Rect& rect, glm::bvec2 axes);  // raises the rectangle's event
 
 }  // namespace Layout
 }  // namespace Engine

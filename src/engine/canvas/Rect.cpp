@@ -94,9 +94,7 @@ void Rect::Place() {
   const SceneObject& object = GetObject();
   for (size_t i = 0; i < object.GetChildren().size(); ++i)
     if (Rect* child = Of(object.GetChildren()[i])) child->Place();
-  if (!any(isResized)) return;
-  Layout::onResized(*this, isResized);
-  Resized();
+  if (any(isResized)) Layout::onResized(*this, isResized);
 }
 
 // Sizes also hold for objects that have never woken.

@@ -81,7 +81,7 @@ class Rect final : public Component {
   // In the world: lower left, upper left, upper right, lower right.
   std::array<glm::vec3, 4> GetCorners() const;
 
-  // Its own size has changed.
+  // Its own size has changed. When a layout did it, raised after that.
   Event<> Resized;
 
   void Awake() override { Place(); }
