@@ -6,6 +6,8 @@
 
 #include "app/DriveWorlds.h"
 #include "engine/audio/Audio.h"
+#include "engine/canvas/Interface.h"
+#include "engine/device/Application.h"
 #include "engine/device/Controls.h"
 #include "engine/device/Drive.h"
 #include "engine/device/Window.h"
@@ -27,10 +29,11 @@ int run(std::span<char* const> arguments) {
     App::addWorldCommands(*drive);
     drive->Start(loop, display);
   }
+  Interface interface(loop);
   Controls controls(loop);
   Audio audio(loop);
 
-  Scenes::load("Start");
+  Scenes::load(drive ? drive->GetScene() : "Start");
   loop.Run();
   return drive && drive->HasFailed();
 }

@@ -90,6 +90,8 @@ void Drive::Prepare(const Line& line) {
     Application::setDataFolder(folder == "fresh" ? fresh : _output / folder);
   } else if (command == "allow") {
     _allowed.push_back(join(line.words));
+  } else if (command == "scene") {
+    _scene = word(line.words, 1);
   } else if (command == "window" && line.time == 0) {
     _windowSize = {number(line.words, 1), number(line.words, 2)};
   } else {

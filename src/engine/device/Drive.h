@@ -3,6 +3,7 @@
 // program, a command and its words; what follows a # is a remark.
 //
 //   0    window 1280 720
+//   0    scene Gallery    # in place of the game
 //   1.5  press D          # also release, tap, type; keys, buttons and axes by their names in Key.h
 //   2    click 640 360    # pixels from the top left, as in a picture; also move, touch X Y, touch end
 //   3    screenshot walk.png
@@ -39,6 +40,7 @@ class Drive {
   Drive& operator=(const Drive&) = delete;
 
   glm::ivec2 GetWindowSize() const { return _windowSize; }
+  const std::string& GetScene() const { return _scene; }  // the one to begin with
 
   // Acting commands run at the beginning of a frame, before the devices are read; looking ones when it is complete.
   // An error that a command lets out fails the run.
@@ -67,6 +69,7 @@ class Drive {
   std::vector<Line> _lines;
   size_t _next = 0;
   glm::ivec2 _windowSize{1280, 720};
+  std::string _scene = "Start";
   std::vector<std::string> _allowed;
   std::map<std::string, Command> _acts, _looks;
   std::vector<std::function<void()>> _later;  // at the beginning of the next frame
