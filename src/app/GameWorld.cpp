@@ -5,6 +5,7 @@
 #include "assets/ContainerManager.h"
 #include "assets/EntityFacade.h"
 #include "core/RND.h"
+#include "data/Cloners.h"
 #include "data/Interactions.h"
 #include "data/Shop.h"
 #include "data/Spawning.h"
@@ -37,6 +38,7 @@ GameWorld::~GameWorld() { GameWorld::DisposeInternals(true); }
 void GameWorld::Create(std::shared_ptr<World> created) {
   WorldManager::Create(std::move(created));
   World& world = *GetWorld();
+  world.SetCopyProcessor<WaitingInteraction>(std::make_shared<WaitingInteractionCopyProcessor>());
   _subscriptions.clear();
   _subscriptions.push_back(relay<CommandMessage>(world, Worlds::INPUT));
   _subscriptions.push_back(relay<LoadedMessage>(world, Worlds::ROOT));
@@ -52,12 +54,12 @@ void GameWorld::Construct() {
   _level = &Database::Level::Require(info.levelName);
   _playerParams = &Database::PlayerParameters::Require(info.playerParamsName);
   _closingFlags = CloseSessionFlags::None;
-  _map = std::make_unique<RunMap>(*_level->map());
+  _map = std::make_unique<RunMap>(_level->map().value_or(""));
   if (!isRestoring) _map->CreatePickups(world);
   _map->HidePickups();
 
   WorldManager::Construct();
-  world.Publish(LoadedMessage{*_level->map(), &_map->GetObject()});
+  world.Publish(LoadedMessage{_level->map().value_or(""), &_map->GetObject()});
   if (isRestoring) return;
   EntityFacade::CreateUnlocks(world);
   CreatePlayer();
@@ -73,11 +75,12 @@ void GameWorld::ConstructSingletons() {
   SetMissing<AutoAim>({});
   SetMissing<Norvec::RecordManager>(std::make_shared<Norvec::RecordManager>());
   SetMissing<ISceneObjectPool>(root.GetHolder<ISceneObjectPool>());
-  world.Set(_level->type());
+  world.Set(_level->type().Get());
   AddSpawnRules();
   AddTechnicalSkills();
   const Database::Drop& goose = Database::Drop::Require("Goose");
-  world.Set(FreeSkillsItemChances{goose.GetFloat("fiveItemChance"), goose.GetFloat("threeItemChance")});
+  world.Set(FreeSkillsItemChances{.fiveItemChance = goose.GetFloat("fiveItemChance"),
+                                  .threeItemChance = goose.GetFloat("threeItemChance")});
   world.Set<SharedEcsCollections>(std::make_shared<SharedEcsCollections>(world));
 }
 
@@ -124,14 +127,15 @@ void GameWorld::AddTechnicalSkills() {
 
 void GameWorld::CreatePlayer() {
   World& world = *GetWorld();
+  if (!_playerParams->unit_())
+    throw Engine::InvalidOperationError(fmt::format("The character {} has no unit", _playerParams->name()));
   Database::Unit& row = *_playerParams->unit_();
-  const auto unitClass = Engine::enumFromName<UnitClass>(row.name()).value();
-  const auto& settings = ContainerManager::UnitSettings(unitClass);
+  const auto& settings = ContainerManager::UnitSettings(row.unitClass());
 
   const Entity player = world.CreateEntity();
   player.Set<Constructing>();
   DataAccess::UnitFactory::Fill(row, player, {EntityFacade::GetUnitTargetType(row) | TargetType::PLAYER},
-                                _map->GetStart(*_level->origin()), *settings._template);
+                                _map->GetStart(_level->origin().value_or("")), *settings._template);
   const Profile& profile = WorldManager::Get<Profile>(Worlds::ROOT);
   for (const RowId& upgrade : profile.activeMetaSkills) EntityFacade::TryGetSkillFromUpgrade(world, upgrade, player);
   for (const char* pickup : {"pickup_flower", "pickup_phone"})

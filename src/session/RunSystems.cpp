@@ -15,7 +15,7 @@ void TimeSystem::Update(float dt, TimeComponent& time) {
 
 DeathStatisticsSystem::DeathStatisticsSystem(World& world)
     : AEntitySetSystem(world),
-      _level(*Database::Level::GetEntity(world.Get<LevelInfo>().levelName)),
+      _level(Database::Level::Require(world.Get<LevelInfo>().levelName)),
       _playerSet(world.GetEntities().With<PlayerComponent>().SharedSet()) {}
 
 void DeathStatisticsSystem::Update(float, Entity unit) {
