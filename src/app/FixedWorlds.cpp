@@ -2,6 +2,7 @@
 
 #include "assets/LocalizationProvider.h"
 #include "data/Messages.h"
+#include "engine/Log.h"
 #include "engine/device/Application.h"
 #include "input/Actions.h"
 #include "input/ButtonSystems.h"
@@ -26,9 +27,18 @@ using namespace Data::Components;
 using namespace Systems;
 using Norvec::Make;
 
+namespace {
+
+// Later parts of the game bring them. Nothing stands in for them: whoever needs one does without.
+constexpr std::string_view ABSENT =
+    "SoundManager, MusicManager, SkillTagManager, ShopManager, AchievementsManager, LoadScreen";
+
+}  // namespace
+
 RootWorld::RootWorld() : WorldManager(Worlds::ROOT) { Create(); }
 
 void RootWorld::ConstructSingletons() {
+  Engine::Log::message("Not part of the game yet: {}", ABSENT);
   Norvec::World& world = *GetWorld();
   world.Set<IPlatform>(std::make_shared<Platforms::NoPlatform>());
   world.Set<Platforms::Files::IFileManager>(

@@ -50,7 +50,6 @@ void RunControl::Begin(const std::function<void()>& create) {
 }
 
 void RunControl::BeginRecent() {
-  _isWanted = true;
   if (!_isReady) return;
   const Profile& profile = WorldManager::Get<Profile>(Worlds::ROOT);
   const std::string level = DataAccess::EntityFacade::GetLastUnlockedLevel(profile.achievements);

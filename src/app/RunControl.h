@@ -17,9 +17,8 @@ class RunControl {
   // Opens the game's menu, unless the run stands still already.
   void Pause();
 
-  // From when on runs may begin; a run that was asked for before begins then.
+  // From when on the most recent run may begin.
   void SetReady(bool isReady) { _isReady = isReady; }
-  bool IsWanted() const { return _isWanted; }
 
  private:
   template <class M>
@@ -38,8 +37,7 @@ class RunControl {
   GameWorld _game;
   std::unique_ptr<Managers::InteractionManager> _interactions;
   std::vector<Norvec::Subscription> _subscriptions;
-  bool _isReady = false, _isWanted = false;
-  bool _isPaused = false;
+  bool _isReady = false, _isPaused = false;
   bool _isInFixedUpdate = false, _shouldEnd = false;
 };
 
