@@ -4,8 +4,8 @@
 #include "core/TextUtils.h"
 #include "database/Database.h"
 #include "engine/Log.h"
-#include "engine/scene/Content.h"
 #include "engine/loop/Clock.h"
+#include "engine/scene/Content.h"
 #include "worlds/TimeManager.h"
 
 namespace App {
@@ -32,14 +32,25 @@ void Loader::Awake() {
   _run = std::make_unique<RunControl>(*_inputWorld);
 }
 
-void Loader::Start() { LoadGame(); }
+void Loader::Start() {
+  if (_failure) _retried = _failure->Retried.Subscribe([this] { LoadGame(); });
+  LoadGame();
+}
 
 Engine::Task<void> Loader::LoadGame() {
-  while (!co_await ContainerManager::Instance().Load()) {
+  std::string mistake;
+  try {
+    co_await ContainerManager::Instance().Load();
+    const auto loading = Engine::Scenes::loadAsync(std::string(GAME_SCENE));
+    Engine::Scenes::setActive(*co_await loading->finished);
+  } catch (const std::exception& error) {
+    Engine::Log::exception(error);
+    mistake = error.what();
   }
-  const auto loading = Engine::Scenes::loadAsync(std::string(GAME_SCENE));
-  Engine::Scene* scene = co_await loading->finished;
-  Engine::Scenes::setActive(*scene);
+  if (!mistake.empty()) {
+    if (_failure) _failure->Show(mistake);
+    co_return;
+  }
   if (_loadScreen) _loadScreen->SetActive(false);
   _run->SetReady(true);
   _inputWorld->GetWorld()->Publish(RestartRecentMessage{});

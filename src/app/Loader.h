@@ -4,6 +4,7 @@
 
 #include "app/FixedWorlds.h"
 #include "app/RunControl.h"
+#include "app/StartFailure.h"
 #include "engine/loop/Task.h"
 #include "engine/scene/Scene.h"
 
@@ -23,12 +24,14 @@ class Loader final : public Engine::Component {
   Engine::Task<void> LoadGame();
 
   Engine::Ref<Engine::SceneObject> _loadScreen;
+  Engine::Ref<StartFailure> _failure;
+  Engine::Subscription _retried;
 
   std::unique_ptr<RootWorld> _rootWorld;
   std::unique_ptr<InputWorld> _inputWorld;
   std::unique_ptr<RunControl> _run;
 
-  EDITOR(Loader, Component, _loadScreen)
+  EDITOR(Loader, Component, _loadScreen, _failure)
 };
 
 }  // namespace App

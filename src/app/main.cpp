@@ -45,6 +45,7 @@ int main(int count, char** arguments) {
     return run({arguments, static_cast<size_t>(count)});
   } catch (const std::exception& error) {
     Log::exception(error);
+    if (count == 1) Application::tell(fmt::format("The game cannot start.\n{}", error.what()));
     return 1;
   }
 }

@@ -70,12 +70,12 @@ ContainerManager& ContainerManager::Instance() {
   return instance;
 }
 
-Task<bool> ContainerManager::Load() {
+Task<> ContainerManager::Load() {
   if (!_loading || (_loading.IsDone() && !_isInitialized)) _loading = LoadAll();
   return _loading;
 }
 
-Task<bool> ContainerManager::LoadAll() {
+Task<> ContainerManager::LoadAll() {
   Engine::Log::message("Loading containers...");
   std::vector<Task<>> loads{loadNeededSheets()};
   for (const char* folder : {"Transitions", "Projectiles", "Pickups", "Effects", "Maps", "UI"})
@@ -88,15 +88,10 @@ Task<bool> ContainerManager::LoadAll() {
 
   const Task<> all = Engine::whenAll(loads);
   while (!co_await Engine::waitFor(all, TIMEOUT)) Finished(false);
-  try {
-    co_await all;
-    _isInitialized = true;
-    Engine::Log::message("All containers loaded.");
-  } catch (const std::exception& error) {
-    Engine::Log::exception(error);
-  }
+  _isInitialized = !all.HasFailed();
+  if (_isInitialized) Engine::Log::message("All containers loaded.");
   Finished(_isInitialized);
-  co_return _isInitialized;
+  co_await all;
 }
 
 void ContainerManager::Release() {

@@ -78,9 +78,9 @@ class ContainerManager {
  public:
   static ContainerManager& Instance();
 
-  // Reads everything, once however many ask. False, with the mistake in the log, when something is missing or broken;
-  // then it may be tried again.
-  Engine::Task<bool> Load();
+  // Reads everything, once however many ask. Raises the first mistake when something is missing or broken; then it may
+  // be tried again.
+  Engine::Task<> Load();
   bool IsInitialized() const { return _isInitialized; }
   // True when all is loaded. False when that failed, and every five seconds while it takes longer.
   Engine::Event<bool> Finished;
@@ -111,7 +111,7 @@ class ContainerManager {
   static const Data::Assets::Projectiles::Settings& ProjectileSettings(const std::string& address);
 
  private:
-  Engine::Task<bool> LoadAll();
+  Engine::Task<> LoadAll();
 
   TemplateContainer _templates{"Templates"}, _unitTemplates{"Templates/Units"}, _maps{"Maps"}, _ui{"UI/HUD"},
       _pools{"Pools"};
@@ -121,7 +121,7 @@ class ContainerManager {
   AnimationsContainer _unitTransitions{"Transitions", "Universal"};
   AnimationsContainer _projectileTransitions{"Projectiles"}, _dropTransitions{"Pickups"},
       _effectsTransitions{"Effects"}, _mapTransitions{"Maps"};
-  Engine::Task<bool> _loading;
+  Engine::Task<> _loading;
   bool _isInitialized = false;
 };
 

@@ -14,7 +14,8 @@ TEST(ContainerManager, LoadsTheStarterContentOnce) {
   const auto heard = containers.Finished.Subscribe([&](bool success) { told.push_back(success); });
   const auto loading = containers.Load(), again = containers.Load();
   while (!loading.IsDone()) loop.Step();
-  ASSERT_TRUE(loading.GetResult() && again.IsDone());
+  loading.GetResult();
+  EXPECT_TRUE(again.IsDone());
   EXPECT_EQ(told, std::vector<bool>{true});
 
   EXPECT_EQ(&ContainerManager::Templates().EnemyTemplate(), ContainerManager::Templates().TryGetValue("Enemy"));

@@ -49,4 +49,8 @@ void Application::openAddress(const std::string& address) {
   if (SDL_OpenURL(address.c_str())) Log::warning("{} does not open: {}", address, SDL_GetError());
 }
 
+void Application::tell(const std::string& text) {
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Quib", text.c_str(), nullptr);
+}
+
 }  // namespace Engine

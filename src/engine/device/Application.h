@@ -17,5 +17,7 @@ void setDataFolder(std::filesystem::path folder);
 std::optional<std::string> language();
 // In the system's browser.
 void openAddress(const std::string& address);
+// In a box of the system's, for when there is nothing of our own to show it with. Waits until it is closed.
+void tell(const std::string& text);
 
 }  // namespace Engine::Application
