@@ -1,6 +1,7 @@
 #include "save/Cipher.h"
 
 #include <mcrypt.h>
+#include <openssl/crypto.h>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 #include <zlib.h>
@@ -17,9 +18,16 @@ static_assert(PASS_PHRASE.size() == 67);
 constexpr int GZIP = 15 + 16;                 // the largest window, with gzip's header
 constexpr size_t LARGEST_VALUE = 256u << 20;  // bytes; more can only come from a damaged or hostile file
 
+// OpenSSL keeps data for each thread that calls it, and is gone before the background threads end. So they let go of it
+// after each use.
+struct ThreadData {
+  ~ThreadData() { OPENSSL_thread_stop(); }
+};
+
 [[noreturn]] void fail() { throw Engine::InvalidOperationError("The data can't be decrypted"); }
 
 std::vector<uint8_t> randomBytes() {
+  const ThreadData data;
   std::vector<uint8_t> bytes(BLOCK);
   if (RAND_bytes(bytes.data(), BLOCK) != 1) throw Engine::InvalidOperationError("There are no random numbers");
   return bytes;
@@ -44,6 +52,7 @@ void runBlocks(std::vector<uint8_t>& data, std::span<const uint8_t> key, std::sp
 }  // namespace
 
 std::vector<uint8_t> keyFor(std::string_view passPhrase, std::span<const uint8_t> salt) {
+  const ThreadData data;
   std::vector<uint8_t> key(BLOCK);
   PKCS5_PBKDF2_HMAC_SHA1(passPhrase.data(), static_cast<int>(passPhrase.size()), salt.data(),
                          static_cast<int>(salt.size()), 1000, BLOCK, key.data());

@@ -1,5 +1,7 @@
 // A steady step must not ask for memory: on phones that is what makes a game stutter.
 
+#ifndef __SANITIZE_ADDRESS__  // which counts on its own operators
+
 #include <gtest/gtest.h>
 
 #include "Field.h"
@@ -40,3 +42,5 @@ TEST(SteadyStep, AllocatesNothing) {
 
 }  // namespace
 }  // namespace Systems
+
+#endif
