@@ -71,10 +71,13 @@ void RunControl::Pause() {
   if (!_isPaused) _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::GameMenu});
 }
 
+// What hears of the end may ask for it once more.
 void RunControl::End() {
+  if (std::exchange(_isEnding, true)) return;
   _interactions.reset();
   _game.DisposeInternals(true);
   RVO::Simulator::Instance().Clear();
+  _isEnding = false;
 }
 
 // Not from below the systems that are running.

@@ -38,7 +38,7 @@ class RunControl {
   std::unique_ptr<Managers::InteractionManager> _interactions;
   std::vector<Norvec::Subscription> _subscriptions;
   bool _isReady = false, _isPaused = false;
-  bool _isInFixedUpdate = false, _shouldEnd = false;
+  bool _isInFixedUpdate = false, _shouldEnd = false, _isEnding = false;
 };
 
 }  // namespace App

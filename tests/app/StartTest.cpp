@@ -1,8 +1,13 @@
 #include <gtest/gtest.h>
+#include <malloc.h>
+#ifdef __SANITIZE_ADDRESS__
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
+#endif
 
 #include "Program.h"
 #include "data/SceneLinks.h"
 #include "engine/Log.h"
+#include "input/Actions.h"
 
 namespace App {
 namespace {
@@ -19,6 +24,13 @@ struct StartTest : testing::Test {
   static Entity PlayerOf(Norvec::World& game) {
     const auto players = game.GetEntities().With<PlayerComponent, Position>().AsSet();
     return players->Count() == 1 ? players->GetEntities()[0] : Entity{};
+  }
+  static size_t HeapInUse() {
+#ifdef __SANITIZE_ADDRESS__
+    return __sanitizer_get_current_allocated_bytes();
+#else
+    return mallinfo2().uordblks;
+#endif
   }
   static int CountUnits(Norvec::World& game) { return game.GetEntities().With<UnitClass, Position>().AsSet()->Count(); }
 
@@ -45,21 +57,41 @@ TEST_F(StartTest, LeadsIntoTheFirstLevel) {
   EXPECT_GT(CountUnits(game), 5) << "enemies come";
 }
 
+// Runs are replaced, paused, saved and restored, and ended from below the systems that are at work: nothing of one
+// stays behind for the next.
 TEST_F(StartTest, RunsComeAndGo) {
   Program program;
+  Norvec::World& input = program.GetInput();
+  size_t memory = 0;
   for (int i = 0; i < 50; ++i) {
     program.Begin(std::to_string(1 + i % 3));
     program.Step(0.1f);
     ASSERT_TRUE(PlayerOf(program.GetGame())) << i;
-    program.GetInput().Publish(PauseMessage{});
-    program.GetInput().Publish(ResumeMessage{});
-    if (i % 2) continue;
-    // From inside of a step, where the systems that are running must not lose their world.
-    const auto ending = program.loop.FixedStep.Subscribe([] {});
-    program.GetInput().Publish(DestroySessionMessage{});
-    program.Step(0.1f);
-    ASSERT_FALSE(program.TryGetGame());
+    input.Publish(PauseMessage{});
+    program.Step(0.05f);
+    input.Publish(ResumeMessage{});
+    if (i % 5 == 0) {
+      InputRouting::save(input, "run");
+      const glm::vec2 position = PlayerOf(program.GetGame()).Get<Position>().value;
+      const int units = CountUnits(program.GetGame());
+      InputRouting::load("run");
+      program.Step(0.1f);
+      ASSERT_TRUE(PlayerOf(program.GetGame())) << i;
+      EXPECT_EQ(PlayerOf(program.GetGame()).Get<Position>().value, position);
+      EXPECT_EQ(CountUnits(program.GetGame()), units);
+    }
+    if (i % 2 == 0) {
+      Norvec::World& game = program.GetGame();
+      game.Keep(game.SubscribeEntityDisposed([&](Entity) { input.Publish(DestroySessionMessage{}); }));
+      game.CreateEntity().Set<Disposing>();
+      program.Step(0.1f);
+      ASSERT_FALSE(program.TryGetGame()) << i;
+    }
+    if (i == 20) memory = HeapInUse();  // by now every level was there more than once
   }
+  input.Publish(DestroySessionMessage{});
+  program.Step(0.1f);
+  EXPECT_LT(HeapInUse(), memory + 200'000);
 }
 
 }  // namespace
