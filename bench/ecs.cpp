@@ -10,13 +10,13 @@
 
 static size_t allocations = 0;
 
-void* operator new(size_t size) {
+[[gnu::noinline]] void* operator new(size_t size) {
   ++allocations;
   if (void* memory = std::malloc(size)) return memory;
   throw std::bad_alloc();
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace Norvec {
 namespace {
@@ -46,7 +46,17 @@ struct MoveSystem final : AEntitySetSystem {
   void Update(float, Entity entity) override { Advance(entity.Get<Position>(), entity.Get<Velocity>()); }
 };
 
-// The yardstick for Walk: the same structures in two plain arrays.
+struct TightMoveSystem final : AEntitySetSystem {
+  using Query = MoveSystem::Query;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float, std::span<const Entity> movers) override {
+    const auto positions = _world.GetComponents<Position>();
+    const auto velocities = _world.GetComponents<Velocity>();
+    for (const Entity mover : movers) Advance(positions[mover], velocities[mover]);
+  }
+};
+
+// The yardstick for the walks: the same structures in two plain arrays.
 void PlainArrays(benchmark::State& state) {
   std::vector<Position> positions(ENTITIES);
   std::vector<Velocity> velocities(ENTITIES, {1, 2});
@@ -57,6 +67,7 @@ void PlainArrays(benchmark::State& state) {
 }
 BENCHMARK(PlainArrays)->Unit(benchmark::kMicrosecond);
 
+template <class System>
 void Walk(benchmark::State& state) {
   World world;
   for (int i = 0; i < ENTITIES; ++i) {
@@ -64,10 +75,11 @@ void Walk(benchmark::State& state) {
     entity.Set(Position{});
     entity.Set(Velocity{1, 2});
   }
-  const auto move = Make<MoveSystem>(world);
+  const auto move = Make<System>(world);
   for (auto _ : state) move->Run(STEP);
 }
-BENCHMARK(Walk)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Walk<MoveSystem>)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Walk<TightMoveSystem>)->Unit(benchmark::kMicrosecond);
 
 // A set over three components follows one of them coming and going.
 void AddAndRemove(benchmark::State& state) {
@@ -136,11 +148,11 @@ struct BurnSystem final : AEntitySetSystem {
   void Update(float dt, Entity unit) override {
     if ((unit.Get<Burning>().left -= dt) > 0) return;
     _recorder.Record(unit).Remove<Burning>().Set(Burning{0.1f});
-    _recorder.Record(World).CreateEntity().Set(Owner{unit}).Dispose();
+    _recorder.Record(_world).CreateEntity().Set(Owner{unit}).Dispose();
     _messages.PostponePublish(Burned{unit});
   }
   void PostUpdate(float) override {
-    _messages.Publish(World);
+    _messages.Publish(_world);
     _recorder.Execute();
   }
   RecordManager& _recorder;

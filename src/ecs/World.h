@@ -21,6 +21,8 @@ namespace Norvec {
 
 class EntityQueryBuilder;
 class QueryCache;
+template <class T>
+class ComponentsOf;
 
 using Engine::Subscription;
 
@@ -66,6 +68,12 @@ class World {
   EntityQueryBuilder GetEntities();
   EntityQueryBuilder GetDisabledEntities();
   QueryCache& GetQueryCache() { return *_queryCache; }
+
+  // The quickest way to the components of one type, for loops over many entities of this world.
+  template <class T>
+  ComponentsOf<T> GetComponents() {
+    return ComponentsOf<T>(Pool(typeOf<T>()));
+  }
 
   // Components of the world itself.
   template <class T>
@@ -266,6 +274,21 @@ inline bool Entity::IsAlive() const {
   const World* world = GetWorld();
   return world && world->IsAlive(*this);
 }
+
+// `positions[entity]` is `entity.Get<Position>()` for an entity that lives and is of the right world.
+template <class T>
+class ComponentsOf {
+ public:
+  explicit ComponentsOf(ComponentPool& pool) : _pool(pool) {}
+  T& operator[](Entity entity) const {
+    const int slot = _pool.SlotOf(entity.EntityId);
+    if (slot == ComponentPool::NO_SLOT) Detail::throwAbsent(typeOf<T>());
+    return Detail::read<T>(_pool.Value<T>(slot));
+  }
+
+ private:
+  ComponentPool& _pool;
+};
 
 template <class T>
 void Entity::Set(const T& value) const requires isPlain<T> {
