@@ -47,9 +47,18 @@ using Held = typename HeldAs<T>::type;
 template <class T>
 inline constexpr bool isPlain = std::is_same_v<Held<T>, T>;
 
-// A component without fields is a flag: it has no value, it is there or not.
+// A component without fields, or with none but flags, is a flag: it has no value, it is there or not.
 template <class T>
-inline constexpr bool isFlagType = std::is_class_v<T>&& std::is_empty_v<T>&& isPlain<T>;
+consteval bool isFlagType() {
+  if constexpr (!std::is_class_v<T> || !isPlain<T>) {
+    return false;
+  } else if constexpr (std::is_empty_v<T> || !Engine::Reflected<T>) {
+    return std::is_empty_v<T>;
+  } else {
+    return []<size_t... I>(std::index_sequence<I...>) { return (isFlagType<Engine::FieldType<T, I>>() && ...); }
+    (std::make_index_sequence<Engine::fieldCount<T>>());
+  }
+}
 
 // A set of component types, one bit each.
 class ComponentEnum {

@@ -1,7 +1,5 @@
 #include "ecs/RecordManager.h"
 
-#include "engine/Log.h"
-
 namespace Norvec {
 
 Subscription ARecordScope::Open() {
@@ -12,11 +10,16 @@ Subscription ARecordScope::Open() {
 }
 
 void ARecordScope::Close() {
-  if (_manager) std::erase(_manager->_scopes, this);
+  if (_manager && std::erase(_manager->_scopes, this)) OnClose();
 }
 
 RecordManager::~RecordManager() {
   for (ARecordScope* scope : _scopes) scope->_manager = nullptr;
+}
+
+WorldRecord RecordManager::Record(const World& world) {
+  for (auto scope = _scopes.rbegin(); scope != _scopes.rend(); ++scope) (*scope)->OnRecord(world);
+  return _recorder.Record(world);
 }
 
 EntityRecord RecordManager::Record(Entity entity) {
@@ -27,29 +30,18 @@ EntityRecord RecordManager::Record(Entity entity) {
 void RecordManager::Execute() {
   for (auto scope = _scopes.rbegin(); scope != _scopes.rend(); ++scope)
     if (!(*scope)->OnExecute()) return;
-  _recorder.Execute();
+  try {
+    _recorder.Execute();
+  } catch (...) {
+    for (ARecordScope* scope : _scopes) scope->OnFailure();
+    throw;
+  }
 }
 
 void RecordManager::Clear() {
   for (auto scope = _scopes.rbegin(); scope != _scopes.rend(); ++scope)
     if (!(*scope)->OnClear()) return;
   _recorder.Clear();
-}
-
-void TrackDisposedEntitiesScope::OnRecord(Entity entity) {
-  if (!entity.IsAlive()) return;
-  _tracked.push_back(entity);
-  for (const auto& [worldId, subscription] : _worlds)
-    if (worldId == entity.WorldId) return;
-  _worlds.emplace_back(entity.WorldId, entity.GetWorld()->SubscribeEntityDisposed([this](Entity disposed) {
-    if (std::find(_tracked.begin(), _tracked.end(), disposed) != _tracked.end())
-      Engine::Log::error("[{}] is disposed while it's tracked by recorder.", disposed.ToText());
-  }));
-}
-
-bool TrackDisposedEntitiesScope::OnExecute() {
-  _tracked.clear();
-  return true;
 }
 
 }  // namespace Norvec

@@ -25,7 +25,10 @@ class ARecordScope {
   // False keeps the call from those below.
   virtual bool OnExecute() { return true; }
   virtual bool OnClear() { return true; }
+  virtual void OnRecord(const World&) {}
   virtual void OnRecord(Entity) {}
+  virtual void OnFailure() {}  // a change could not be made; the error passes on afterwards
+  virtual void OnClose() {}
 
  private:
   friend class RecordManager;
@@ -43,7 +46,7 @@ class RecordManager {
   // Shared by reference: the component on the world is this object, not a copy.
   using Holder = std::shared_ptr<RecordManager>;
 
-  WorldRecord Record(const World& world) { return _recorder.Record(world); }
+  WorldRecord Record(const World& world);
   EntityRecord Record(Entity entity);
   void Execute();
   void Clear();
@@ -62,20 +65,6 @@ class BlockExecutionScope final : public ARecordScope {
   using ARecordScope::ARecordScope;
   bool OnExecute() override { return false; }
   bool OnClear() override { return false; }
-};
-
-// Reports entities that are disposed between the recording of a change and its playback. For whoever hunts such a
-// fault.
-class TrackDisposedEntitiesScope final : public ARecordScope {
- public:
-  using ARecordScope::ARecordScope;
-  void OnRecord(Entity entity) override;
-  bool OnExecute() override;
-  bool OnClear() override { return OnExecute(); }
-
- private:
-  std::vector<Entity> _tracked;
-  std::vector<std::pair<int16_t, Subscription>> _worlds;
 };
 
 }  // namespace Norvec

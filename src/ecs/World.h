@@ -99,11 +99,11 @@ class World {
   void Set(const ComponentType& type, const void* held);
   void Remove(const ComponentType& type);
   void NotifyChanged(const ComponentType& type);
-  bool SetMaxCapacity(const ComponentType& type, int capacity);
 
   // Setting 1 makes a type a singleton. True when the capacity now is the one asked for.
   template <class T>
   bool SetMaxCapacity(int capacity);
+  bool SetMaxCapacity(const ComponentType& type, int capacity);
   template <class T>
   void SetCopyProcessor(std::shared_ptr<IComponentCopyProcessor<T>> processor);
   template <class T>
@@ -232,7 +232,7 @@ template <class T>
 constexpr ComponentTraits traitsOf() {
   using H = Held<T>;
   ComponentTraits traits{.name = Engine::typeName<T>,
-                         .isFlag = isFlagType<T>,
+                         .isFlag = isFlagType<T>(),
                          .isCopiedAsBytes = std::is_trivially_copyable_v<H>,
                          .isSaved = true,
                          .size = sizeof(H),

@@ -130,6 +130,9 @@ inline constexpr std::string_view fieldName = Detail::readName<
 template <class T>
 inline constexpr std::string_view typeName = Detail::readTypeName<T>();
 
+template <class T, size_t I>
+using FieldType = std::remove_cv_t<std::remove_pointer_t<std::remove_cv_t<decltype(Detail::fieldAddress<T, I>)>>>;
+
 // Calls `visit(name, field)` for each field in order.
 template <class T, class Visit>
 constexpr void forEachField(T& value, Visit&& visit) {

@@ -20,6 +20,9 @@ struct Flag {
 struct Owner {
   Entity value;
 };
+struct TaggedFlag {
+  Flag value;
+};
 struct Deep {
   std::shared_ptr<int> value;
   Deep Clone() const { return {std::make_shared<int>(*value)}; }
@@ -116,6 +119,7 @@ TEST(World, KeepsIdsVersionsAndLimits) {
   reborn.Set<Flag>();
   first.Remove<Flag>();
   EXPECT_TRUE(reborn.Has<Flag>());
+  EXPECT_TRUE(typeOf<TaggedFlag>().isFlag && !typeOf<Plain>().isFlag);
 }
 
 TEST(World, SharesValuesUntilOneIsWritten) {
