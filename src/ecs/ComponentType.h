@@ -52,7 +52,7 @@ template <class T>
 consteval bool isFlagType() {
   if constexpr (!std::is_class_v<T> || !isPlain<T>) {
     return false;
-  } else if constexpr (std::is_empty_v<T> || !Engine::Reflected<T>) {
+  } else if constexpr (std::is_empty_v<T> || !Engine::Reflected<T> || sizeof(T) > 8) {  // a flag takes one byte
     return std::is_empty_v<T>;
   } else {
     return []<size_t... I>(std::index_sequence<I...>) { return (isFlagType<Engine::FieldType<T, I>>() && ...); }
