@@ -97,6 +97,7 @@ void showUnit(Entity unit, const Assets::Units::Settings& settings) {
 void restoreViews(Norvec::World& world) {
   const auto shown = world.GetEntities().With<ScenoComponent>().AsSet();
   auto& pools = Managers::WorldManager::Get<ISceneObjectPool>(Worlds::ROOT);
+  const RND random = world.Get<RND>();  // views draw from it when they are set up, which they were before the save
   std::vector<std::pair<Entity, SimpleAnimation>> playing;
   world.ForEachEntity([&](Entity entity) {
     if (const auto* animation = entity.TryGet<SimpleAnimation>()) playing.emplace_back(entity, *animation);
@@ -112,6 +113,7 @@ void restoreViews(Norvec::World& world) {
       entity.Set<IRotatable>(rotatable);
     entity.Remove<RestoreContainer>();
   }
+  world.Get<RND>() = random;
   // Views start with an animation from its beginning; the saved one goes on.
   for (const auto& [entity, saved] : playing)
     if (auto* animation = entity.TryGet<SimpleAnimation>(); animation && animation->key == saved.key)

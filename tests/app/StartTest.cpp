@@ -5,6 +5,7 @@ extern "C" size_t __sanitizer_get_current_allocated_bytes();
 #endif
 
 #include "Program.h"
+#include "core/RND.h"
 #include "data/SceneLinks.h"
 #include "engine/Log.h"
 #include "input/Actions.h"
@@ -74,11 +75,13 @@ TEST_F(StartTest, RunsComeAndGo) {
       InputRouting::save(input, "run");
       const glm::vec2 position = PlayerOf(program.GetGame()).Get<Position>().value;
       const int units = CountUnits(program.GetGame());
+      const RND random = program.GetGame().Get<RND>();
       InputRouting::load("run");
       program.Step(0.1f);
       ASSERT_TRUE(PlayerOf(program.GetGame())) << i;
       EXPECT_EQ(PlayerOf(program.GetGame()).Get<Position>().value, position);
       EXPECT_EQ(CountUnits(program.GetGame()), units);
+      EXPECT_EQ(program.GetGame().Get<RND>().random.inext, random.random.inext) << "chance goes on as it would have";
     }
     if (i % 2 == 0) {
       Norvec::World& game = program.GetGame();
