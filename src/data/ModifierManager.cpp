@@ -98,26 +98,47 @@ Entity createNode(Norvec::World* world, const Modifier& modifier) {
   return node;
 }
 
+bool isInChain(Entity node, Entity eHead) {
+  while (eHead.IsAlive() && eHead != node) eHead = eHead.Get<Modifier>().eNext;
+  return eHead == node;
+}
+
+// A projectile gets the attack of its skill, a payload the amount of that attack: such copies name the modifiers of the
+// number they were made from, which goes on with them.
+bool isBorrowed(const Entity& eHead) {
+  const auto& [component, index, eHolder] = eHead.Get<Modifier>().place;
+  if (!eHolder.Has(*component)) return false;
+  return std::ranges::any_of(headsOf(*component), [&](size_t offset) {
+    const Entity& theirs = headAt(eHolder, *component, offset);
+    return &theirs != &eHead && isInChain(eHead, theirs);
+  });
+}
+
+// Gives a number equal modifiers of its own in place of another one's.
+void copyChain(Entity& eHead, Entity eHolder) {
+  Entity* link = &eHead;
+  for (Entity e = eHead; e.IsAlive();) {
+    Modifier modifier = e.Get<Modifier>();
+    modifier.place.eHolder = eHolder;
+    *link = createNode(e.GetWorld(), modifier);
+    e = modifier.eNext;
+    link = &link->Get<Modifier>().eNext;
+  }
+}
+
 // Only the chains of its own numbers. A modifier that it put on another entity's number is part of that one's chain,
 // which would break there.
 void dropChains(Entity entity) {
-  forEachChain(entity, [](Entity e, const auto&, size_t) {
-    for (; e.IsAlive(); e = e.Get<Modifier>().eNext) e.Set<Disposing>();
+  forEachChain(entity, [](const Entity& eHead, const auto&, size_t) {
+    if (isBorrowed(eHead)) return;
+    for (Entity e = eHead; e.IsAlive(); e = e.Get<Modifier>().eNext) e.Set<Disposing>();
   });
 }
 
 // The copied components still name the chains of the original. What the copy had before is left alone.
 void giveOwnChains(const Norvec::EntityCloned& clone) {
   forEachChain(clone.copy, [&](Entity& eHead, const Norvec::ComponentType& type, size_t offset) {
-    if (!clone.original.Has(type) || headAt(clone.original, type, offset) != eHead) return;
-    Entity* link = &eHead;
-    for (Entity e = eHead; e.IsAlive();) {
-      Modifier modifier = e.Get<Modifier>();
-      e = std::exchange(modifier.eNext, {});
-      modifier.place.eHolder = clone.copy;
-      *link = createNode(homeOf(modifier), modifier);
-      link = &link->Get<Modifier>().eNext;
-    }
+    if (clone.original.Has(type) && headAt(clone.original, type, offset) == eHead) copyChain(eHead, clone.copy);
   });
 }
 
@@ -166,17 +187,19 @@ Entity ModifierManager::Link(Norvec::World* world, Modifier modifier, Entity& eH
 
 Entity ModifierManager::AddModifier(const ModifierPlace& place, Entity eSource, Entity& eHead, ModifierType type,
                                     const ModifierValue& parameter, const ModifierValue& amount, uint32_t priority) {
+  if (eHead.IsAlive() && isBorrowed(eHead)) copyChain(eHead, place.eHolder);
   const Modifier modifier{place, type, priority, amount, eSource};
   return Link(homeOf(modifier), modifier, eHead, parameter, false);
 }
 
-Entity ModifierManager::RestoreModifier(Norvec::World& world, const ModifierPlace& place, Entity eSource,
-                                        Entity& eHead, ModifierType type, const ModifierValue& parameter,
-                                        const ModifierValue& amount, uint32_t priority) {
+Entity ModifierManager::RestoreModifier(Norvec::World& world, const ModifierPlace& place, Entity eSource, Entity& eHead,
+                                        ModifierType type, const ModifierValue& parameter, const ModifierValue& amount,
+                                        uint32_t priority) {
   return Link(&world, {place, type, priority, amount, eSource}, eHead, parameter, true);
 }
 
 bool ModifierManager::RemoveModifier(Entity eSource, Entity& eHead) {
+  if (HasModifier(eSource, eHead) && isBorrowed(eHead)) copyChain(eHead, {});
   Entity previous;
   for (Entity e = eHead; e.IsAlive(); previous = e, e = e.Get<Modifier>().eNext) {
     if (e.Get<Modifier>().eSource != eSource) continue;

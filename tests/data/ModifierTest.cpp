@@ -94,6 +94,28 @@ TEST_F(ModifierTest, OutliveWhoeverPutThemOnAnothersNumber) {
   EXPECT_EQ(health.max, 50.f);
 }
 
+// As a projectile gets the attack of its skill, and its damage the amount of that attack.
+TEST_F(ModifierTest, StayWithTheNumberThatOthersAreCopiedFrom) {
+  unit.Set(Health{10.f});
+  unit.Get<Health>().AddModifier(0, 5.f, ModifierType::Additive, unit, passive);
+  other.Set(unit.Get<Health>());
+  const Entity third = world.CreateEntity();
+  third.Set(Lifetime{unit.Get<Health>().max});
+  third.Get<Lifetime>().value.Add(1);
+  EXPECT_EQ(third.Get<Lifetime>().value, 16.f);
+  third.Dispose();
+  EXPECT_EQ(LivingModifiers(), 1);
+
+  other.Get<Health>().AddModifier(0, 2.f, ModifierType::Multiplicative, other, unit);
+  EXPECT_EQ(other.Get<Health>().max, 30.f);
+  EXPECT_TRUE(other.Get<Health>().max.RemoveModifier(passive));
+  EXPECT_EQ(other.Get<Health>().max, 20.f);
+  other.Dispose();
+  unit.Get<Health>().max.Set(20);
+  EXPECT_EQ(unit.Get<Health>().max, 25.f);
+  EXPECT_EQ(LivingModifiers(), 1);
+}
+
 TEST_F(ModifierTest, KeepTheirOrderThroughASave) {
   unit.Set(Health{10.f});
   Num& max = unit.Get<Health>().max;
