@@ -65,6 +65,24 @@ TEST_F(ControlsTest, ReadsAxesFromKeysAndSticks) {
   EXPECT_EQ(Devices::lastUsed(), ControllerKind::Pad);
   Devices::set(Key::PadLeftX, -0.7f);
   EXPECT_EQ(step(), Told{"33 down"});
+  Devices::set(Key::PadLeftX, -0.6f);  // a hand trembles
+  EXPECT_EQ(step(), Told{});
+  Devices::set(Key::PadLeftX, -0.4f);
+  EXPECT_EQ(step(), Told{"33 up"});
+}
+
+TEST_F(ControlsTest, LetsGoOfEverythingWithTheFocus) {
+  listen(15);
+  Devices::press(Key::D);
+  Devices::touch(4, {1, 1});
+  step();
+  loop.SetFocused(false);
+  EXPECT_EQ(step(), Told{"15 up"});
+  EXPECT_TRUE(Devices::touches().empty());
+  EXPECT_FALSE(Devices::isDown(Key::MouseLeft));
+  loop.SetFocused(true);
+  Devices::press(Key::D);
+  EXPECT_EQ(step(), Told{"15 down"});
 }
 
 TEST_F(ControlsTest, MapsSwitchOffAndTakeOtherKeys) {

@@ -192,11 +192,12 @@ void Interface::Up(Pointer& pointer, PointerButton button) {
   const Press press = std::exchange(held, {});
   const PointerEvent event{.id = pointer.id, .button = button, .position = pointer.position, .pressedAt = press.at};
 
-  // Whoever contains both ends of the press is clicked, unless another took it.
+  // Whoever contains both ends of the press is clicked, unless another took it or the program lost the focus.
   Ref<SceneObject> clicked = press.over;
   const Ref<SceneObject> over = findObject(event.position);
   while (clicked && !isInside(over, clicked)) clicked = clicked->GetParent();
-  const bool isClick = press.canClick && clicked && (!press.taker || isInside(clicked, press.taker));
+  const bool isClick =
+      Loop::Get().IsFocused() && press.canClick && clicked && (!press.taker || isInside(clicked, press.taker));
 
   tell(press.taker, [&](IPointerHandler& handler) { handler.OnPointerUp(event); });
   if (isClick) offer(clicked, [&](IPointerHandler& handler) { return handler.OnPointerClick(event); });

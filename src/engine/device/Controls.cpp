@@ -19,7 +19,7 @@ struct WrittenControls {
 
 }  // namespace
 
-Controls::Controls(Loop& loop) : _lastUsed(LastUsed()) {
+Controls::Controls(Loop& loop) : _lastUsed(LastUsed()), _loop(loop) {
   if (current) throw InvalidOperationError("There are controls already");
   Read();
   _devices = loop.Devices.Subscribe([this] { Update(); });
@@ -39,7 +39,7 @@ Controls& Controls::Get() {
 
 Controls::Used Controls::LastUsed() {
   const Pad* const pad = Devices::lastUsed() == ControllerKind::Pad ? Devices::lastPad() : nullptr;
-  return {Devices::lastUsed(), pad ? pad->id : 0};
+  return {Devices::lastUsed(), pad ? pad->id : -1};
 }
 
 void Controls::Read() {
@@ -87,16 +87,19 @@ void Controls::SetMapsEnabled(bool enabled) {
 }
 
 void Controls::Update() {
-  constexpr float half = 0.5f;  // from here on an axis counts as a button held
+  // An axis counts as a button once it is pushed far, so that a stick means one direction and seldom two. It has to
+  // come back some way to count as released: a hand trembles.
+  constexpr float pressed = 0.7f, released = 0.5f;
+  if (std::exchange(_wasFocused, _loop.IsFocused()) && !_wasFocused) Devices::releaseAll();
   for (auto& [number, action] : _actions) action.next = {};
   for (const Map& map : _maps) {
     if (!map.isEnabled) continue;
     for (const Binding& binding : map.bindings) {
-      Action::State& next = _actions[binding.action].next;
+      Action& action = _actions[binding.action];
       const float value = Devices::value(binding.key) * binding.scale;
-      next.value += value;
-      next.isHeld |= value > half;
-      next.isTapped |= !isAxis(binding.key) && value == 0 && Devices::wentDown(binding.key);
+      action.next.value += value;
+      action.next.isHeld |= value >= (action.isHeld ? released : pressed);
+      action.next.isTapped |= !isAxis(binding.key) && value == 0 && Devices::wentDown(binding.key);
     }
   }
   // Everything is up to date before anybody is told.

@@ -1,6 +1,7 @@
 #pragma once
 // Turns keys into what they mean: actions with numbers, as content/Input.json maps them. Listeners are called at the
-// start of a frame, each at most once a frame, in the order in which they came for their action.
+// start of a frame, each at most once a frame, in the order in which they came for their action. When the program loses
+// the focus, all that was held ends: nobody would tell of its release.
 //
 //   _pressed = Controls::Get().Pressed(10).Subscribe([this] { … });
 //   const glm::vec2 direction = Controls::Get().GetAxes("MoveHorizontal", "MoveVertical");
@@ -79,6 +80,8 @@ class Controls {
   using Used = std::pair<ControllerKind, int>;  // and the pad's number
   static Used LastUsed();
   Used _lastUsed;
+  Loop& _loop;
+  bool _wasFocused = true;
   Subscription _devices, _frameEnd;
 };
 

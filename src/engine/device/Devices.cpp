@@ -8,6 +8,7 @@ namespace Engine {
 namespace {
 
 constexpr size_t keyCount = enumMembers<Key>.size();
+constexpr int firstPadKey = static_cast<int>(Key::PadA), padKeyCount = static_cast<int>(Key::ScreenMoveX) - firstPadKey;
 
 struct KeyState {
   float value = 0;
@@ -16,18 +17,47 @@ struct KeyState {
 
 struct State {
   std::array<KeyState, keyCount> keys;
-  glm::vec2 mouse{0};
+  std::optional<glm::vec2> mouse;
   std::vector<Touch> touches;
   std::optional<int64_t> mouseTouch;  // the touch that moves the mouse
   std::vector<Pad> pads;
+  std::map<int, std::array<float, padKeyCount>> heldOnPads;
   std::string typed;
-  ControllerKind lastUsed = ControllerKind::Keyboard;
+  std::optional<ControllerKind> lastUsed;
   int lastPad = 0;
 } state;
 
 KeyState& of(Key key) { return state.keys[static_cast<size_t>(key)]; }
 
 Key offset(Key first, int by) { return static_cast<Key>(static_cast<int>(first) + by); }
+
+bool change(Key key, float value) {
+  KeyState& now = of(key);
+  if (value == now.value) return false;
+  now.wentDown |= now.value == 0;
+  now.wentUp |= value == 0;
+  now.value = value;
+  return true;
+}
+
+// All pads steer together: one that rests doesn't hold back another.
+void changeToStrongest(int padKey) {
+  float strongest = 0;
+  for (const auto& [pad, held] : state.heldOnPads)
+    if (std::abs(held[padKey]) > std::abs(strongest)) strongest = held[padKey];
+  change(offset(Key::PadA, padKey), strongest);
+}
+
+void setOnPad(int pad, Key key, float value) {
+  const int padKey = static_cast<int>(key) - firstPadKey;
+  float& held = state.heldOnPads[pad][padKey];
+  if (value == held) return;
+  held = value;
+  changeToStrongest(padKey);
+  if (value == 0) return;  // also said of a pad that goes
+  state.lastUsed = ControllerKind::Pad;
+  state.lastPad = pad;
+}
 
 // Layouts that write other letters than these are read by where the key lies on a common keyboard.
 Key keyOf(const SDL_Keysym& pressed) {
@@ -102,13 +132,25 @@ PadFamily familyOf(SDL_GameController* controller) {
   }
 }
 
-// Sticks never rest quite in the middle. Up is positive.
-float axisValue(const SDL_ControllerAxisEvent& event) {
-  constexpr float rest = 0.2f;
-  const float raw = std::clamp(static_cast<float>(event.value) / 32767.f, -1.f, 1.f);
-  const float value = std::copysign(std::max(std::abs(raw) - rest, 0.f) / (1 - rest), raw);
-  const bool isDownwards = event.axis == SDL_CONTROLLER_AXIS_LEFTY || event.axis == SDL_CONTROLLER_AXIS_RIGHTY;
-  return isDownwards ? -value : value;
+// How far a stick or trigger is pushed. None rests quite in the middle, and not all reach their end.
+float pushOf(float raw) {
+  constexpr float rest = 0.25f, end = 0.95f;
+  return std::clamp((raw - rest) / (end - rest), 0.f, 1.f);
+}
+
+void takeAxis(int pad, int axis) {
+  SDL_GameController* const controller = SDL_GameControllerFromInstanceID(pad);
+  const auto read = [controller](int one) {
+    return static_cast<float>(SDL_GameControllerGetAxis(controller, static_cast<SDL_GameControllerAxis>(one))) /
+           32767.f;
+  };
+  if (axis >= SDL_CONTROLLER_AXIS_TRIGGERLEFT) return setOnPad(pad, offset(Key::PadLeftX, axis), pushOf(read(axis)));
+  // Both axes of a stick together, so that it means exactly where it points. Up is positive.
+  const int x = axis - axis % 2, y = x + 1;
+  glm::vec2 stick(read(x), -read(y));
+  if (const float length = glm::length(stick); length > 0) stick *= pushOf(length) / length;
+  setOnPad(pad, offset(Key::PadLeftX, x), stick.x);
+  setOnPad(pad, offset(Key::PadLeftX, y), stick.y);
 }
 
 glm::vec2 fromTop(float x, float y) { return {x, static_cast<float>(Screen::size().y) - y}; }
@@ -130,25 +172,22 @@ Event<> Devices::PadDisconnected;
 float Devices::value(Key key) { return of(key).value; }
 bool Devices::wentDown(Key key) { return of(key).wentDown; }
 bool Devices::wentUp(Key key) { return of(key).wentUp; }
-glm::vec2 Devices::mousePosition() { return state.mouse; }
+glm::vec2 Devices::mousePosition() { return state.mouse.value_or(glm::vec2(0)); }
 std::span<const Touch> Devices::touches() { return state.touches; }
 std::span<const Pad> Devices::pads() { return state.pads; }
 const std::string& Devices::typedText() { return state.typed; }
-ControllerKind Devices::lastUsed() { return state.lastUsed; }
+
+ControllerKind Devices::lastUsed() {
+  return state.lastUsed.value_or(state.pads.empty() ? ControllerKind::Keyboard : ControllerKind::Pad);
+}
 
 const Pad* Devices::lastPad() {
-  if (state.pads.empty()) return nullptr;
   const auto pad = std::ranges::find(state.pads, state.lastPad, &Pad::id);
-  return pad == state.pads.end() ? &state.pads.back() : &*pad;
+  return pad == state.pads.end() ? nullptr : &*pad;
 }
 
 void Devices::set(Key key, float value) {
-  KeyState& now = of(key);
-  if (value == now.value) return;
-  now.wentDown |= now.value == 0;
-  now.wentUp |= value == 0;
-  now.value = value;
-  state.lastUsed = controllerOf(key);
+  if (change(key, value)) state.lastUsed = controllerOf(key);
 }
 
 void Devices::press(Key key) { set(key, 1); }
@@ -156,8 +195,9 @@ void Devices::release(Key key) { set(key, 0); }
 
 void Devices::moveMouse(glm::vec2 position) {
   if (position == state.mouse) return;
+  const bool isMoved = state.mouse.has_value();  // the system also tells where it lies at first
   state.mouse = position;
-  state.lastUsed = ControllerKind::Mouse;
+  if (isMoved) state.lastUsed = ControllerKind::Mouse;
 }
 
 void Devices::touch(int64_t id, glm::vec2 position) {
@@ -192,6 +232,7 @@ void Devices::endTouch(int64_t id) {
 void Devices::type(std::string_view text) { state.typed += text; }
 
 void Devices::connect(Pad pad) {
+  if (!lastPad()) state.lastPad = pad.id;
   state.pads.push_back(std::move(pad));
   PadConnected(state.pads.back());
 }
@@ -200,8 +241,8 @@ void Devices::disconnect(int id) {
   const auto pad = std::ranges::find(state.pads, id, &Pad::id);
   if (pad == state.pads.end()) return;
   PadDisconnecting(*pad);
-  for (int key = static_cast<int>(Key::PadA); key <= static_cast<int>(Key::PadRightTrigger); ++key)
-    release(static_cast<Key>(key));
+  state.heldOnPads.erase(id);
+  for (int key = 0; key < padKeyCount; ++key) changeToStrongest(key);
   std::erase_if(state.pads, [id](const Pad& one) { return one.id == id; });
   PadDisconnected();
 }
@@ -241,16 +282,20 @@ void Devices::take(const SDL_Event& event) {
       return SDL_GameControllerClose(SDL_GameControllerFromInstanceID(event.cdevice.which));
     case SDL_CONTROLLERBUTTONDOWN:
     case SDL_CONTROLLERBUTTONUP:
-      state.lastPad = event.cbutton.which;
       if (event.cbutton.button <= SDL_CONTROLLER_BUTTON_DPAD_RIGHT)
-        set(offset(Key::PadA, event.cbutton.button), event.cbutton.state == SDL_PRESSED);
+        setOnPad(event.cbutton.which, offset(Key::PadA, event.cbutton.button), event.cbutton.state == SDL_PRESSED);
       return;
     case SDL_CONTROLLERAXISMOTION:
-      if (axisValue(event.caxis) != 0) state.lastPad = event.caxis.which;
-      return set(offset(Key::PadLeftX, event.caxis.axis), axisValue(event.caxis));
+      return takeAxis(event.caxis.which, event.caxis.axis);
     default:
       return;
   }
+}
+
+void Devices::releaseAll() {
+  state.heldOnPads.clear();
+  for (size_t key = 0; key < keyCount; ++key) change(static_cast<Key>(key), 0);
+  for (const Touch& touch : state.touches) endTouch(touch.id);
 }
 
 void Devices::endFrame() {

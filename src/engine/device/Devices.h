@@ -44,7 +44,8 @@ std::span<const Pad> pads();
 // What was written in this frame, in UTF-8.
 const std::string& typedText();
 
-// The kind of device that was used last, and which of the pads; none when there are none.
+// The kind of device that was used last; before anything was used, a pad if there is one. And which of the pads; none
+// when that one is gone.
 ControllerKind lastUsed();
 const Pad* lastPad();
 
@@ -61,6 +62,7 @@ void endTouch(int64_t id);
 void type(std::string_view text);
 void connect(Pad pad);
 void disconnect(int id);
+void releaseAll();
 
 // For the window, and for the controls at the end of a frame.
 void take(const SDL_Event& event);

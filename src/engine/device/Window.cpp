@@ -138,10 +138,12 @@ void Window::TakeEvents() {
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) {
       _loop.Quit();
-    } else if (event.type != SDL_WINDOWEVENT) {
-      if (!_loop.IsDriven()) Devices::take(event);  // whoever watches a driven run doesn't disturb it
-    } else if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+    } else if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
       TakeSize();
+    } else if (_loop.IsDriven()) {
+      continue;  // whoever watches a driven run doesn't disturb it
+    } else if (event.type != SDL_WINDOWEVENT) {
+      Devices::take(event);
     } else if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED || event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
       _loop.SetFocused(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
     }
