@@ -16,6 +16,12 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
   On<ResumeMessage>([this](auto&) { Resume(); });
   On<DestroySessionMessage>([this](auto&) { EndSoon(); });
   On<InputSourceDisconnectedMessage>([this](auto&) { Pause(); });
+  // Until the game has a menu, the way into it only stops the run, and the same way leads back.
+  On<CommandMessage>([this](const CommandMessage& message) {
+    using enum Global::UI::Command;
+    if (_game.GetWorld() && (message.command == GameMenu || message.command == Escape))
+      InputRouting::press(*_input.GetWorld(), Global::InputActionIds::PauseOrResume);
+  });
   On<RestartRecentMessage>([this](auto&) { BeginRecent(); });
   On<LoadGameMessage>([this](const LoadGameMessage& message) {
     _input.Stop();
@@ -58,17 +64,17 @@ void RunControl::BeginRecent() {
 
 void RunControl::Stop() {
   _game.Stop();
-  _isPaused = true;
+  _input.Get<GameTime>().isPaused = true;
 }
 
 void RunControl::Resume() {
   _game.Resume();
   _input.Resume();
-  _isPaused = false;
+  _input.Get<GameTime>().isPaused = false;
 }
 
 void RunControl::Pause() {
-  if (!_isPaused) _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::GameMenu});
+  if (!_input.Get<GameTime>().isPaused) _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::GameMenu});
 }
 
 // What hears of the end may ask for it once more.

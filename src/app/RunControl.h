@@ -37,7 +37,7 @@ class RunControl {
   GameWorld _game;
   std::unique_ptr<Managers::InteractionManager> _interactions;
   std::vector<Norvec::Subscription> _subscriptions;
-  bool _isReady = false, _isPaused = false;
+  bool _isReady = false;
   bool _isInFixedUpdate = false, _shouldEnd = false, _isEnding = false;
 };
 

@@ -1,5 +1,6 @@
 #include "input/ButtonSystems.h"
 
+#include "data/Messages.h"
 #include "data/Persistence.h"
 #include "input/Actions.h"
 #include "worlds/WorldManager.h"
@@ -54,8 +55,20 @@ void RepeatSystem::Update(float dt, Entity button) {
   button.Enable<Pressed>();
 }
 
-void PressedActionsSystem::Update(float, Entity button) { InputRouting::press(_world, button.Get<ButtonAction>().id); }
+PressedActionsSystem::PressedActionsSystem(World& input) : AEntitySetSystem(input) {
+  _screenChanged = input.Subscribe<Data::Messages::ActiveScreenMessage>(
+      [this](const auto& message) { _currentScreen = message.screen; });
+}
 
-void ReleasedActionsSystem::Update(float, Entity button) { InputRouting::release(_world, button.Get<ButtonAction>().id); }
+void PressedActionsSystem::Update(float, Entity button) {
+  const int32_t id = button.Get<ButtonAction>().id;
+  // An open screen decides itself whether the game stands still.
+  if (id == Global::InputActionIds::PauseOrResume && _currentScreen != Global::UI::ScreenType::None) return;
+  InputRouting::press(_world, id);
+}
+
+void ReleasedActionsSystem::Update(float, Entity button) {
+  InputRouting::release(_world, button.Get<ButtonAction>().id);
+}
 
 }  // namespace Systems::Input

@@ -35,10 +35,17 @@ class RepeatSystem final : public Norvec::AEntitySetSystem {
   void Update(float dt, Entity button) override;
 };
 
-struct PressedActionsSystem final : Norvec::AEntitySetSystem {
+class PressedActionsSystem final : public Norvec::AEntitySetSystem {
+ public:
   using Query = Filters<With<ButtonAction, Pressed>>;
-  using AEntitySetSystem::AEntitySetSystem;
+  explicit PressedActionsSystem(World& input);
+
+ protected:
   void Update(float dt, Entity button) override;
+
+ private:
+  Global::UI::ScreenType _currentScreen{};
+  Norvec::Subscription _screenChanged;
 };
 
 struct ReleasedActionsSystem final : Norvec::AEntitySetSystem {

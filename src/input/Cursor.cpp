@@ -45,7 +45,8 @@ void Cursor::SetCursorType(CursorType type) {
 void Cursor::SetPosition(glm::vec3 position) {
   GetTransform().SetLocalPosition(position);
   const Norvec::World* input = WorldManager::GetWorld(Worlds::INPUT);
-  const bool isAway = input && std::abs(position.x) > static_cast<float>(input->Get<Components::Window>().pixelWidth);
+  const bool isAway =
+      input && std::abs(position.x) > static_cast<float>(input->Get<Components::Window>().pixelWidth) / 2;
   if (isAway == _isAway) return;
   _isAway = isAway;
   Refresh();

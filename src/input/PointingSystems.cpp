@@ -10,6 +10,7 @@
 namespace Systems::Input {
 
 using Engine::Camera;
+using Engine::ControllerKind;
 using Engine::Controls;
 using Global::Input::Device;
 using Managers::WorldManager;
@@ -122,8 +123,9 @@ InputDeviceSystem::InputDeviceSystem(World& input) : _inputWorld(input) {
   _subscriptions.push_back(Devices::PadConnected.Subscribe([this](const Engine::Pad&) { CountPads(); }));
   _subscriptions.push_back(Devices::PadDisconnected.Subscribe([this] { CountPads(); }));
   _subscriptions.push_back(Devices::PadDisconnecting.Subscribe([this](const Engine::Pad& pad) {
-    const Device used = _inputWorld.Get<InputSourceComponent>().device;
-    if (used == deviceOf(pad.family)) _inputWorld.Publish(InputSourceDisconnectedMessage{});
+    const Engine::Pad* used = Devices::lastUsed() == ControllerKind::Pad ? Devices::lastPad() : nullptr;
+    if (used && used->family == pad.family && used->name == pad.name)
+      _inputWorld.Publish(InputSourceDisconnectedMessage{});
   }));
   CountPads();
   Refresh();
@@ -133,10 +135,13 @@ void InputDeviceSystem::CountPads() {
   _inputWorld.Get<InputSourceComponent>().hasConnectedJoysticks = !Devices::pads().empty();
 }
 
-// Keyboard and mouse count as a touch screen: both point.
 void InputDeviceSystem::Refresh() {
-  const bool isPad = Devices::lastUsed() == Engine::ControllerKind::Pad && !Devices::pads().empty();
-  const Device device = isPad ? deviceOf(Devices::pads().front().family) : Device::Touch;
+  Device device = Device::Touch;  // keyboard and mouse, too: they also point
+  if (Devices::lastUsed() == ControllerKind::Pad) {
+    const Engine::Pad* pad = Devices::lastPad();
+    if (!pad) return;  // it has gone, and nothing else is used yet
+    device = deviceOf(pad->family);
+  }
   auto& source = _inputWorld.Get<InputSourceComponent>();
   if (source.device == device) return;
   source.device = device;
@@ -177,6 +182,7 @@ CursorPositionSystem::CursorPositionSystem(World& input)
   refreshOn(std::type_identity<PauseMessage>(), [](CursorPositionSystem& self) { self._paused = true; });
   refreshOn(std::type_identity<ResumeMessage>(), [](CursorPositionSystem& self) { self._paused = false; });
   refreshOn(std::type_identity<InputSourceChangedMessage>(), [](CursorPositionSystem&) {});
+  refreshOn(std::type_identity<ResolutionChangedMessage>(), [](CursorPositionSystem&) {});
   _subscriptions.push_back(_cursorSet.EntityAdded.Subscribe([this](Entity) { Refresh(); }));
   _subscriptions.push_back(WorldManager::SubscribeWorld(Worlds::GAME, [this](World* game) { WatchGame(game); }));
   Refresh();

@@ -17,14 +17,19 @@ bool TouchStick::IsMine(const Engine::Touch& touch) const {
 }
 
 void TouchStick::Update() {
+  const bool wasHeld = _finger.has_value();
+  bool isHeld = false;
   for (const Engine::Touch& touch : Devices::touches()) {
+    if (_finger == touch.id && touch.phase == TouchPhase::Ended) _finger.reset();  // the same one may land once more
     if (!_finger && touch.phase == TouchPhase::Began && IsMine(touch)) {
       _finger = touch.id;
       _rest = touch.position;
     }
-    if (_finger == touch.id) return touch.phase == TouchPhase::Ended ? Release() : Follow(touch);
+    if (_finger != touch.id) continue;
+    isHeld = true;
+    Follow(touch);
   }
-  if (_finger) Release();
+  if (wasHeld && !isHeld) Release();
 }
 
 void TouchStick::Follow(const Engine::Touch& touch) {
