@@ -1,21 +1,11 @@
 #include "core/TextUtils.h"
 
-#include <array>
 #include <unordered_map>
 
 #include "engine/canvas/Text.h"
 
 namespace Core {
 namespace {
-
-auto& palette() {
-  static std::array<Color, Engine::enumMembers<Global::ColorEntry>.size()> colors = [] {
-    std::array<Color, Engine::enumMembers<Global::ColorEntry>.size()> white;
-    white.fill(Color(1));
-    return white;
-  }();
-  return colors;
-}
 
 std::shared_ptr<const ILocalizationProviderBase> localization;
 
@@ -26,9 +16,6 @@ const TextFormat& parsed(const std::string& text) {
 }
 
 }  // namespace
-
-Color ToColor(Global::ColorEntry entry) { return palette().at(static_cast<size_t>(entry)); }
-void setPaletteColor(Global::ColorEntry entry, Color color) { palette().at(static_cast<size_t>(entry)) = color; }
 
 namespace TextUtils {
 
@@ -59,7 +46,7 @@ std::string LeftPad(std::string_view value, int maxDigits, std::optional<Global:
   const std::string filling(static_cast<size_t>(missing), fill);
   if (!color) return filling + std::string(value);
   const auto byte = [](float part) { return static_cast<int>(std::nearbyint(std::clamp(part, 0.f, 1.f) * 255)); };
-  const Color rgb = ToColor(*color);
+  const Color rgb = ColorUtils::ToColor(*color);
   return fmt::format("<color=#{:02X}{:02X}{:02X}>{}</color>{}", byte(rgb.r), byte(rgb.g), byte(rgb.b), filling, value);
 }
 

@@ -4,22 +4,14 @@
 #include <memory>
 #include <optional>
 
-#include "core/Global.h"
+#include "core/ColorUtils.h"
 #include "core/TextFormat.h"
 
 namespace Engine {
 class Text;
 }
 
-namespace Core {
-
-using Color = glm::vec4;  // red, green, blue, alpha, from 0 to 1
-
-// The interface's palette.
-Color ToColor(Global::ColorEntry entry);
-void setPaletteColor(Global::ColorEntry entry, Color color);
-
-namespace TextUtils {
+namespace Core::TextUtils {
 
 // Once, before anything is translated.
 void Initialize(std::shared_ptr<const ILocalizationProviderBase> provider);
@@ -47,6 +39,4 @@ struct TextBounds {
 };
 std::vector<TextBounds> GetTextBounds(const Engine::Text& text, float marginX, float marginY, bool merge);
 
-}  // namespace TextUtils
-
-}  // namespace Core
+}  // namespace Core::TextUtils

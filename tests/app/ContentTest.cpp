@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/ColorUtils.h"
 #include "data/Settings.h"
 #include "engine/loop/Loop.h"
 #include "engine/scene/ContentCheck.h"
@@ -24,6 +25,7 @@ TEST(Content, HasNoMistakes) {
       ContentFolder::Of<Font>("Fonts/"),
       ContentFolder::Of<Record<Data::Assets::Units::Settings>>("Settings/Units/"),
       ContentFolder::Of<Record<Data::Assets::Projectiles::Settings>>("Settings/Projectiles/"),
+      ContentFolder::Of<Record<Core::Palette>>("Settings/Palette"),
       ContentFolder{"Scenes/", [](std::string_view address) { Scenes::check(address); }},
       // Others read and check these.
       ContentFolder{"Database/", nullptr},
