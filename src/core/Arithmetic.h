@@ -8,7 +8,10 @@
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 
+#include <fmt/format.h>
+
 #include "engine/Errors.h"
+#include "engine/Reflection.h"
 
 namespace Core {
 
@@ -16,11 +19,16 @@ template <class T>
 inline constexpr bool isWhole = std::is_integral_v<T> && !std::is_same_v<T, bool>;
 
 template <class T>
+[[noreturn]] void failOnMissing(std::string_view operation) {
+  throw Engine::NotImplementedError(fmt::format("No {} for type '{}'", operation, Engine::typeName<T>));
+}
+
+template <class T>
 T sum(T a, T b) {
   if constexpr (isWhole<T>) {
     return static_cast<T>(static_cast<std::make_unsigned_t<T>>(a) + static_cast<std::make_unsigned_t<T>>(b));
   } else if constexpr (std::is_same_v<T, bool>) {
-    throw Engine::NotImplementedError("No sum for type 'bool'");
+    failOnMissing<T>("sum");
   } else {
     return a + b;
   }
@@ -33,7 +41,7 @@ T difference(T a, T b) {
   } else if constexpr (std::is_floating_point_v<T>) {
     return a - b;
   } else {
-    throw Engine::NotImplementedError("No difference for this type");
+    failOnMissing<T>("difference");
   }
 }
 
@@ -44,7 +52,7 @@ T product(T a, T b) {
   } else if constexpr (std::is_floating_point_v<T>) {
     return a * b;
   } else {
-    throw Engine::NotImplementedError("No product for this type");
+    failOnMissing<T>("product");
   }
 }
 
@@ -57,7 +65,7 @@ T quotient(T a, T b) {
   } else if constexpr (std::is_floating_point_v<T>) {
     return a / b;
   } else {
-    throw Engine::NotImplementedError("No quotient for this type");
+    failOnMissing<T>("quotient");
   }
 }
 

@@ -13,6 +13,7 @@
 #include "engine/Enum.h"
 #include "engine/Errors.h"
 #include "engine/Reflection.h"
+#include "engine/scene/Asset.h"
 
 namespace Core {
 
@@ -23,10 +24,15 @@ constexpr uint32_t bitsOf(E value) {
 
 namespace Detail {
 
+constexpr char lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' - 'A') : c; }
+
 inline bool isSameName(std::string_view a, std::string_view b, bool ignoreCase) {
-  const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' - 'A') : c; };
-  if (!ignoreCase) return a == b;
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [&](char x, char y) { return lower(x) == lower(y); });
+  return ignoreCase ? std::ranges::equal(a, b, {}, lower, lower) : a == b;
+}
+
+template <class E>
+std::string_view nameOf() {
+  return Engine::shortName(Engine::typeName<E>);
 }
 
 template <class E>
@@ -86,13 +92,20 @@ std::string ToString(E value) {
   return missing == 0 && !names.empty() ? names : std::to_string(static_cast<int32_t>(value));
 }
 
+template <Engine::NamedEnum E>
+std::string ToLowerCaseString(E value) {
+  std::string name = ToString(value);
+  std::ranges::transform(name, name.begin(), Detail::lower);
+  return name;
+}
+
 // The member with this number, or else the nearest one below it.
 template <Engine::NamedEnum E>
 E FloorEnum(int32_t value) {
   const E* best = nullptr;
   for (const auto& member : Engine::enumMembers<E>)
     if (static_cast<int32_t>(member.value) <= value && (!best || member.value > *best)) best = &member.value;
-  if (!best) throw Engine::OutOfRangeError(fmt::format("Value {} is outside of {} range", value, Engine::typeName<E>));
+  if (!best) throw Engine::OutOfRangeError(fmt::format("Value {} is outside of {} range", value, Detail::nameOf<E>()));
   return *best;
 }
 
@@ -102,7 +115,7 @@ E NextEnum(int32_t value) {
   const E* best = nullptr;
   for (const auto& member : Engine::enumMembers<E>)
     if (static_cast<int32_t>(member.value) > value && (!best || member.value < *best)) best = &member.value;
-  if (!best) throw Engine::OutOfRangeError(fmt::format("There is no {} value next to {}", Engine::typeName<E>, value));
+  if (!best) throw Engine::OutOfRangeError(fmt::format("There is no {} value next to {}", Detail::nameOf<E>(), value));
   return *best;
 }
 

@@ -190,9 +190,23 @@ const TextValue* find(std::string_view selector, const TextVariables& variables,
   return &element;
 }
 
+// In UTF-8, the capitals of all languages of the game and their small letters take one byte or two.
 std::string lowered(std::string text) {
-  for (char& c : text)
-    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');
+  static constexpr struct {
+    int first, last, distance;
+  } CAPITALS[] = {{'A', 'Z', 32},     {0xc0, 0xd6, 32},  {0xd8, 0xde, 32}, {0x152, 0x152, 1},  // of French
+                  {0x400, 0x40f, 80}, {0x410, 0x42f, 32}};
+  for (size_t i = 0; i < text.size(); ++i) {
+    const bool isPair = (text[i] & 0xe0) == 0xc0 && i + 1 < text.size();
+    int letter = isPair ? (text[i] & 0x1f) << 6 | (text[i + 1] & 0x3f) : text[i];
+    for (const auto& [first, last, distance] : CAPITALS) {
+      if (letter < first || letter > last) continue;
+      letter += distance;
+      break;
+    }
+    if (isPair) text[i++] = static_cast<char>(0xc0 | letter >> 6);
+    text[i] = static_cast<char>(isPair ? 0x80 | (letter & 0x3f) : letter);
+  }
   return text;
 }
 

@@ -118,4 +118,17 @@ struct WeightedList {
   }
 };
 
+// Draws from a list that may be another one each time; `picks` (element: how often) remembers them. Each pick that an
+// element is ahead of the others divides its weight by the factor.
+template <class T, class Picks>
+T GetElementUsingHistory(const std::vector<T>& list, Picks& picks, float factor, RND& rnd) {
+  WeightedList<T> weighted{.factor = factor};
+  weighted.Init(list);
+  for (WeightedThing<T>& thing : weighted.elements) thing.pickCount = picks[thing.element];
+  weighted.AdjustWeights();
+  const T picked = weighted.GetElement(rnd);
+  ++picks[picked];
+  return picked;
+}
+
 }  // namespace Core

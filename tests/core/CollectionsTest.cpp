@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "core/CompositeDictionary.h"
+#include "core/InspectedHashSet.h"
 #include "core/LRUCache.h"
+#include "core/SimpleTree.h"
 #include "core/SparseRange.h"
 
 namespace Core {
@@ -50,6 +52,27 @@ TEST(CompositeDictionary, HidesWhatItLeavesAlone) {
   EXPECT_FALSE(all.Remove('b'));
   all.Clear();
   EXPECT_EQ(*all.Find('a'), 9);
+}
+
+TEST(InspectedHashSet, KnowsWhenItIsWalked) {
+  InspectedHashSet<int> set;
+  set.insert({3, 1});
+  int sum = 0;
+  for (const int outer : set.GetEnumerator())
+    for (const int inner : set.GetEnumerator()) sum += set.IsEnumerated() ? outer * inner : 0;
+  EXPECT_EQ(sum, 16);
+  EXPECT_FALSE(set.IsEnumerated());
+}
+
+TEST(SimpleTree, FindsWhatComesFirst) {
+  SimpleTree<int> root(1);
+  root.Add(5).Add(4);
+  root.Add(2);
+  const auto firstEven = [](SimpleTree<int>& tree) { return tree.Find([](int value) { return value % 2 == 0; }); };
+  ASSERT_TRUE(firstEven(root));
+  EXPECT_EQ(firstEven(root)->Value, 4);
+  EXPECT_EQ(firstEven(root)->parent->parent, &root);
+  EXPECT_EQ(firstEven(root)->Find([](int value) { return value == 2; }), nullptr);
 }
 
 }  // namespace

@@ -32,6 +32,15 @@ TEST(RND, IsAnOpenBookForSaves) {
   EXPECT_EQ(random.fields[2].type->count(&rnd.random.SeedArray), 56u);
 }
 
+TEST(RND, SurvivesDamagedSaves) {
+  RND::Random random = RND::Random::Seeded(1);
+  random.inext = -7;
+  random.inextp = INT_MAX;
+  random.SeedArray.fill(INT_MIN);
+  random.SeedArray[20] = INT_MAX;
+  for (int i = 0; i < 200; ++i) ASSERT_GE(random.Next(), 0);
+}
+
 TEST(RND, KeepsToItsRanges) {
   RND rnd;
   std::array<int, 4> counts{};
@@ -110,6 +119,15 @@ TEST(WeightedList, DynamicOnesPreferWhatWasDrawnLess) {
   list.Enable("b");
   EXPECT_EQ(list.elements[1].pickCount, 3);
   EXPECT_EQ(sums(list), (std::vector<float>{1, 2, 3}));
+}
+
+TEST(WeightedList, RemembersPicksFromChangingLists) {
+  std::map<char, int> picks{{'a', 3}, {'b', 1}};
+  RND middle = drawing(0.5);  // of the weights 1/8, 1/2 and 1
+  EXPECT_EQ(GetElementUsingHistory(std::vector{'a', 'b', 'c'}, picks, 2, middle), 'c');
+  EXPECT_EQ(picks['c'], 1);
+  RND again = drawing(0.5);  // now of 1/4, 1 and 1
+  EXPECT_EQ(GetElementUsingHistory(std::vector{'a', 'b', 'c'}, picks, 2, again), 'b');
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "core/LoggerEventualizer.h"
 #include "core/TextUtils.h"
+#include "engine/scene/Record.h"
 
 namespace Core {
 namespace {
@@ -31,7 +33,7 @@ class Texts : public testing::Test {
 };
 
 TEST_F(Texts, FillInVariables) {
-  table->texts = {{"Tags.Name.Fire", "Fire"}, {"Names.Any", "Somebody"}};
+  table->texts = {{"Tags.Name.Fire", "Fire"}, {"Names.Any", "Somebody"}, {"Food", "Еда, ÉTÉ × ŒUF, 食"}};
   const std::pair<const char*, const char*> cases[] = {
       {"{name}: {count}", "Slime: 3"},
       {"{chance:P0} {chance:F1} {coins:N0} {count:D2}", "26% 0.3 1,234,567 03"},
@@ -40,6 +42,7 @@ TEST_F(Texts, FillInVariables) {
       {"{count:one|many} {last:yes|no} {last:cond:last}", "many yes last"},
       {"{tag} and {:loc(lower):Tags.Name.Fire}", "Fire and fire"},
       {"{name:loc:Names.{}|Names.Any}", "Somebody"},
+      {"{:loc(lower):Food}", "еда, été × œuf, 食"},
       {"{unknown} {name:P0} {name", "{unknown} {name:P0} {name"},
       {"} {{", "} {"},
   };
@@ -75,8 +78,28 @@ TEST_F(Texts, FollowTheLanguage) {
 TEST_F(Texts, PadNumbers) {
   EXPECT_EQ(TextUtils::LeftPad("7", 2), "07");
   EXPECT_EQ(TextUtils::LeftPad("123", 2), "123");
-  setPaletteColor(Global::ColorEntry::HP, {1, 0.5f, 0, 1});
-  EXPECT_EQ(TextUtils::LeftPad("7", 4, Global::ColorEntry::HP), "<color=#FF8000>000</color>7");
+  EXPECT_EQ(TextUtils::LeftPad("7", 4, Global::ColorEntry::HP), "<color=#E2494F>000</color>7");
+}
+
+TEST(Palette, HasAllColours) {
+  const Palette& palette = Engine::Assets::load<Engine::Record<Palette>>("Settings/Palette")->value;
+  EXPECT_EQ(palette.size(), Engine::enumMembers<Global::ColorEntry>.size());
+}
+
+TEST(LoggerEventualizer, RewordsWhatIsLogged) {
+  Engine::LogCapture log;
+  {
+    const LoggerEventualizer rewording([](Engine::LogLevel, std::string_view text) {
+      return text == "quiet" ? std::nullopt : std::optional<std::string>("While loading");
+    });
+    Engine::Log::message("quiet");
+    Engine::Log::message("loud");
+    Engine::Log::exception(Engine::Error("broken"));
+  }
+  Engine::Log::message("loud");
+  std::string all;
+  for (const auto& line : log.lines) all += line.text + "|";
+  EXPECT_EQ(all, "quiet|While loading|While loading: broken|loud|");
 }
 
 TEST(EnumUtils, ReadsAndWalksMembers) {
