@@ -135,6 +135,21 @@ class IAnimationEventReceiver {
   virtual void Process(const std::string& event, const SimpleAnimation& animation, SimpleAnimation& next) = 0;
 };
 
+// The receiver for whoever isn't a scene component. It hears of events as long as it lives.
+class GenericAnimationProcessor final : public Engine::Mortal, public IAnimationEventReceiver {
+ public:
+  using Function =
+      std::function<void(const std::string& event, const SimpleAnimation& animation, SimpleAnimation& next)>;
+
+  explicit GenericAnimationProcessor(Function process) : _process(std::move(process)) {}
+  void Process(const std::string& event, const SimpleAnimation& animation, SimpleAnimation& next) override {
+    if (_process) _process(event, animation, next);
+  }
+
+ private:
+  Function _process;
+};
+
 class IRotatable {
  public:
   ECS(256, 4096)

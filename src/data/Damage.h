@@ -1,6 +1,8 @@
 #pragma once
 // Damage on its way from an attack to a unit's health, and what decides how much of it arrives.
 
+#include <typeinfo>
+
 #include "core/SharedSet.h"
 #include "data/TargetType.h"
 
@@ -48,6 +50,8 @@ class IDamageBridge {
   virtual std::shared_ptr<IDamageBridge> GetOldBridge() const = 0;
   virtual void SetOldBridge(std::shared_ptr<IDamageBridge> bridge) = 0;
   virtual bool Passes(const DamageEntry& entry) const = 0;
+  // By kind: a restored run has copies of the bridges, and it makes no difference which of two alike is taken off.
+  bool operator==(const IDamageBridge& other) const { return typeid(*this) == typeid(other); }
 };
 }  // namespace Contracts
 using namespace Contracts;

@@ -6,8 +6,9 @@
 
 namespace Data {
 
-// The place in the world where a ground point at a height is shown, and back.
+// The place in the world where a ground point at a height is shown.
 inline glm::vec3 toWorld(glm::vec2 ground, float height = 0) { return {ground.x, height, ground.y * Const::ZStretch}; }
+// The ground point that a viewer sees at that place.
 inline glm::vec2 toGround(glm::vec3 world) { return {world.x, (world.z + world.y) * Const::UnZStretch}; }
 
 // clang-format off

@@ -24,7 +24,7 @@ namespace Components::Movement {
 // The body of a unit that is moved by hand (the player, knocked and charging units) and slides along walls: an ellipse,
 // `radius` wide to each side and yScale times that high. Its centre stands a quarter radius above the unit's position.
 struct CollisionalAgent {
-  ECS(64, 4096)
+  ECS(128, 4096)
   SAVED(Never)
   glm::vec2 centre{};
   float radius{};

@@ -1,6 +1,7 @@
 #pragma once
 // What simulation and views say to each other about looks.
 
+#include "core/EnumUtils.h"
 #include "data/Contracts.h"
 
 namespace Data {
@@ -72,7 +73,7 @@ namespace UI {
 struct HPBar        { ECS(32, 4096) SAVED(Never) float yOffset{}; };
 struct Icon         { SAVED(Never) std::string icon, animations; };  // a request
 struct IconLink     { ECS(32, 4096) SAVED(Never) EntityLink icon; };
-struct Marker       { SAVED(Never) std::string icon; Global::UI::MarkerArrowColor arrowColor{}; std::string arrowColorKey; };
+struct Marker       { SAVED(Never) std::string icon; Global::UI::MarkerArrowColor arrowColor{}; std::string arrowColorKey = ToLowerCaseString(arrowColor); };
 struct MarkerLink   { ECS(32, 4096) SAVED(Never) EntityLink marker; };
 struct WantsMarker  { ECS(1, 4096) SAVED(Never) };
 struct SortingOrder { ECS(128, 4096) int32_t value{}; };  // of a card among the player's skills
