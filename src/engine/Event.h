@@ -65,9 +65,18 @@ class Event {
     if (!IsHeard()) return;
     const std::shared_ptr<List> list = _list;  // outlives an event that is destroyed by a listener
     const Raising raising(*list);
+    std::exception_ptr failure;
     const size_t count = list->entries.size();
-    for (size_t i = 0; i < count; ++i)
-      if (const Entry& entry = *list->entries[i]; !entry.gone) entry.listener(args...);
+    for (size_t i = 0; i < count; ++i) {
+      const Entry& entry = *list->entries[i];
+      if (entry.gone) continue;
+      try {
+        entry.listener(args...);
+      } catch (...) {
+        if (!failure) failure = std::current_exception();
+      }
+    }
+    if (failure) std::rethrow_exception(failure);
   }
 
   bool IsHeard() const { return _list && !_list->entries.empty(); }

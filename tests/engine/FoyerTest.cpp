@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Enum.h"
+#include "engine/Errors.h"
 #include "engine/Event.h"
 #include "engine/Log.h"
 
@@ -30,6 +31,15 @@ TEST(Event, CallsThoseWhoWereThereLessThoseRemovedMeanwhile) {
   second = event.Subscribe([&](int) { heard += 'b'; });
   event(1);
   EXPECT_EQ(heard, "a");
+}
+
+TEST(Event, TellsTheOthersWhenOneFails) {
+  Event<> event;
+  int heard = 0;
+  const Subscription failing = event.Subscribe([] { throw Error("no"); });
+  const Subscription other = event.Subscribe([&] { ++heard; });
+  EXPECT_THROW(event(), Error);
+  EXPECT_EQ(heard, 1);
 }
 
 TEST(Event, SubscriptionOutlivesItsEvent) {
