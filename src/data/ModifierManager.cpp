@@ -73,17 +73,17 @@ Entity& headAt(Entity entity, const Norvec::ComponentType& type, size_t offset) 
   return *reinterpret_cast<Entity*>(static_cast<char*>(entity.Get(type)) + offset);
 }
 
-// Calls `visit(head, type, offset)` for every living chain of the numbers that the entity's components hold alone.
+// Calls `visit(head, type, offset)` for every living chain of the numbers in a component that the entity holds alone.
+template <class Visit>
+void forEachChain(Entity entity, const Norvec::ComponentType& type, Visit&& visit) {
+  if (headsOf(type).empty() || entity.GetWorld()->Pool(type).IsShared(entity.EntityId)) return;
+  for (const size_t offset : headsOf(type))
+    if (Entity& eHead = headAt(entity, type, offset); eHead.IsAlive()) visit(eHead, type, offset);
+}
 template <class Visit>
 void forEachChain(Entity entity, Visit&& visit) {
-  Norvec::World& world = *entity.GetWorld();
-  const Norvec::ComponentEnum present = world.Present(entity.EntityId);
-  present.ForEach([&](int index) {
-    const Norvec::ComponentType& type = Norvec::ComponentType::At(index);
-    if (headsOf(type).empty() || world.Pool(type).IsShared(entity.EntityId)) return;
-    for (const size_t offset : headsOf(type))
-      if (Entity& eHead = headAt(entity, type, offset); eHead.IsAlive()) visit(eHead, type, offset);
-  });
+  const Norvec::ComponentEnum present = entity.GetWorld()->Present(entity.EntityId);
+  present.ForEach([&](int type) { forEachChain(entity, Norvec::ComponentType::At(type), visit); });
 }
 
 Norvec::World* homeOf(const Modifier& modifier) {
@@ -128,11 +128,9 @@ void copyChain(Entity& eHead, Entity eHolder) {
 
 // Only the chains of its own numbers. A modifier that it put on another entity's number is part of that one's chain,
 // which would break there.
-void dropChains(Entity entity) {
-  forEachChain(entity, [](const Entity& eHead, const auto&, size_t) {
-    if (isBorrowed(eHead)) return;
-    for (Entity e = eHead; e.IsAlive(); e = e.Get<Modifier>().eNext) e.Set<Disposing>();
-  });
+void dropChain(const Entity& eHead, const Norvec::ComponentType&, size_t) {
+  if (isBorrowed(eHead)) return;
+  for (Entity e = eHead; e.IsAlive(); e = e.Get<Modifier>().eNext) e.Set<Disposing>();
 }
 
 // The copied components still name the chains of the original. What the copy had before is left alone.
@@ -147,11 +145,13 @@ void giveOwnChains(const Norvec::EntityCloned& clone) {
 struct ModifierManager::WorldWatch {
   explicit WorldWatch(Norvec::World& watched)
       : world(watched),
-        disposed(watched.SubscribeEntityDisposed(dropChains)),
+        disposing(watched.entityDisposing.Subscribe([&](int id) { forEachChain(world.GetEntity(id), dropChain); })),
+        removing(watched.componentRemoving.Subscribe(
+            [&](int id, const Norvec::ComponentType& type) { forEachChain(world.GetEntity(id), type, dropChain); })),
         cloned(watched.Subscribe<Norvec::EntityCloned>(giveOwnChains)) {}
 
   Norvec::World& world;
-  Engine::Subscription disposed, cloned;
+  Engine::Subscription disposing, removing, cloned;
 };
 
 ModifierManager& ModifierManager::Get() {

@@ -115,10 +115,11 @@ void EntityCommandRecorder::Apply(const Command& command) {
     _entities[command.entity] = copy;
     return;
   }
-  const Entity target = entity;
-  if (!target.IsAlive()) {
+  const Entity target = entity, reference = command.kind == Kind::SetSameAs ? _entities[command.payload] : target;
+  if (!target.IsAlive() || !reference.IsAlive()) {
     if (command.kind != Kind::Dispose)
-      Engine::Log::warning("{} is gone; a recorded change of {} is skipped", target.ToText(),
+      Engine::Log::warning("{} is gone; a recorded change of {} is skipped",
+                           (target.IsAlive() ? reference : target).ToText(),
                            command.type ? command.type->name : "its state");
     return;
   }
@@ -136,7 +137,7 @@ void EntityCommandRecorder::Apply(const Command& command) {
       command.type->Set(target, Payload(command), false);
       break;
     case Kind::SetSameAs:
-      target.SetSameAs(*command.type, _entities[command.payload]);
+      target.SetSameAs(*command.type, reference);
       break;
     case Kind::SetSameAsWorld:
       target.SetSameAsWorld(*command.type);

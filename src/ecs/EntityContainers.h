@@ -1,14 +1,14 @@
 #pragma once
 // Live containers of entities: a set, sets keyed by the value of a component, a set sorted by one. They follow their
 // world inside the change that concerns them. Their spans lie in their own arrays: whoever changes the world while
-// walking one copies it first, or records the changes. Members keep their order of arrival until one leaves, whose
-// place the last member takes.
+// walking one copies it first (`copyOf`), or records the changes. Members keep their order of arrival until one leaves,
+// whose place the last member takes.
 
 #include <span>
 #include <typeindex>
-#include <unordered_map>
 
 #include "ecs/EntityQuery.h"
+#include "ecs/ListPool.h"
 
 namespace Norvec {
 
@@ -20,10 +20,13 @@ std::unique_ptr<T> Make(A&&... arguments) {
   return made;
 }
 
+// For walks that change the world: `for (const Entity skill : copyOf(skills[{unit}])) skill.Set<Disposing>();`
+inline auto copyOf(std::span<const Entity> entities) { return Core::ListPool<Entity>::Claim(entities); }
+
 class EntityContainer {
  public:
   explicit EntityContainer(const EntityQueryBuilder& query);
-  virtual ~EntityContainer() = default;
+  virtual ~EntityContainer();
   EntityContainer(const EntityContainer&) = delete;
   EntityContainer& operator=(const EntityContainer&) = delete;
 
@@ -32,7 +35,9 @@ class EntityContainer {
 
   World& GetWorld() const { return *_world; }
   bool IsReactive() const { return _isReactive; }
-  bool Contains(Entity entity) const { return entity.WorldId == _worldId && IsMember(entity.EntityId); }
+  bool Contains(Entity entity) const {
+    return entity.WorldId == _worldId && IsMember(entity.EntityId) && entity.IsAlive();
+  }
   // Empties a reactive container, without events; does nothing to others.
   void Complete() {
     if (_isReactive) Clear();
@@ -51,10 +56,11 @@ class EntityContainer {
   World* _world;
 
  private:
-  enum class Reaction { Add, Remove, RemoveUnlessFitting, AddOrRemove, Rekey };
+  enum class Reaction { Add, Remove, RemoveEither, AddOrRemove, Rekey };  // Either: another component may do as well
   void On(Engine::Event<int>& event, Reaction reaction);
   void React(Reaction reaction, int entityId);
-  bool Matches(int entityId) const;
+  bool Fits(int entityId) const;     // by its components
+  bool Matches(int entityId) const;  // by their values too
 
   int16_t _worldId;
   bool _isReactive;
@@ -101,110 +107,94 @@ class EntitySet final : public EntityContainer {
   unsigned _departures = 0;
 };
 
-// Members in groups of equal keys. Keys stand in the order of their first member; a group that empties is forgotten and
-// its memory used again.
+// Members in groups, whatever tells the groups apart: all of EntityMultiMap that doesn't depend on its key. A group
+// that empties is used again for the next new key, with its memory.
+class EntityGroups : public EntityContainer {
+ public:
+  using EntityContainer::EntityContainer;
+  bool IsEmpty() const { return _idle.size() == _groups.size(); }
+
+ protected:
+  static constexpr int NONE = -1;
+  struct Group {
+    std::vector<Entity> entities;
+    size_t hash = 0;  // of its key
+    int next = NONE;  // the next group in the same place of the hash table
+  };
+
+  // The group for the entity's key; made with AddGroup when there is none.
+  virtual int GroupFor(Entity entity) = 0;
+  int AddGroup(size_t hash);
+  int FirstGroup(size_t hash) const { return _table.empty() ? NONE : _table[hash & (_table.size() - 1)]; }
+
+  bool IsMember(int entityId) const final {
+    return static_cast<size_t>(entityId) < _places.size() && _places[entityId].group != NONE;
+  }
+  void Add(int entityId) override;
+  void Remove(int entityId) final;
+  void Changed(int entityId) override;
+  void Clear() final;
+
+  std::vector<Group> _groups;
+
+ private:
+  struct Place {
+    int group = NONE;
+    int position = 0;
+  };
+
+  void Put(Entity entity);
+  Entity Take(int entityId);
+  void Link(int group);
+  void Unlink(int group);
+
+  std::vector<Place> _places;  // by entity id
+  std::vector<int> _table;     // the first group by hash; its size is a power of two
+  std::vector<int> _idle;      // empty groups
+};
+
+// Members in groups of equal keys.
 template <class T>
-class EntityMultiMap : public EntityContainer {
+class EntityMultiMap : public EntityGroups {
  public:
   using KeyType = Held<T>;
-  using EntityContainer::EntityContainer;
+  using EntityGroups::EntityGroups;
 
-  bool ContainsKey(const KeyType& key) const { return Find(key) >= 0; }
+  bool ContainsKey(const KeyType& key) const { return Find(key, Engine::hashOf(key)) != NONE; }
   // The members with this key; empty when there is none.
   std::span<const Entity> operator[](const KeyType& key) const {
-    const int group = Find(key);
-    return group < 0 ? std::span<const Entity>() : std::span<const Entity>(_groups[group].entities);
+    const int group = Find(key, Engine::hashOf(key));
+    return group == NONE ? std::span<const Entity>() : std::span<const Entity>(_groups[group].entities);
   }
   int Count(const KeyType& key) const { return static_cast<int>((*this)[key].size()); }
-  bool IsEmpty() const { return _byKey.empty(); }
   void CopyKeys(std::vector<KeyType>& keys) const {
     keys.clear();
-    for (const Group& group : _groups)
-      if (!group.entities.empty()) keys.push_back(group.key);
+    for (size_t i = 0; i < _groups.size(); ++i)
+      if (!_groups[i].entities.empty()) keys.push_back(_keys[i]);
   }
 
  protected:
-  bool IsMember(int entityId) const override {
-    return static_cast<size_t>(entityId) < _places.size() && _places[entityId].group >= 0;
-  }
-  void Add(int entityId) override {
-    if (IsMember(entityId)) return;
-    const Entity entity = _world->GetEntity(entityId);
-    Put(entity);
-    EntityAdded(entity);
-  }
-  void Remove(int entityId) override {
-    if (!IsMember(entityId)) return;
-    EntityRemoved(Take(entityId));
-  }
-  void Changed(int entityId) override {
-    if (IsMember(entityId)) Put(Take(entityId));
-  }
-  void Clear() override {
-    _groups.clear();
-    _idle.clear();
-    _places.clear();
-    _byKey.clear();
+  int GroupFor(Entity entity) override {
+    const KeyType& key = entity.GetHolder<T>();
+    const size_t hash = Engine::hashOf(key);
+    int group = Find(key, hash);
+    if (group != NONE) return group;
+    group = AddGroup(hash);
+    _keys.resize(_groups.size());
+    _keys[group] = key;
+    return group;
   }
   const ComponentType* Key() const override { return &typeOf<T>(); }
 
  private:
-  struct Group {
-    KeyType key;
-    std::vector<Entity> entities;
-  };
-  struct Place {
-    int group = -1;
-    int position = 0;
-  };
-
-  int Find(const KeyType& key) const {
-    const auto found = _byKey.find(key);
-    return found == _byKey.end() ? -1 : found->second;
-  }
-  void Put(Entity entity) {
-    const KeyType& key = entity.GetHolder<T>();
-    int group = Find(key);
-    if (group < 0) {
-      group = AddGroup(key);
-      _groups[group].key = key;
-    }
-    if (static_cast<size_t>(entity.EntityId) >= _places.size()) _places.resize(entity.EntityId * 3 / 2 + 8);
-    auto& entities = _groups[group].entities;
-    _places[entity.EntityId] = {group, static_cast<int>(entities.size())};
-    entities.push_back(entity);
-  }
-  int AddGroup(const KeyType& key) {
-    if (_idle.empty()) {
-      _byKey.emplace(key, static_cast<int>(_groups.size()));
-      _groups.emplace_back();
-      return static_cast<int>(_groups.size()) - 1;
-    }
-    auto entry = std::move(_idle.back());
-    _idle.pop_back();
-    entry.key() = key;
-    const int group = entry.mapped();
-    _byKey.insert(std::move(entry));
+  int Find(const KeyType& key, size_t hash) const {
+    int group = FirstGroup(hash);
+    while (group != NONE && !(_groups[group].hash == hash && Engine::equal(_keys[group], key)))
+      group = _groups[group].next;
     return group;
   }
-  Entity Take(int entityId) {
-    const Place place = std::exchange(_places[entityId], {});
-    auto& entities = _groups[place.group].entities;
-    const Entity taken = entities[place.position];
-    if (taken != entities.back()) {
-      entities[place.position] = entities.back();
-      _places[entities[place.position].EntityId].position = place.position;
-    }
-    entities.pop_back();
-    if (entities.empty()) _idle.push_back(_byKey.extract(_groups[place.group].key));
-    return taken;
-  }
 
-  std::vector<Group> _groups;
-  std::vector<Place> _places;  // by entity id
-  using ByKey = std::unordered_map<KeyType, int, Engine::KeyHash, Engine::KeyEqual>;
-  ByKey _byKey;
-  std::vector<typename ByKey::node_type> _idle;  // entries of empty groups, to be used again
+  std::vector<KeyType> _keys;  // by group
 };
 
 // One member a key; a second one with a key in use is an error.
@@ -297,13 +287,9 @@ class QueryCache {
  public:
   template <class Container>
   Container& Get(const EntityQueryBuilder& query) {
-    for (const Entry& entry : _entries)
-      if (entry.kind == typeid(Container) && entry.filter == query.Filter())
-        return static_cast<Container&>(*entry.container);
-    if (!query.Matcher().Predicates().empty())
-      throw Engine::NotSupportedError("A query with a predicate can't be shared");
-    _entries.push_back({typeid(Container), query.Filter(), Make<Container>(query)});
-    return static_cast<Container&>(*_entries.back().container);
+    return static_cast<Container&>(Get(typeid(Container), query, [](const EntityQueryBuilder& missing) {
+      return std::unique_ptr<EntityContainer>(Make<Container>(missing));
+    }));
   }
 
  private:
@@ -312,6 +298,10 @@ class QueryCache {
     EntityFilter filter;
     std::unique_ptr<EntityContainer> container;
   };
+
+  EntityContainer& Get(std::type_index kind, const EntityQueryBuilder& query,
+                       std::unique_ptr<EntityContainer> (*make)(const EntityQueryBuilder& query));
+
   std::vector<Entry> _entries;
 };
 

@@ -87,7 +87,7 @@ EntitySet& EntityQueryBuilder::SharedSet() const { return _world->GetQueryCache(
 
 std::function<bool(Entity)> EntityQueryBuilder::AsPredicate() const {
   return [world = _world, matcher = Matcher()](Entity entity) {
-    return entity.IsAlive() && matcher(*world, entity.EntityId);
+    return entity.IsAlive() && entity.GetWorld() == world && matcher(*world, entity.EntityId);
   };
 }
 

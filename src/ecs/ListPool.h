@@ -2,12 +2,11 @@
 // Lists and sets for the length of a call, taken from a pool and given back with all their room, so that repeated work
 // allocates nothing. Any thread may claim.
 //
-//   const auto near = ListPool<Entity>::Claim(units | std::views::filter(isNear));
-//   for (const Entity unit : *near) …
+//   for (const Entity unit : ListPool<Entity>::Claim(units | std::views::filter(isNear))) …
 
+#include <bit>
 #include <mutex>
 #include <ranges>
-#include <unordered_set>
 #include <vector>
 
 #include "engine/Reflection.h"
@@ -52,8 +51,11 @@ class Pooled {
     if (_isClaimed) Detail::Pool<C>::Return(std::move(_collection));
   }
 
-  C& operator*() { return _collection; }
-  const C& operator*() const { return _collection; }
+  auto begin() const { return _collection.begin(); }
+  auto end() const { return _collection.end(); }
+  C& operator*() & { return _collection; }
+  const C& operator*() const& { return _collection; }
+  const C& operator*() const&& = delete;  // it would outlive the claim
   C* operator->() { return &_collection; }
   const C* operator->() const { return &_collection; }
 
@@ -86,16 +88,55 @@ struct ListPool {
   }
 };
 
-// For membership only: the order in which a set is walked is not fixed.
+// Finds its members fast, walks them in the order of their arrival, and keeps its memory when it is cleared.
+template <class T>
+class HashSet {
+ public:
+  // False when it was there already.
+  bool Add(const T& member) {
+    if (Contains(member)) return false;
+    reserve(_members.size() + 1);
+    _places[PlaceOf(member)] = static_cast<int>(_members.size());
+    _members.push_back(member);
+    return true;
+  }
+  bool Contains(const T& member) const { return !_members.empty() && _places[PlaceOf(member)] != FREE; }
+  int Count() const { return static_cast<int>(_members.size()); }
+  auto begin() const { return _members.begin(); }
+  auto end() const { return _members.end(); }
+
+  void reserve(size_t count) {
+    if (count * 2 <= _places.size()) return;
+    _places.assign(std::bit_ceil(count * 2), FREE);
+    for (size_t i = 0; i < _members.size(); ++i) _places[PlaceOf(_members[i])] = static_cast<int>(i);
+  }
+  void clear() {
+    _members.clear();
+    std::fill(_places.begin(), _places.end(), FREE);
+  }
+
+ private:
+  static constexpr int FREE = -1;
+
+  // Where the member stands, or would stand.
+  size_t PlaceOf(const T& member) const {
+    const size_t last = _places.size() - 1;  // one less than a power of two
+    size_t place = Engine::hashOf(member) & last;
+    while (_places[place] != FREE && !Engine::equal(_members[_places[place]], member)) place = (place + 1) & last;
+    return place;
+  }
+
+  std::vector<T> _members;
+  std::vector<int> _places;  // indices of members, by hash; never more than half full
+};
+
 template <class T>
 struct HashSetPool {
-  using Set = std::unordered_set<T, Engine::KeyHash, Engine::KeyEqual>;
-
-  static Pooled<Set> Claim(size_t capacity = 0) { return Pooled<Set>(capacity); }
+  static Pooled<HashSet<T>> Claim(size_t capacity = 0) { return Pooled<HashSet<T>>(capacity); }
   template <std::ranges::input_range R>
-  static Pooled<Set> Claim(R&& source) {
-    Pooled<Set> set = Claim();
-    for (auto&& element : source) set->insert(std::forward<decltype(element)>(element));
+  static Pooled<HashSet<T>> Claim(R&& source) {
+    Pooled<HashSet<T>> set = Claim();
+    for (const auto& element : source) set->Add(element);
     return set;
   }
 };

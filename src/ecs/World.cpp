@@ -81,8 +81,12 @@ void Detail::throwAbsent(const ComponentType& type) {
   throw Engine::InvalidOperationError(fmt::format("There is no component of type {}", type.name));
 }
 
-World* Detail::writable(Entity entity, const ComponentType& type) {
+static void requireWorld(Entity entity) {
   if (entity.WorldId == 0) throw Engine::InvalidOperationError("Entity was not created from a World");
+}
+
+World* Detail::writable(Entity entity, const ComponentType& type) {
+  requireWorld(entity);
   if (entity.IsAlive()) return entity.GetWorld();
   Engine::Log::error("{} is gone; its {} stays as it is", entity.ToText(), type.name);
   return nullptr;
@@ -115,7 +119,11 @@ World::~World() { Dispose(); }
 
 void World::Dispose() {
   if (std::exchange(_isDisposed, true)) return;
-  Publish(WorldDisposedMessage{WorldId});
+  try {
+    Publish(WorldDisposedMessage{WorldId});
+  } catch (const std::exception& error) {
+    Engine::Log::exception(error, "A farewell to a world");
+  }
   std::ranges::fill(_versions, FREE);
   _kept.clear();
   _queryCache.reset();
@@ -156,8 +164,17 @@ Entity World::GetEntity(int entityId) const {
 
 void World::DisposeEntity(int entityId) {
   if (std::exchange(_infos[entityId].isLeaving, true)) return;  // a handler of the announcement disposes it again
-  entityDisposing(entityId);
-  if (_isDisposed) return;
+  try {
+    entityDisposing(entityId);
+  } catch (...) {
+    FreeEntity(entityId);  // it goes all the same
+    throw;
+  }
+  FreeEntity(entityId);
+}
+
+void World::FreeEntity(int entityId) {
+  if (!IsEntityAlive(entityId)) return;  // the whole world went during the announcement
   const ComponentEnum present = _infos[entityId].present;
   _infos[entityId] = {};
   _versions[entityId] = static_cast<uint16_t>(_versions[entityId] + 1) + FREE;
@@ -212,7 +229,7 @@ void World::AfterWrite(ComponentStore& store, int entityId, bool added, bool ena
     if (!enabled) store.disabled(entityId);
   } else if (enabled) {
     store.changed(entityId);
-    if (entity.Has(store.type)) entity.Enable(store.type);
+    entity.Enable(store.type);
   } else {
     entity.Disable(store.type);
     store.changed(entityId);
@@ -314,14 +331,16 @@ void Entity::Remove(const ComponentType& type) const {
   if (!Has(type)) return;
   World& world = *GetWorld();
   ComponentStore& store = world.Store(type);
-  world.Pool(type).Drop(EntityId);
+  world.componentRemoving(EntityId, type);
   world._infos[EntityId].present.Remove(type.index);
   world._infos[EntityId].enabled.Remove(type.index);
+  world.Pool(type).Drop(EntityId);
   store.removed(EntityId);
-  if (store.previous && !Has(type)) store.previous->Drop(EntityId);
+  if (store.previous && !world.Present(EntityId).Has(type.index)) store.previous->Drop(EntityId);
 }
 
 void Entity::Enable(const ComponentType& type) const {
+  requireWorld(*this);
   if (!Has(type) || IsEnabled(type)) return;
   World& world = *GetWorld();
   world._infos[EntityId].enabled.Add(type.index);
@@ -329,6 +348,7 @@ void Entity::Enable(const ComponentType& type) const {
 }
 
 void Entity::Disable(const ComponentType& type) const {
+  requireWorld(*this);
   if (!IsEnabled(type)) return;
   World& world = *GetWorld();
   world._infos[EntityId].enabled.Remove(type.index);
@@ -365,7 +385,7 @@ void Entity::SetSameAsWorld(const ComponentType& type) const {
 }
 
 Entity Entity::CopyTo(World& world, ComponentCloner& cloner) const {
-  if (WorldId == 0) throw Engine::InvalidOperationError("Entity was not created from a World");
+  requireWorld(*this);
   if (world.WorldId != WorldId)
     throw Engine::InvalidOperationError("An entity can only be copied within its own World");
   const Entity copy = world.CreateEntity();

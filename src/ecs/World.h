@@ -6,6 +6,8 @@
 //   a component written    changed, then enabled if it was disabled; the old value is forgotten last
 //   an entity disposed     disposing, with all data intact; then it is gone
 //   the world disposed     WorldDisposedMessage, with all data intact
+// A handler may change the world, even what it is told about. Those behind it are told all the same, and find things as
+// they are by then; sets go by what there is.
 // A disabled component keeps its value and counts as absent for queries. A world is used by one thread at a time.
 
 #include <climits>
@@ -145,6 +147,7 @@ class World {
 
   // For the library's own use and for whoever works with run-time types.
   Engine::Event<int> entityCreated, entityEnabled, entityDisabled, entityDisposing;
+  Engine::Event<int, const ComponentType&> componentRemoving;  // the value is still there; leave the entity as it is
   ComponentStore& Store(const ComponentType& type);
   ComponentPool& Pool(const ComponentType& type);
   // Null before the first write.
@@ -181,6 +184,7 @@ class World {
   }
   void RememberPrevious(ComponentStore& store, int entityId);
   void DisposeEntity(int entityId);
+  void FreeEntity(int entityId);
 
   static inline World* _worlds[1 << 16] = {};  // by whatever a handle may carry
 
@@ -332,7 +336,9 @@ T& Entity::Get() const {
 }
 template <class T>
 T* Entity::TryGet() const {
-  return Has<T>() ? &Get<T>() : nullptr;
+  ComponentPool* pool = IsAlive() ? GetWorld()->FindPool(typeOf<T>()) : nullptr;
+  const int slot = pool ? pool->SlotOf(EntityId) : ComponentPool::NO_SLOT;
+  return slot == ComponentPool::NO_SLOT ? nullptr : &Detail::read<T>(pool->Value<T>(slot));
 }
 template <class T>
 bool Entity::IsEnabled() const {
@@ -447,7 +453,7 @@ template <class T>
 Subscription World::SubscribeEntityComponentAdded(std::function<void(Entity, T&)> handler) {
   return Store(typeOf<T>()).added.Subscribe([this, handler = std::move(handler)](int id) {
     const Entity entity = GetEntity(id);
-    handler(entity, entity.Get<T>());
+    if (T* value = entity.TryGet<T>()) handler(entity, *value);
   });
 }
 template <class T>
@@ -477,14 +483,17 @@ Subscription World::SubscribeEntityComponentRemoved(std::function<void(Entity, c
 }
 template <class T>
 Subscription World::SubscribeWorldComponentAdded(std::function<void(World&, T&)> handler) {
-  return Store(typeOf<T>()).worldAdded.Subscribe([this, handler = std::move(handler)] { handler(*this, Get<T>()); });
+  return Store(typeOf<T>()).worldAdded.Subscribe([this, handler = std::move(handler)] {
+    if (T* value = TryGet<T>()) handler(*this, *value);
+  });
 }
 template <class T>
 Subscription World::SubscribeWorldComponentChanged(
     std::function<void(World&, const T&, T&)> handler) requires isPlain<T> {
   ComponentStore& store = Detail::trackedStore<T>(*this);
-  return store.worldChanged.Subscribe(
-      [this, &store, handler = std::move(handler)] { handler(*this, Detail::previousValue<T>(store, 0), Get<T>()); });
+  return store.worldChanged.Subscribe([this, &store, handler = std::move(handler)] {
+    if (T* now = TryGet<T>()) handler(*this, Detail::previousValue<T>(store, 0), *now);
+  });
 }
 template <class T>
 Subscription World::SubscribeWorldComponentRemoved(std::function<void(World&, const T&)> handler) requires isPlain<T> {

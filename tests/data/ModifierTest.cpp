@@ -81,6 +81,8 @@ TEST_F(ModifierTest, ChainsGoWithTheirHolderAlone) {
   unit.Dispose();
   EXPECT_EQ(LivingModifiers(), 1);
   EXPECT_EQ(other.Get<Health>().current, 15.f);
+  other.Remove<Health>();
+  EXPECT_EQ(LivingModifiers(), 0);
 }
 
 TEST_F(ModifierTest, OutliveWhoeverPutThemOnAnothersNumber) {

@@ -105,6 +105,7 @@ TEST(World, KeepsIdsVersionsAndLimits) {
   EXPECT_FALSE(reborn.Has<Plain>()) << "a handle to the dead must not strike the living";
   EXPECT_EQ(log.lines.size(), 1u);
   EXPECT_THROW(Entity().Set(Plain{1}), Engine::InvalidOperationError);
+  EXPECT_THROW(Entity().Enable<Plain>(), Engine::InvalidOperationError);
   EXPECT_THROW(first.Get<Plain>(), Engine::InvalidOperationError);
 
   first.Set(Owner{}), reborn.SetSameAs<Owner>(first);
@@ -224,6 +225,41 @@ TEST(Containers, TakeNobodyInWhoIsLeaving) {
   EXPECT_EQ(world.CreateEntity().Version, 1);
 }
 
+// Handlers that undo what is being announced, each between two containers.
+TEST(Containers, GoByWhatAnEntityHasNotByOldNews) {
+  World world;
+  const Entity e = world.CreateEntity();
+  e.Set(Plain{1});
+  const auto returning = world.Store(typeOf<Plain>()).removed.Subscribe([&](int) { e.Set(Plain{2}); });
+  const auto taking = world.SubscribeEntityComponentAdded<Number>([&](Entity, Number&) { e.Remove<Number>(); });
+  int heard = 0;
+  const auto listening = world.SubscribeEntityComponentAdded<Number>([&](Entity, Number&) { ++heard; });
+  const auto plain = world.GetEntities().With<Plain>().AsSet(), numbers = world.GetEntities().With<Number>().AsSet();
+  const auto byValue = world.GetEntities().AsMultiMap<Plain>();
+  e.Remove<Plain>();
+  EXPECT_TRUE(plain->Contains(e) && byValue->ContainsKey({2}) && !byValue->ContainsKey({1}));
+  e.Set(Number{1});
+  EXPECT_EQ(numbers->Count() + heard, 0);
+}
+
+TEST(Containers, ForgetTheDeadWhateverHandlersDo) {
+  World world;
+  int farewells = 0;
+  const auto failing = world.entityDisposing.Subscribe([](int) { throw Engine::Error("no"); });
+  const auto counting = world.SubscribeEntityDisposed([&](Entity) { ++farewells; });
+  const auto set = world.GetEntities().With<Plain>().AsSet();
+  const Entity first = world.CreateEntity();
+  first.Set(Plain{1});
+  EXPECT_THROW(first.Dispose(), Engine::Error);
+  EXPECT_EQ(set->Count(), 0);
+  const Entity second = world.CreateEntity();
+  EXPECT_EQ(second.EntityId, first.EntityId);
+  second.Set(Plain{2});
+  EXPECT_TRUE(set->Contains(second) && !set->Contains(first));
+  world.Dispose();
+  EXPECT_EQ(farewells, 2);
+}
+
 TEST(Containers, CollectChangesUntilCompleted) {
   World world;
   const Entity a = world.CreateEntity(), b = world.CreateEntity();
@@ -277,6 +313,9 @@ TEST(Containers, AreSharedBetweenEqualQueriesOnly) {
   EntitySet* pairs = shared(world.GetEntities().WithEither<Plain, Number>().WithEither<Flag, Owner>());
   EntitySet* crossed = shared(world.GetEntities().WithEither<Plain, Owner>().WithEither<Flag, Number>());
   EXPECT_NE(pairs, crossed);
+  world.GetEntities().With<Plain>().SharedSet();
+  const auto isBig = [](const Plain& plain) { return plain.value > 5; };
+  EXPECT_THROW(world.GetEntities().With<Plain>(isBig).SharedSet(), Engine::NotSupportedError);
 }
 
 }  // namespace
