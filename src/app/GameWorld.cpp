@@ -104,7 +104,7 @@ void GameWorld::AddSpawnRules() {
 // The final boss has five phases, each with waves of its own. Later ones are switched on as they come.
 void GameWorld::SetupPhases() {
   const auto rules = GetWorld()->GetEntities().With<RuleSet>().Without<Disabled, Disposing>().AsSet();
-  for (const Entity ruleSet : std::vector(rules->GetEntities().begin(), rules->GetEntities().end())) {
+  for (const Entity ruleSet : copyOf(rules->GetEntities())) {
     const std::string& name = ruleSet.Get<std::string>();
     uint8_t phase = 0;
     for (uint8_t i = 1; i <= 5; ++i)

@@ -102,7 +102,7 @@ void restoreViews(Norvec::World& world) {
   world.ForEachEntity([&](Entity entity) {
     if (const auto* animation = entity.TryGet<SimpleAnimation>()) playing.emplace_back(entity, *animation);
   });
-  for (const Entity entity : std::vector(shown->GetEntities().begin(), shown->GetEntities().end())) {
+  for (const Entity entity : copyOf(shown->GetEntities())) {
     const ScenoComponent saved = entity.Get<ScenoComponent>();
     entity.Remove<AnimationReady>();
     const glm::vec3 place = entity.Has<Position>() ? toWorld(entity.Get<Position>().value) : glm::vec3(0);

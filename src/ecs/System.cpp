@@ -2,6 +2,21 @@
 
 namespace Norvec {
 
+void AQuerySystem::SetQuery(EntityQueryBuilder query, bool isShared) {
+  Describe(query);
+  Connect(query, isShared && !query.Filter().IsReactive() && query.Matcher().Predicates().empty());
+}
+
+RecordManager& AQuerySystem::Recorder() {
+  if (!_recorder) _recorder = &_world.Get<RecordManager>();
+  return *_recorder;
+}
+
+void AQuerySystem::PlayBack() {
+  if (!_messages.IsEmpty()) _messages.Publish(_world);
+  if (_recorder) _recorder.load()->Execute();
+}
+
 void AEntitySetSystem::Run(float dt) {
   if (!IsEnabled() || Set->Count() == 0) return;
   PreUpdate(dt);
@@ -9,6 +24,7 @@ void AEntitySetSystem::Run(float dt) {
   InSlices(_walked, [&](std::span<const Entity> slice) { Update(dt, slice); });
   Set->Complete();
   PostUpdate(dt);
+  PlayBack();
 }
 
 void AEntitySetSystem::Update(float dt, std::span<const Entity> entities) {
@@ -26,10 +42,19 @@ void SequentialSystem::Run(float dt) {
   for (const auto& system : _systems) system->Run(dt);
 }
 
+LinkedSequentialSystem::LinkedSequentialSystem(std::vector<std::unique_ptr<ISystem>> systems)
+    : SequentialSystem(std::move(systems)) {
+  for (const auto& system : _systems) system->SetEnabled(true);
+}
+
+LinkedSequentialSystem::~LinkedSequentialSystem() {
+  while (!_systems.empty()) _systems.pop_back();
+}
+
 void LinkedSequentialSystem::SetEnabled(bool enabled) {
   if (enabled == IsEnabled()) return;
   ISystem::SetEnabled(enabled);
-  for (const auto& system : Systems()) system->SetEnabled(enabled);
+  for (const auto& system : _systems) system->SetEnabled(enabled);
 }
 
 }  // namespace Norvec

@@ -4,18 +4,27 @@
 //   struct BurnSystem final : AEntitySetSystem {
 //     using Query = Filters<With<Burning, Owner>, Without<Disposing>>;  // then the base's, where it has one
 //     using AEntitySetSystem::AEntitySetSystem;
-//     void Update(float dt, Entity unit) override;
+//     void Update(float dt, Entity unit) override {
+//       if (unit.Get<Burning>().left.Subtract(dt) > 0) return;
+//       Record(unit).Remove<Burning>();  // made after the walk
+//       Post(BurntOutMessage{unit});     // published before that
+//     }
 //   };
 //   auto burn = Make<BurnSystem>(world);
 //
 //   burn->Run(0.02f);
 //
 // An update does nothing at all while the system is disabled or nobody matches. Else: PreUpdate, each entity there was
-// when the walk began (less those that left meanwhile), emptying of a reactive set, PostUpdate. Systems without a
-// reactive filter share their set with all that ask for the same. A disabled system's reactive set keeps collecting.
+// when the walk began (less those that left meanwhile), emptying of a reactive set, PostUpdate, then what was posted
+// and recorded. Systems without a reactive filter share their set with all that ask for the same. A disabled system's
+// reactive set keeps collecting.
+
+#include <atomic>
 
 #include "ecs/EntityContainers.h"
+#include "ecs/MessageQueue.h"
 #include "ecs/ParallelRunner.h"
+#include "ecs/RecordManager.h"
 
 namespace Norvec {
 
@@ -113,12 +122,23 @@ class AQuerySystem : public ISystem {
   explicit AQuerySystem(World& world) : _world(world) {}
 
   // Called by Make with the filters of the class.
-  void SetQuery(EntityQueryBuilder query, bool isShared) {
-    Describe(query);
-    Connect(query, isShared && !query.Filter().IsReactive() && query.Matcher().Predicates().empty());
-  }
+  void SetQuery(EntityQueryBuilder query, bool isShared);
 
  protected:
+  // Changes for later, safe during a walk and from slices. They go through the world's recorder, so another system that
+  // is run by a handler makes them earlier; see BlockExecutionScope.
+  EntityRecord Record(Entity entity) { return Recorder().Record(entity); }
+  WorldRecord Record(const World& world) { return Recorder().Record(world); }
+  RecordManager& Recorder();
+  // A message for later, likewise.
+  template <class M>
+  void Post(const M& message) {
+    _messages.PostponePublish(message);
+  }
+  // Publishes what was posted, then makes the recorded changes, also those of handlers. Runs by itself after
+  // PostUpdate.
+  void PlayBack();
+
   // Adds filters that depend on how the system was constructed.
   virtual void Describe(EntityQueryBuilder&) {}
   virtual void PreUpdate(float) {}
@@ -144,6 +164,8 @@ class AQuerySystem : public ISystem {
 
   ParallelRunner _runner{1};
   int _minEntityCount = 1;
+  MessageQueue _messages;
+  std::atomic<RecordManager*> _recorder = nullptr;  // once the system has recorded anything
 };
 
 namespace Detail {
@@ -182,7 +204,7 @@ class AEntitySetSystem : public AQuerySystem {
   std::vector<Entity> _walked;
 };
 
-// Groups of entities with equal values of TKey; ordered by key where keys can be ordered, else by arrival.
+// Groups of entities with equal values of TKey, in the order of the keys where they have one.
 template <class TKey>
 class AEntityMultiMapSystem : public AQuerySystem {
  public:
@@ -204,6 +226,7 @@ class AEntityMultiMapSystem : public AQuerySystem {
     }
     MultiMap->Complete();
     PostUpdate(dt);
+    PlayBack();
   }
 
  protected:
@@ -242,6 +265,7 @@ class AEntitySortedSetSystem : public AQuerySystem {
       if (SortedSet->Contains(entity)) Update(dt, entity);
     SortedSet->Complete();
     PostUpdate(dt);
+    PlayBack();
   }
 
  protected:
@@ -292,14 +316,15 @@ class SequentialSystem : public ISystem {
   void Run(float dt) override;
   std::span<const std::unique_ptr<ISystem>> Systems() const { return _systems; }
 
- private:
+ protected:
   std::vector<std::unique_ptr<ISystem>> _systems;
 };
 
-// A group whose flag is that of all its systems.
+// A group whose flag is that of all its systems, from the start. The last of them goes first.
 class LinkedSequentialSystem final : public SequentialSystem {
  public:
-  using SequentialSystem::SequentialSystem;
+  explicit LinkedSequentialSystem(std::vector<std::unique_ptr<ISystem>> systems);
+  ~LinkedSequentialSystem() override;
   void SetEnabled(bool enabled) override;
 };
 

@@ -31,9 +31,7 @@ void FollowTargetSystem::Update(float dt, Entity entity) {
 }
 
 ApplyAccelerationSystem::ApplyAccelerationSystem(World& world)
-    : AEntitySetSystem(world),
-      _recorder(world.Get<RecordManager>()),
-      _obstacles(Managers::WorldManager::Get<IObstacleManager>(Worlds::ROOT)) {}
+    : AEntitySetSystem(world), _obstacles(Managers::WorldManager::Get<IObstacleManager>(Worlds::ROOT)) {}
 
 void ApplyAccelerationSystem::Update(float dt, Entity entity) {
   if (const Homing* homing = entity.TryGet<Homing>()) return PullTo(homing->value.value, dt, entity);
@@ -65,7 +63,7 @@ void ApplyAccelerationSystem::Brake(float dt, Entity entity) {
     if (glm::dot(velocity.value.Get(), before) >= 0) return;
   }
   // In this order: whoever hears that the push has ended still asks how strong it was.
-  _recorder.Record(entity).Remove<Controlled>().Remove<Pushed>().Remove<Acceleration>();
+  Record(entity).Remove<Controlled>().Remove<Pushed>().Remove<Acceleration>();
   _obstacles.RemoveAgent(entity);
 }
 
@@ -78,7 +76,7 @@ void VerticalAccelerationSystem::Update(float dt, Entity entity) {
   if (height <= 0 && speed < 0) {
     // Gravity has no say any more in the part of the step that would have been spent below the ground.
     velocity.vertical.Add(gravity * dt * (height / (speed * dt)));
-    _recorder.Record(entity).Disable<VerticalAcceleration>();
+    Record(entity).Disable<VerticalAcceleration>();
   } else {
     velocity.vertical.Subtract(gravity * dt);
   }
@@ -94,7 +92,7 @@ void BounceSystem::Update(float, Entity entity) {
   const bool isLast = bounce.LastBounce();
   if (!isLast || (bounce.bounceLimit >= 1 && !bounce.destroyAfterLastBounce))
     velocity.vertical.Set(std::min(-bounce.bounceFactor * velocity.vertical, bounce.velocityThreshold.Get()));
-  const EntityRecord record = _recorder.Record(entity);
+  const EntityRecord record = Record(entity);
   record.Enable<VerticalAcceleration>();
   if (isLast) {
     record.Remove<Bounce>();
@@ -118,7 +116,7 @@ void ApplyTrajectorySystem::MovePolygon(Entity entity, const Trajectory& traject
   if (!entity.Has<TrajectoryState>()) {
     // It begins in the middle of the top side.
     const float top = centre.y + trajectory.radius * std::cos(side / 2);
-    _recorder.Record(entity).Set(Position::Of({centre.x, top}, entity.Get<Position>().height));
+    Record(entity).Set(Position::Of({centre.x, top}, entity.Get<Position>().height));
     entity.Set(TrajectoryState{0, {centre.x - turn * trajectory.radius * std::sin(side / 2), top}});
     entity.Get<Velocity>().value.Set(vec2(-turn * speed, 0));
     return;

@@ -25,11 +25,9 @@ class ApplyAccelerationSystem final : public AEntitySetSystem {
 
  private:
   void Update(float dt, Entity entity) override;
-  void PostUpdate(float) override { _recorder.Execute(); }
   void PullTo(Entity target, float dt, Entity entity);
   void Brake(float dt, Entity entity);
 
-  RecordManager& _recorder;
   IObstacleManager& _obstacles;
 };
 
@@ -37,27 +35,21 @@ class ApplyAccelerationSystem final : public AEntitySetSystem {
 class VerticalAccelerationSystem final : public AEntitySetSystem {
  public:
   using Query = Filters<Without<Disposing>, With<Velocity, VerticalAcceleration, Position>>;
-  explicit VerticalAccelerationSystem(World& world) : AEntitySetSystem(world), _recorder(world.Get<RecordManager>()) {}
+  using AEntitySetSystem::AEntitySetSystem;
 
  private:
   void Update(float dt, Entity entity) override;
-  void PostUpdate(float) override { _recorder.Execute(); }
-
-  RecordManager& _recorder;
 };
 
 // Throws up again what has just landed, as often as it may bounce, and tells of each landing.
 class BounceSystem final : public AEntitySetSystem {
  public:
   using Query = Filters<With<Bounce>, WhenRemoved<VerticalAcceleration>, Without<Disposing>>;
-  explicit BounceSystem(World& world)
-      : AEntitySetSystem(world), _recorder(world.Get<RecordManager>()), _blockExecution(_recorder) {}
+  explicit BounceSystem(World& world) : AEntitySetSystem(world), _blockExecution(world.Get<RecordManager>()) {}
 
  private:
   void Update(float dt, Entity entity) override;
-  void PostUpdate(float) override { _recorder.Execute(); }
 
-  RecordManager& _recorder;
   BlockExecutionScope _blockExecution;
 };
 
@@ -65,14 +57,11 @@ class BounceSystem final : public AEntitySetSystem {
 class ApplyTrajectorySystem final : public AEntitySetSystem {
  public:
   using Query = Filters<Without<Payload, RVOAgent>, With<Position, MovementTarget, Trajectory, Velocity>>;
-  explicit ApplyTrajectorySystem(World& world) : AEntitySetSystem(world), _recorder(world.Get<RecordManager>()) {}
+  using AEntitySetSystem::AEntitySetSystem;
 
  private:
   void Update(float dt, Entity entity) override;
-  void PostUpdate(float) override { _recorder.Execute(); }
   void MovePolygon(Entity entity, const Trajectory& trajectory, glm::vec2 centre);
-
-  RecordManager& _recorder;
 };
 
 // Swings beams with their owner's line of sight; they keep their distance.

@@ -106,8 +106,7 @@ ApplyCollisionalAgentPositionSystem::ApplyCollisionalAgentPositionSystem(World& 
 void ApplyCollisionalAgentPositionSystem::Init() {
   // In a restored run the map comes later, and the bodies with it.
   if (!_world.Has<Restoring>())
-    for (const Entity player : std::vector(_players.GetEntities().begin(), _players.GetEntities().end()))
-      AddBody(player);
+    for (const Entity player : copyOf(_players.GetEntities())) AddBody(player);
   _playerAdded = _players.EntityAdded.Subscribe([this](Entity player) { AddBody(player); });
   _bodyRemoved = Set->EntityRemoved.Subscribe([this](Entity entity) { _obstacles.RemoveAgent(entity); });
   _mapLoaded = _world.Subscribe<Messages::LoadedMessage>([this](const auto&) {

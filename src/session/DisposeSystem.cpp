@@ -100,7 +100,7 @@ void DisposeSystem::Run(float) {
 }
 
 static void markAll(std::span<const Entity> entities) {
-  for (const Entity entity : std::vector(entities.begin(), entities.end())) entity.Set<Disposing>();
+  for (const Entity entity : copyOf(entities)) entity.Set<Disposing>();
 }
 
 void DisposeSystem::MarkPreparations() {
@@ -132,15 +132,14 @@ void DisposeSystem::LetEffectsFinish() {
 void DisposeSystem::MarkPayloads() {
   ForEachMarked([this](Entity entity) {
     if (entity.Has<PayloadContainer>()) MarkContainer(entity);
-    const auto containers = (*_containers)[{entity}];
-    for (const Entity container : std::vector(containers.begin(), containers.end())) MarkContainer(container);
+    for (const Entity container : copyOf((*_containers)[{entity}])) MarkContainer(container);
   });
 }
 
 void DisposeSystem::MarkContainer(Entity container) {
   container.Set<Disposing>();
-  const auto payloads = (*_payloads)[{container}];  // each leaves the map with its mark, so circles end
-  for (const Entity payload : std::vector(payloads.begin(), payloads.end())) {
+  // Payloads leave the map with their mark, so circles end.
+  for (const Entity payload : copyOf((*_payloads)[{container}])) {
     if (payload.Has<Disposing>()) continue;
     payload.Set<Disposing>();
     if (payload.Has<PayloadContainer>()) MarkContainer(payload);
@@ -175,8 +174,7 @@ void DisposeSystem::MarkOwned() {
 }
 
 void DisposeSystem::MarkChildSkills(Entity skill) {
-  const auto children = (*_childSkills)[{skill}];
-  for (const Entity child : std::vector(children.begin(), children.end())) {
+  for (const Entity child : copyOf((*_childSkills)[{skill}])) {
     child.Set<Disposing>();
     MarkChildSkills(child);
   }

@@ -10,7 +10,6 @@ using namespace Data::Messages;
 
 ASpawnSystem::ASpawnSystem(World& world)
     : AEntitySetSystem(world),
-      _recorder(world.Get<Norvec::RecordManager>()),
       _time(world.Get<TimeComponent>()),
       _rnd(world.Get<RND>()),
       _locator(_rnd),
@@ -23,8 +22,6 @@ ASpawnSystem::ASpawnSystem(World& world)
 void ASpawnSystem::PreUpdate(float) {
   if (_players.Count() > 0) _playerPosition = _players.GetEntities()[0].Get<Position>().value;
 }
-
-void ASpawnSystem::PostUpdate(float) { _recorder.Execute(); }
 
 float ASpawnSystem::SessionTime() const { return std::nearbyint(_time.time * 100) / 100; }
 
@@ -67,7 +64,7 @@ void ASpawnSystem::Update(float dt, Entity ruleSet) {
   ruleSet.Set(state);
   if (state.spawned < rules.unitsCount) return;
   ruleSet.Remove<ContinuousSpawnData>();
-  _recorder.Record(ruleSet).Set<Disabled>();
+  Record(ruleSet).Set<Disabled>();
 }
 
 std::optional<ASpawnSystem::Formation> ASpawnSystem::Place(Entity ruleSet, int count) {
@@ -111,12 +108,12 @@ SpawnSystem::SpawnSystem(World& world)
       _phases(world.Subscribe<VakarPhaseMessage>([this](const auto& message) { OnVakarPhase(message.phase); })) {}
 
 void SpawnSystem::OnVakarPhase(int phase) {
-  for (const Entity over : (*_activeByPhase)[static_cast<uint8_t>(phase - 1)]) Recorder().Record(over).Set<Disabled>();
+  for (const Entity over : (*_activeByPhase)[static_cast<uint8_t>(phase - 1)]) Record(over).Set<Disabled>();
   for (const Entity next : (*_inactiveByPhase)[static_cast<uint8_t>(phase)]) {
     for (const auto& rule : next.Get<RuleSet>().timingRules) rule->IncreaseTime(SessionTime());
-    Recorder().Record(next).Remove<Disabled>();
+    Record(next).Remove<Disabled>();
   }
-  Recorder().Execute();
+  PlayBack();
 }
 
 }  // namespace Systems

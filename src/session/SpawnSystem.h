@@ -19,10 +19,8 @@ class ASpawnSystem : public AEntitySetSystem {
  protected:
   void PreUpdate(float dt) override;
   void Update(float dt, Entity ruleSet) override;
-  void PostUpdate(float dt) override;
 
   float SessionTime() const;  // in whole hundredths of a second
-  RecordManager& Recorder() { return _recorder; }
 
  private:
   struct Formation {
@@ -36,7 +34,6 @@ class ASpawnSystem : public AEntitySetSystem {
   bool IgnoresCap(Entity ruleSet) const;
   int Room() const;  // for living units
 
-  RecordManager& _recorder;
   const TimeComponent& _time;
   RND& _rnd;
   Spawning::SpawnLocator _locator;

@@ -90,8 +90,7 @@ void InteractionManager::EndWaiting(Entity awaiter) {
 
 bool InteractionManager::Release(InteractionStep step, int id, bool aborted) {
   bool released = false;
-  const auto waits = (*_waitsById)[id];
-  for (const Entity wait : std::vector(waits.begin(), waits.end())) {
+  for (const Entity wait : copyOf((*_waitsById)[id])) {
     if (!wait.IsAlive() || wait.Get<InteractionStep>() > step) continue;
     released = true;
     const Entity awaiter = wait.Get<Awaiter>().value;
@@ -109,8 +108,7 @@ bool InteractionManager::Release(InteractionStep step, int id, bool aborted) {
 void InteractionManager::ReleaseAwaiter(InteractionStep step, Entity awaiter, bool onlyCustom, bool aborted) {
   bool isFree = awaiter.IsEnabled<WaitingInteraction>();
   bool released = false;
-  const auto waits = (*_waitsByAwaiter)[{awaiter}];
-  for (const Entity wait : std::vector(waits.begin(), waits.end())) {
+  for (const Entity wait : copyOf((*_waitsByAwaiter)[{awaiter}])) {
     const bool isMeant = wait.Get<InteractionStep>() <= step && (!onlyCustom || wait.Get<Id>() == CUSTOM_ID);
     if (isMeant) wait.Set<Disposing>();
     released |= isMeant;
@@ -163,8 +161,7 @@ void InteractionManager::WaitSameAs(const WaitingSameAsMessage& message) {
     return;
   }
   awaiter.Enable<WaitingInteraction>();
-  const auto waits = (*_waitsByAwaiter)[{message.referenceAwaiter}];
-  for (const Entity wait : std::vector(waits.begin(), waits.end()))
+  for (const Entity wait : copyOf((*_waitsByAwaiter)[{message.referenceAwaiter}]))
     AddWait(awaiter, wait.Get<InteractionStep>(), wait.Get<Id>());
 }
 

@@ -76,7 +76,7 @@ void WorldManager::DisposeInternals(bool includeScenoObjects) {
     const auto shown = _world->GetEntities().With<ScenoComponent>().AsSet();
     const auto hidden = _world->GetDisabledEntities().With<ScenoComponent>().AsSet();
     for (const auto* set : {shown.get(), hidden.get()})
-      for (const Entity entity : std::vector(set->GetEntities().begin(), set->GetEntities().end()))
+      for (const Entity entity : copyOf(set->GetEntities()))
         if (Engine::SceneObject* object = entity.Get<ScenoComponent>().object.Get()) Destroy(*object);
   }
   _services.clear();

@@ -101,6 +101,30 @@ TEST(System, GroupsComeInTheOrderOfTheirKeys) {
   EXPECT_EQ(teams->log, "1:2 3:1 3:3 ");
 }
 
+struct StopSystem final : AEntitySetSystem {
+  using Query = Filters<With<Speed>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float, Entity entity) override {
+    Record(entity).Remove<Speed>();
+    Post(Ping{entity.EntityId});
+  }
+};
+
+TEST(System, MakesItsChangesAfterItsMessages) {
+  World world;
+  world.Set<RecordManager>(std::make_shared<RecordManager>());
+  for (int i = 0; i < 2; ++i) world.CreateEntity().Set(Speed{1});
+  std::vector<std::unique_ptr<ISystem>> systems;
+  systems.push_back(Make<StopSystem>(world));
+  systems[0]->SetEnabled(false);
+  LinkedSequentialSystem group(std::move(systems));  // switches it on
+  int moving = 0;
+  const auto heard = world.Subscribe<Ping>([&](const Ping& m) { moving += world.GetEntity(m.value).Has<Speed>(); });
+  group.Run(1);
+  EXPECT_EQ(moving, 2);
+  EXPECT_FALSE(world.GetEntities().With<Speed>().Any());
+}
+
 struct RowSystem final : AEntitySortedSetSystem<Team> {
   using AEntitySortedSetSystem::AEntitySortedSetSystem;
   bool IsBefore(const Team& a, const Team& b) const override { return a.value > b.value; }
