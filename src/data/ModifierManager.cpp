@@ -106,6 +106,7 @@ bool isInChain(Entity node, Entity eHead) {
 // A projectile gets the attack of its skill, a payload the amount of that attack: such copies name the modifiers of the
 // number they were made from, which goes on with them.
 bool isBorrowed(const Entity& eHead) {
+  if (eHead.Has<Disposing>()) return true;  // it was theirs when the copy was made; those behind it still are
   const auto& [component, index, eHolder] = eHead.Get<Modifier>().place;
   if (!eHolder.Has(*component)) return false;
   return std::ranges::any_of(headsOf(*component), [&](size_t offset) {

@@ -31,7 +31,7 @@ void EntityContainer::React(Reaction reaction, int entityId) {
       break;
     case Reaction::Remove:
       if (!IsMember(entityId)) break;
-      Fits(entityId) ? Changed(entityId) : Remove(entityId);  // it may have come back with another key
+      Matches(entityId) ? Changed(entityId) : Remove(entityId);  // it may have come back with another key
       break;
     case Reaction::RemoveEither:
       if (!Fits(entityId)) Remove(entityId);

@@ -269,7 +269,12 @@ class EntitySortedSet final : public EntityContainer {
   void Sort(size_t first) {
     auto& entities = _members.entities;
     for (size_t i = std::max<size_t>(first, 1); i < entities.size(); ++i) {
-      const auto isAfter = [&](Entity other) { return _order(entities[i].template Get<T>(), other.Get<T>()); };
+      // Whose component has gone leaves as soon as this set hears of it. Until then others pass by.
+      const T* value = entities[i].template TryGet<T>();
+      const auto isAfter = [&](Entity other) {
+        const T* theirs = other.TryGet<T>();
+        return !theirs || (value && _order(*value, *theirs));
+      };
       size_t place = i;
       while (place > 0 && isAfter(entities[place - 1])) --place;
       if (place == i) continue;

@@ -118,6 +118,18 @@ TEST_F(ModifierTest, StayWithTheNumberThatOthersAreCopiedFrom) {
   EXPECT_EQ(LivingModifiers(), 1);
 }
 
+TEST_F(ModifierTest, StayWhenACopyGoesThatKnewTheChainLonger) {
+  unit.Set(Health{10.f});
+  Num& max = unit.Get<Health>().max;
+  max.AddModifier<Health>(unit, 0, passive, ModifierType::Additive, 5.f);
+  max.AddModifier<Health>(unit, 0, other, ModifierType::Multiplicative, 2.f);
+  other.Set(Lifetime{max});
+  max.RemoveModifier(passive);
+  other.Remove<Lifetime>();
+  EXPECT_EQ(max, 20.f);
+  EXPECT_EQ(LivingModifiers(), 1);
+}
+
 TEST_F(ModifierTest, KeepTheirOrderThroughASave) {
   unit.Set(Health{10.f});
   Num& max = unit.Get<Health>().max;

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <random>
+#include <set>
+
 #include "ecs/ComponentCloner.h"
 #include "ecs/EntityContainers.h"
 #include "engine/Log.h"
@@ -85,6 +88,15 @@ TEST(World, AnnouncesEveryChangeInItsOrder) {
     row.act();
     EXPECT_EQ(recorder.Take(), row.notices) << row.step;
   }
+}
+
+TEST(World, ShowsNobodyAValueThatAHandlerTookAway) {
+  World world;
+  const auto taking = world.SubscribeEntityComponentAdded<Number>([](Entity e, Number&) { e.Remove<Number>(); });
+  int heard = 0;
+  const auto listening = world.SubscribeEntityComponentAdded<Number>([&](Entity, Number&) { ++heard; });
+  world.CreateEntity().Set(Number{1});
+  EXPECT_EQ(heard, 0);
 }
 
 TEST(World, KeepsIdsVersionsAndLimits) {
@@ -225,21 +237,81 @@ TEST(Containers, TakeNobodyInWhoIsLeaving) {
   EXPECT_EQ(world.CreateEntity().Version, 1);
 }
 
-// Handlers that undo what is being announced, each between two containers.
-TEST(Containers, GoByWhatAnEntityHasNotByOldNews) {
-  World world;
-  const Entity e = world.CreateEntity();
-  e.Set(Plain{1});
-  const auto returning = world.Store(typeOf<Plain>()).removed.Subscribe([&](int) { e.Set(Plain{2}); });
-  const auto taking = world.SubscribeEntityComponentAdded<Number>([&](Entity, Number&) { e.Remove<Number>(); });
-  int heard = 0;
-  const auto listening = world.SubscribeEntityComponentAdded<Number>([&](Entity, Number&) { ++heard; });
-  const auto plain = world.GetEntities().With<Plain>().AsSet(), numbers = world.GetEntities().With<Number>().AsSet();
-  const auto byValue = world.GetEntities().AsMultiMap<Plain>();
-  e.Remove<Plain>();
-  EXPECT_TRUE(plain->Contains(e) && byValue->ContainsKey({2}) && !byValue->ContainsKey({1}));
-  e.Set(Number{1});
-  EXPECT_EQ(numbers->Count() + heard, 0);
+// Changes at random, and handlers that change more in the middle of each.
+TEST(Containers, HoldAtAllTimesWhatASearchFinds) {
+  for (unsigned seed = 0; seed < 300; ++seed) {
+    std::mt19937 random(seed);
+    World world;
+    const auto act = [&] {
+      const Entity e = world.GetEntity(static_cast<int>(random() % 6));
+      const Plain value{static_cast<int>(random() % 5)};
+      switch (e ? random() % 12 : 12) {
+        case 0:
+          return e.Set(value);
+        case 1:
+          return e.SetDisabled(value);
+        case 2:
+          return e.Set(Number{value.value});
+        case 3:
+          return e.Set<Flag>();
+        case 4:
+          return e.Remove<Plain>();
+        case 5:
+          return e.Remove<Number>();
+        case 6:
+          return e.Remove<Flag>();
+        case 7:
+          return e.Disable<Plain>();
+        case 8:
+          return e.Enable<Plain>();
+        case 9:
+          return e.Disable();
+        case 10:
+          return e.Enable();
+        case 11:
+          return e.Dispose();
+        default:
+          world.CreateEntity();
+      }
+    };
+    std::vector<EntityQueryBuilder> queries = {
+        world.GetEntities().With<Plain>().Without<Flag>(), world.GetEntities().WithEither<Plain, Number>(),
+        world.GetEntities().WithoutEither<Plain, Flag>(), world.GetDisabledEntities().With<Number>(),
+        world.GetEntities().With<Plain>([](const Plain& plain) { return plain.value > 2; })};
+    std::vector<std::unique_ptr<EntitySet>> sets;
+    std::vector<Subscription> meddlers;
+    int depth = 0;
+    const auto meddle = [&](int) {
+      if (++depth < 3 && random() % 3 == 0) act();
+      --depth;
+    };
+    for (const EntityQueryBuilder& query : queries) {
+      sets.push_back(query.AsSet());
+      for (const ComponentType* type : {&typeOf<Plain>(), &typeOf<Number>(), &typeOf<Flag>()}) {
+        ComponentStore& store = world.Store(*type);
+        for (auto* event : {&store.added, &store.changed, &store.removed, &store.enabled, &store.disabled})
+          meddlers.push_back(event->Subscribe(meddle));
+      }
+      meddlers.push_back(world.entityDisposing.Subscribe(meddle));
+    }
+    const auto byValue = world.GetEntities().AsMultiMap<Plain>();
+    const auto sorted = world.GetEntities().AsSortedSet<Plain>();
+    for (int step = 0; step < 60; ++step) {
+      act();
+      for (size_t i = 0; i < sets.size(); ++i) {
+        std::set<Entity> found;
+        queries[i].ForEach([&](Entity e) { found.insert(e); });
+        const auto members = sets[i]->GetEntities();
+        ASSERT_EQ(std::set(members.begin(), members.end()), found) << "query " << i << ", seed " << seed;
+      }
+      int previous = 0;
+      for (const Entity e : sorted->GetEntities()) {
+        const Plain value = e.Get<Plain>();
+        ASSERT_LE(std::exchange(previous, value.value), value.value) << "seed " << seed;
+        ASSERT_TRUE(std::ranges::count((*byValue)[value], e)) << "seed " << seed;
+      }
+    }
+  }
 }
 
 TEST(Containers, ForgetTheDeadWhateverHandlersDo) {
