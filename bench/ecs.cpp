@@ -4,8 +4,6 @@
 
 #include <cstdlib>
 
-#include "ecs/MessageQueue.h"
-#include "ecs/RecordManager.h"
 #include "ecs/System.h"
 
 static size_t allocations = 0;
@@ -144,19 +142,13 @@ struct Burned {
 // Records and posts while it walks: a burning unit burns out and catches fire again.
 struct BurnSystem final : AEntitySetSystem {
   using Query = Filters<With<Burning>, Without<Hidden>>;
-  explicit BurnSystem(Norvec::World& world) : AEntitySetSystem(world), _recorder(world.Get<RecordManager>()) {}
+  using AEntitySetSystem::AEntitySetSystem;
   void Update(float dt, Entity unit) override {
     if ((unit.Get<Burning>().left -= dt) > 0) return;
-    _recorder.Record(unit).Remove<Burning>().Set(Burning{0.1f});
-    _recorder.Record(_world).CreateEntity().Set(Owner{unit}).Dispose();
-    _messages.PostponePublish(Burned{unit});
+    Record(unit).Remove<Burning>().Set(Burning{0.1f});
+    Record(_world).CreateEntity().Set(Owner{unit}).Dispose();
+    Post(Burned{unit});
   }
-  void PostUpdate(float) override {
-    _messages.Publish(_world);
-    _recorder.Execute();
-  }
-  RecordManager& _recorder;
-  MessageQueue _messages;
 };
 struct IgnitedSystem final : AEntitySetSystem {
   using Query = Filters<WhenAdded<Burning>>;
@@ -164,6 +156,11 @@ struct IgnitedSystem final : AEntitySetSystem {
   void Update(float, Entity unit) override { unit.NotifyChanged<Burning>(); }
 };
 struct OwnersSystem final : AEntityMultiMapSystem<Owner> {
+  using AEntityMultiMapSystem::AEntityMultiMapSystem;
+  void Update(float, const Owner&, Entity thing) override { thing.NotifyChanged<Owner>(); }
+};
+struct ChangedOwnersSystem final : AEntityMultiMapSystem<Owner> {
+  using Query = Filters<WhenChanged<Owner>>;
   using AEntityMultiMapSystem::AEntityMultiMapSystem;
   void Update(float, const Owner&, Entity thing) override { benchmark::DoNotOptimize(thing); }
 };
@@ -185,6 +182,7 @@ void SteadyStep(benchmark::State& state) {
   systems.push_back(Make<BurnSystem>(world));
   systems.push_back(Make<IgnitedSystem>(world));
   systems.push_back(Make<OwnersSystem>(world));
+  systems.push_back(Make<ChangedOwnersSystem>(world));
   SequentialSystem group(std::move(systems));
   for (int i = 0; i < 100; ++i) group.Run(STEP);
   const size_t before = allocations;
