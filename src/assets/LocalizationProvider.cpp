@@ -1,5 +1,6 @@
 #include "assets/LocalizationProvider.h"
 
+#include "engine/Log.h"
 #include "engine/scene/Record.h"
 
 namespace Managers {
@@ -7,7 +8,7 @@ namespace Managers {
 namespace {
 
 constexpr std::string_view DEFAULT_CULTURE = "en-US";
-const std::string FOLDER = "Data/Languages";
+constexpr std::string_view FOLDER = "Data/Languages";
 
 constexpr LocalizationProvider::Language LANGUAGES[] = {{"en-US", "English"},  {"ru-RU", "русский"},
                                                         {"zh-CN", "中文"},     {"zh-TW", "漢語"},
@@ -20,18 +21,27 @@ constexpr LocalizationProvider::Language LANGUAGES[] = {{"en-US", "English"},  {
 
 std::span<const LocalizationProvider::Language> LocalizationProvider::Languages() { return LANGUAGES; }
 
+std::shared_ptr<const LocalizationProvider::Texts> LocalizationProvider::TryRead(const std::string& address) {
+  try {
+    const auto file = Engine::Assets::tryLoad<Engine::Record<Texts>>(address);
+    return file ? std::shared_ptr<const Texts>(file, &file->value) : nullptr;
+  } catch (const Engine::ContentError& error) {
+    Engine::Log::exception(error);
+    return nullptr;
+  }
+}
+
 bool LocalizationProvider::SetLanguage(std::string_view locale) {
   if (locale == _current) return false;
-  const std::vector<std::string> files = Engine::Assets::list<Engine::Record<Texts>>(FOLDER);
-  const std::string wanted = fmt::format("{}/{}", FOLDER, locale);
-  const std::string chosen(std::find(files.begin(), files.end(), wanted) == files.end() ? DEFAULT_CULTURE : locale);
-  auto texts = _localizations.find(chosen);
-  if (texts == _localizations.end()) {
-    const auto file = Engine::Assets::load<Engine::Record<Texts>>(FOLDER + "/" + chosen);
-    texts = _localizations.emplace(chosen, file->value).first;
+  std::string chosen(locale);
+  std::shared_ptr<const Texts> texts = TryRead(fmt::format("{}/{}", FOLDER, chosen));
+  if (!texts) {
+    chosen = DEFAULT_CULTURE;
+    const auto english = Engine::Assets::load<Engine::Record<Texts>>(fmt::format("{}/{}", FOLDER, chosen));
+    texts = {english, &english->value};
   }
-  _localization = &texts->second;
-  _current = chosen;
+  _localization = std::move(texts);
+  _current = std::move(chosen);
   Core::Culture::SetCurrent(_current);
   return true;
 }

@@ -1,6 +1,6 @@
 #pragma once
 // The game's texts, by key, from one file a language: content/Data/Languages/<locale>.json. A language is read when it
-// is first chosen; one without a file gives way to English.
+// is first chosen; one without a file, or with a broken one, gives way to English.
 
 #include "core/Localization.h"
 
@@ -22,8 +22,10 @@ class LocalizationProvider final : public Core::ILocalizationProvider {
  private:
   using Texts = std::map<std::string, std::string>;
 
-  std::map<std::string, Texts, std::less<>> _localizations;
-  const Texts* _localization = nullptr;
+  // Null when there is no file, or none that can be read.
+  static std::shared_ptr<const Texts> TryRead(const std::string& address);
+
+  std::shared_ptr<const Texts> _localization;
   std::string _current;
 };
 

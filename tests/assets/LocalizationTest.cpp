@@ -1,0 +1,48 @@
+#include <unistd.h>
+
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include "assets/LocalizationProvider.h"
+#include "engine/loop/Loop.h"
+#include "engine/scene/Assets.h"
+#include "engine/scene/Content.h"
+
+namespace Managers {
+namespace {
+
+TEST(Localization, GivesWayToEnglishWhereALanguageCannotBeRead) {
+  const std::filesystem::path root = std::filesystem::temp_directory_path() / fmt::format("quib-{}", getpid());
+  const auto write = [&](const char* locale, const char* text) {
+    std::ofstream(root / "Data/Languages" / fmt::format("{}.json", locale)) << text;
+  };
+  std::filesystem::create_directories(root / "Data/Languages");
+  write("en-US", R"({"hello": "Hello"})");
+  write("ko-KR", R"({"hello": "안녕"})");
+  write("de-DE", R"({"hello": "Hal)");
+  Engine::Content::setRoot(root);
+  {
+    const Engine::Loop loop{Engine::Loop::Pace::Driven};
+    LocalizationProvider texts;
+    EXPECT_EQ(texts.Get("hello"), "<color=#ff0000>Missing: hello</color>");
+    struct Case {
+      const char* asked;
+      bool changes;
+      const char *current, *hello;
+    };
+    for (const Case& one : {Case{"ko-KR", true, "ko-KR", "안녕"}, Case{"ko-KR", false, "ko-KR", "안녕"},
+                            Case{"de-DE", true, "en-US", "Hello"}, Case{"fr-FR", true, "en-US", "Hello"}}) {
+      EXPECT_EQ(texts.SetLanguage(one.asked), one.changes) << one.asked;
+      EXPECT_EQ(texts.CurrentLanguage(), one.current) << one.asked;
+      EXPECT_EQ(texts.Get("hello"), one.hello) << one.asked;
+      EXPECT_EQ(texts.IsAsian(), texts.CurrentLanguage() == "ko-KR");
+    }
+  }
+  Engine::Assets::forget();
+  Engine::Content::setRoot("content");
+  std::filesystem::remove_all(root);
+}
+
+}  // namespace
+}  // namespace Managers
