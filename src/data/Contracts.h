@@ -64,6 +64,8 @@ class IAnimatorView {
 
 class IUnit {
  public:
+  ECS(1024, 4096)
+  SAVED(Never)
   SCENE_CONTRACT(IUnit);
   virtual void Setup(IAnimationContainer& animations, const Assets::Units::Settings& settings) = 0;
   virtual void SetDirection(float sign) = 0;  // positive: right

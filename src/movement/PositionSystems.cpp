@@ -144,9 +144,8 @@ void ApplyPositionLerpSystem::Update(float, Entity entity) {
   static bool hasFailed = false;
   const auto sinceStep = static_cast<float>(Engine::Clock::time() - Engine::Clock::fixedTime());
   const Position& position = entity.Get<Position>();
-  place(entity,
-        glm::mix(position.oldPosition, toWorld(position.value, position.height), sinceStep / Engine::Clock::fixedStep),
-        hasFailed);
+  const glm::vec3 from = position.oldPosition, way = toWorld(position.value, position.height) - from;
+  place(entity, from + way * (sinceStep / Engine::Clock::fixedStep), hasFailed);  // exactly there while it stands
 }
 
 void ApplyPositionStraightSystem::Update(float, Entity entity) {

@@ -8,14 +8,10 @@ using namespace Data::Messages;
 
 namespace {
 
-IUnit* viewOf(Entity unit) {
-  const auto* scene = unit.TryGet<ScenoComponent>();
-  return scene && scene->object ? scene->object->GetComponent<IUnit>() : nullptr;
-}
-
 // Null when the unit has no view that is ready.
 IUnit* readyViewOf(Entity unit) {
-  return unit.IsAlive() && unit.IsEnabled<AnimationReady>() && !unit.IsEnabled<Disposing>() ? viewOf(unit) : nullptr;
+  const bool isReady = unit.IsEnabled<AnimationReady>() && unit.Has<IUnit>() && !unit.IsEnabled<Disposing>();
+  return isReady ? unit.GetHolder<IUnit>().Get() : nullptr;
 }
 
 void direct(Entity unit, IUnit& view) {
@@ -36,7 +32,7 @@ void direct(Entity unit, IUnit& view) {
 }  // namespace
 
 AnimationSystem::AnimationSystem(Norvec::World& world)
-    : _units(world.GetEntities().With<AnimationReady, ScenoComponent>().Without<Disposing>().AsSet()) {
+    : _units(world.GetEntities().With<AnimationReady, IUnit>().Without<Disposing>().AsSet()) {
   _subscriptions.push_back(world.Subscribe<AttackPreparingMessage>([this](auto& message) { OnPreparing(message); }));
   _subscriptions.push_back(world.Subscribe<AttackStartedMessage>([this](auto& message) { OnAttackStarted(message); }));
   _subscriptions.push_back(world.Subscribe<DiedMessage>([](const DiedMessage& message) {

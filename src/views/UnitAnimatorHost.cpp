@@ -85,6 +85,7 @@ void UnitAnimatorHost::OnSetup() {
   const auto* shadow = _mainEntity.TryGet<UnitShadow>();
   ShowShadow(srShadow.Get(), shadow ? *shadow : UnitShadow::None);
   if (!_settings._blinkOnHit) _mainEntity.Set<NotBlinkOnHits>();
+  _mainEntity.Set<IUnit>(this);
   _mainEntity.Set<AnimationReady>();
 }
 
