@@ -7,8 +7,14 @@ namespace ScenoComponents {
 void AnimatorHost::Awake() {
   if (!_renderer) _renderer = GetObject().GetComponentInChildren<SpriteRenderer>(true);
   if (!_renderer) throw Engine::MissingComponentError(fmt::format("{} has no sprite to animate", GetObject().name));
-  _layers.push_back({{}, _renderer});
-  for (SpriteRenderer* renderer : FindLayers()) _layers.push_back({renderer->GetObject().name, renderer});
+  AddLayer({}, *_renderer);
+  for (SpriteRenderer* renderer : FindLayers()) AddLayer(renderer->GetObject().name, *renderer);
+}
+
+void AnimatorHost::AddLayer(std::string key, SpriteRenderer& renderer) {
+  const Engine::Transform& place = renderer.GetTransform();
+  _layers.push_back(
+      {std::move(key), &renderer, {place.GetLocalPosition(), place.GetLocalRotation(), place.GetLocalScale()}});
 }
 
 std::vector<SpriteRenderer*> AnimatorHost::FindLayers() {
@@ -43,8 +49,10 @@ void AnimatorHost::Bind() {
 }
 
 void AnimatorHost::SetRenderersEnabled(bool enabled) {
-  for (const Layer& layer : _layers)
-    if (layer.renderer) layer.renderer->SetEnabled(enabled);
+  for (const Layer& layer : _layers) {
+    const bool hasPicture = layer.IsMain() || !layer.current.IsEmpty();
+    if (layer.renderer) layer.renderer->SetEnabled(enabled && hasPicture);
+  }
 }
 
 SimpleAnimation AnimatorHost::FindClip(IAnimationContainer& animations, const std::string& key, int variation) {
@@ -71,6 +79,13 @@ void AnimatorHost::ShowFrame(const Layer& layer, const SimpleAnimation& clip) {
 void AnimatorHost::Continue(Layer& layer, const SimpleAnimation& clip) {
   if (const auto* saved = _mainEntity.TryGet<SimpleAnimation>(); saved && !clip.IsEmpty())
     Play(layer, clip.Continued(*saved));
+}
+
+void AnimatorHost::StandUp(const Layer& layer) {
+  Engine::Transform& place = layer.renderer->GetTransform();
+  place.SetLocalRotation(layer.stance.rotation);
+  place.SetLocalScale(layer.stance.scale);
+  layer.renderer->flipX = false;
 }
 
 void AnimatorHost::LayDown(SpriteRenderer& renderer, float height) {

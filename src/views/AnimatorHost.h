@@ -25,9 +25,17 @@ class AnimatorHost : public Engine::Component, public IAnimationEventReceiver, p
  protected:
   static constexpr size_t CLIPS = 8;  // that a host tells apart at most
 
+  // How a sprite stands within its view.
+  struct Stance {
+    glm::vec3 position{0};
+    glm::quat rotation{1, 0, 0, 0};
+    glm::vec3 scale{1};
+  };
+
   struct Layer {
     std::string key;  // empty: the main one
     Ref<SpriteRenderer> renderer;
+    Stance stance;  // as the template has it
     Entity entity;  // plays this layer's clips
     std::array<SimpleAnimation, CLIPS> clips;
     SimpleAnimation current;
@@ -53,6 +61,8 @@ class AnimatorHost : public Engine::Component, public IAnimationEventReceiver, p
   // Goes on with a clip as a save left it on the main entity; `clip` is this layer's own.
   void Continue(Layer& layer, const SimpleAnimation& clip);
 
+  // Undoes turns, flips and laying down.
+  static void StandUp(const Layer& layer);
   // Lays a sprite flat on the ground.
   static void LayDown(SpriteRenderer& renderer, float height);
   // Shows the drop shadow of that size, or none.
@@ -63,6 +73,9 @@ class AnimatorHost : public Engine::Component, public IAnimationEventReceiver, p
   std::vector<Layer> _layers;  // the main one first
   Entity _mainEntity;
   Ref<SpriteRenderer> _renderer;
+
+ private:
+  void AddLayer(std::string key, SpriteRenderer& renderer);
 
   EDITOR(AnimatorHost, Component, _renderer)
 };

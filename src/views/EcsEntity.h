@@ -1,6 +1,6 @@
 #pragma once
-// Ties a scene object to the entity it shows. The object goes when the entity leaves its world, or with the whole
-// world, unless it belongs to a pool.
+// Ties a scene object to the entity it shows. The object goes with the entity's world, unless it belongs to a pool;
+// before that its view decides, for some outlive what they show.
 
 #include "data/Contracts.h"
 

@@ -17,15 +17,6 @@ constexpr float FRONT_HEIGHT = 35, BACK_HEIGHT = 6;  // of standing layers, alon
 
 }  // namespace
 
-void EffectAnimatorHost::Awake() {
-  PassingAnimatorHost::Awake();
-  for (const Layer& layer : _layers) {
-    const float height = layer.key == "back" ? BACK_HEIGHT : FRONT_HEIGHT;
-    Engine::Transform& place = layer.renderer->GetTransform();
-    place.SetLocalPosition({place.GetLocalPosition().x, height, -height});
-  }
-}
-
 void EffectAnimatorHost::Setup(IAnimationContainer& animations, const std::string& address) {
   Bind();
   FindClips(animations, {"in", address, "out"}, RND::Instance().Next(1 << 16));
@@ -46,12 +37,11 @@ void EffectAnimatorHost::Place() {
 
   const glm::vec2 offset = _mainEntity.IsEnabled<Offset>() ? _mainEntity.Get<Offset>().value : glm::vec2(0);
   for (const Layer& layer : _layers) {
-    Engine::Transform& place = layer.renderer->GetTransform();
-    if (isOnGround) {
-      LayDown(*layer.renderer, groundHeight + MIN_GROUND_EFFECT_HEIGHT);
-      place.SetLocalPosition({0, groundHeight + MIN_GROUND_EFFECT_HEIGHT, -groundHeight - MIN_GROUND_EFFECT_HEIGHT});
-    }
-    place.SetLocalPosition(place.GetLocalPosition() + glm::vec3(offset, 0));
+    const float standing = layer.key == "back" ? BACK_HEIGHT : FRONT_HEIGHT;
+    const float height = isOnGround ? groundHeight + MIN_GROUND_EFFECT_HEIGHT : standing;
+    if (isOnGround) LayDown(*layer.renderer, height);
+    const glm::vec2 place = offset + glm::vec2(isOnGround ? 0 : layer.stance.position.x, height);
+    layer.renderer->GetTransform().SetLocalPosition({place, -height});
   }
 }
 

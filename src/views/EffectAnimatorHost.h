@@ -8,7 +8,6 @@ namespace ScenoComponents {
 
 class EffectAnimatorHost final : public PassingAnimatorHost, public ISimpleEffect {
  public:
-  void Awake() override;
   void Setup(IAnimationContainer& animations, const std::string& address) override;
   void Begin() override { Appear(); }
   void End() override;

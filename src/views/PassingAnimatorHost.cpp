@@ -10,6 +10,7 @@ void PassingAnimatorHost::FindClips(IAnimationContainer& animations, std::array<
     for (size_t stage = 0; stage < STAGES; ++stage)
       layer.clips[stage] = FindClip(animations, layer.NameOf(_names[stage]), variation);
     layer.renderer->SetEnabled(true);
+    StandUp(layer);  // it may have flown or lain otherwise before it came from its pool
   }
 }
 
@@ -23,13 +24,14 @@ void PassingAnimatorHost::Appear() {
 
 void PassingAnimatorHost::Leave() {
   _isDestroying = true;
+  if (!Main().clips[LEAVING].IsEmpty())
+    for (Layer& layer : _layers) Outlive(layer);
   for (size_t i = _layers.size(); i-- > 0;) {  // the main one last, since it may take the whole object with it
     Layer& layer = _layers[i];
     if (layer.clips[LEAVING].IsEmpty()) {
       if (layer.IsMain() && _mainEntity.IsAlive()) _mainEntity.Disable<IRenderable>();
       Vanish(layer);
     } else {
-      Outlive(layer);
       Play(layer, layer.clips[LEAVING]);
     }
   }
@@ -37,10 +39,13 @@ void PassingAnimatorHost::Leave() {
 
 void PassingAnimatorHost::Outlive(Layer& layer) {
   const Entity before = layer.entity;
-  if (before.IsAlive() && !before.Has<Disposing>()) return;
-  layer.entity = before.GetWorld()->CreateEntity();
-  layer.entity.Set(SceneRef<SpriteRenderer>{layer.renderer});
-  if (!layer.IsMain()) return;
+  const bool goes = !before.IsAlive() || before.Has<Disposing>();
+  if (goes) {
+    layer.entity = before.GetWorld()->CreateEntity();
+    layer.entity.Set(SceneRef<SpriteRenderer>{layer.renderer});
+  }
+  if (!layer.IsMain()) return layer.entity.Set(Owner{_mainEntity});
+  if (!goes) return;
   _mainEntity = layer.entity;
   if (!before.IsAlive() || !before.IsEnabled<IScenoComponentPool>()) return;
   // The object goes back to its pool when the clip is over, not with the entity that it showed.

@@ -32,6 +32,7 @@ class PassingAnimatorHost : public AnimatorHost, public IAnimatorView, public IP
   bool _isDestroying = false;
 
  private:
+  // From now on the layer plays on an entity that stays when the one that was shown is disposed; the main one first.
   void Outlive(Layer& layer);
 };
 

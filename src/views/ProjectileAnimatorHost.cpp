@@ -9,6 +9,8 @@
 
 namespace ScenoComponents {
 
+using Engine::SpriteDrawMode;
+
 namespace {
 
 constexpr float TILT = 45;  // degrees, towards the camera
@@ -96,8 +98,7 @@ void RayAnimatorHost::OnSetup() {
     const SimpleAnimation& clip = layer.clips[STAYING];
     float height = clip.sprites.empty() ? 1 : static_cast<float>(clip.sprites[0]->size.y);
     if (_settings._isRay && _settings._rayHeight > 0) height = _settings._rayHeight;
-    layer.renderer->drawMode =
-        layer.IsMain() && _settings._isRay ? _settings._drawMode : Engine::SpriteDrawMode::Simple;
+    if (layer.IsMain()) layer.renderer->drawMode = _settings._isRay ? _settings._drawMode : SpriteDrawMode::Simple;
     layer.renderer->size = {0, height};
     if (!isRestored) SetupRay(layer);
   }
@@ -138,6 +139,7 @@ void RayAnimatorHost::SetPosition(glm::vec3 position) {
 
 void WatermelonAnimatorHost::OnSetup() {
   ProjectileAnimatorHost::OnSetup();
+  _renderer->GetTransform().SetLocalPosition(Main().stance.position);  // where it lay down, if it was pooled
   const glm::vec3 place = GetTransform().GetPosition();
   GetTransform().SetPosition({place.x, _settings._renderHeight, place.z});
 }

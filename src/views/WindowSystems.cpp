@@ -71,6 +71,11 @@ void ACameraWindowSystem::OnRemoved(Entity entity) {
   OnEntered(entity);
 }
 
+void OutOfViewSystem::Init() {
+  ACameraWindowSystem::Init();
+  MarkMembers<OutOfView>();
+}
+
 void OutOfViewSystem::OnRemoved(Entity entity) {
   if (entity.IsAlive() && entity.IsEnabled<IRenderable>()) ACameraWindowSystem::OnRemoved(entity);
 }
@@ -78,6 +83,11 @@ void OutOfViewSystem::OnRemoved(Entity entity) {
 NoRvoSystem::NoRvoSystem(World& world)
     : AWindowSystem(world),
       _playerSet(world.GetEntities().With<PlayerComponent, Position>().Without<Disposing>().SharedSet()) {}
+
+void NoRvoSystem::Init() {
+  AWindowSystem::Init();
+  MarkMembers<RvoDisabled>();
+}
 
 void NoRvoSystem::PreUpdate(float) {
   if (_playerSet.Count() > 0) _centre = _playerSet.GetEntities()[0].Get<Position>().value;

@@ -3,6 +3,7 @@
 // leave or enter it. The screen's window is a little larger than the screen, so that nothing is seen to appear.
 
 #include "data/Input.h"
+#include "data/Markers.h"
 #include "data/MovementContracts.h"
 #include "data/Projectiles.h"
 #include "data/SceneLinks.h"
@@ -19,6 +20,15 @@ class AWindowSystem : public AEntitySetSystem {
   // The window's size for a screen, both in ground units.
   virtual glm::vec2 CalculateSize(glm::vec2 screen) const { return screen; }
   bool IsInside(glm::vec2 position) const;
+  // Gives `Marker<T>` to all that the system ever acts on, for those who ask whether T is kept right for them.
+  template <class T>
+  void MarkMembers() {
+    const auto mark = [](Entity member) {
+      if (!member.Has<Marker<T>>()) member.Set<Marker<T>>();
+    };
+    for (const Entity member : std::vector(Set->GetEntities().begin(), Set->GetEntities().end())) mark(member);
+    _marking = Set->EntityAdded.Subscribe(mark);
+  }
 
   glm::vec2 _centre{0};
 
@@ -27,7 +37,7 @@ class AWindowSystem : public AEntitySetSystem {
   void Resize(const Components::Input::Window& screen);
 
   glm::vec2 _extents{0};  // half its size
-  Subscription _inputWorld, _resolution;
+  Subscription _inputWorld, _resolution, _marking;
 };
 
 // Marks what the camera can't see as OutOfView.
@@ -55,6 +65,7 @@ class OutOfViewSystem final : public ACameraWindowSystem {
   using Query = Filters<ACameraWindowSystem::Query, With<AnimationReady, Position, ScenoComponent, IRenderable>,
                         Without<PlayerComponent, Ray>>;
   using ACameraWindowSystem::ACameraWindowSystem;
+  void Init() override;
 
  protected:
   void OnLeft(Entity entity) override { entity.Get<IRenderable>().SetRenderersEnabled(false); }
@@ -67,6 +78,7 @@ class NoRvoSystem final : public AWindowSystem {
  public:
   using Query = Filters<With<OutOfView, RVOAgent, Position>, Without<Dying, PlayerComponent>>;
   explicit NoRvoSystem(World& world);
+  void Init() override;
 
  protected:
   glm::vec2 CalculateSize(glm::vec2 screen) const override { return screen * 2.f; }

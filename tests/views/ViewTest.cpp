@@ -231,11 +231,12 @@ TEST_F(ViewTest, ThePlayersLayersFollowDirectionAndSkills) {
 }
 
 TEST_F(ViewTest, AProjectilesEndOutlivesIt) {
-  Clips clips({"move", "end"});
+  Clips clips({"move", "end", "glow-move", "glow-end"});
   const Entity shot = world.CreateEntity();
   shot.Set(Projectile{});
   const auto pool = std::make_shared<Managers::PoolContainerAdapter>(Engine::CreateObject("pool"));
-  auto& view = Show<ProjectileAnimatorHost>(shot);
+  auto& view = Show<ProjectileAnimatorHost>(shot, {"glow"});
+  const auto& glow = *view.GetObject().Find("glow")->GetComponent<SpriteRenderer>();
   shot.Set<IScenoComponentPool>(pool);
   view.Setup(clips, {});
   view.Begin();
@@ -246,8 +247,28 @@ TEST_F(ViewTest, AProjectilesEndOutlivesIt) {
   Step(0.06f);
   EXPECT_FALSE(shot.IsAlive());
   EXPECT_EQ(pool->TryGetObject(), nullptr) << "still to be seen";
+  EXPECT_EQ(glow.sprite, clips.TryGetValue("glow-end")->sprites[2]);
   Step(0.1f);
   EXPECT_EQ(pool->TryGetObject(), &view.GetObject());
+}
+
+TEST_F(ViewTest, APooledEffectStandsAsIfItWereNew) {
+  Clips clips({"run"});
+  const Entity lying = world.CreateEntity(), standing = world.CreateEntity();
+  lying.Set(EffectCreator{.isOnGround = true});
+  lying.Set(Offset{{7, 5}});
+  auto& view = Show<EffectAnimatorHost>(lying);
+  const Engine::Transform& place = view.GetTransform();
+  const glm::quat before = place.GetLocalRotation();
+  view.Setup(clips, "run");
+  EXPECT_NEAR(place.GetLocalEulerAngles().x, 90, 0.1);
+
+  view.Reset();
+  view.GetComponent<IEcsEntity>()->SetEntity(standing);
+  view.Setup(clips, "run");
+  EXPECT_EQ(place.GetLocalPosition(), glm::vec3(0, 35, -35));
+  EXPECT_EQ(place.GetLocalRotation(), before);
+  EXPECT_EQ(place.GetLocalScale(), glm::vec3(1));
 }
 
 TEST_F(ViewTest, AnEffectFinishesAndReleasesWhatWaitsForIt) {
