@@ -14,10 +14,29 @@ IUnit* readyViewOf(Entity unit) {
   return isReady ? unit.GetHolder<IUnit>().Get() : nullptr;
 }
 
+// Parts of a unit's speed, sideways. Above the first it walks there; below the second the crowd only pushes it about.
+constexpr float WALKING = 0.7f, JOSTLED = 0.4f;
+constexpr float BESIDE = 4;  // ground units; whoever is nearer stands above or below
+
+// To which side a unit looks: to the right above 0, to the left below, as before at 0. Who gets nowhere looks at whom
+// it goes for, or else a crowd would never stop turning.
+float sideOf(Entity unit, float velocity) {
+  const auto* body = unit.TryGet<RVOAgent>();
+  const auto* goal = unit.TryGet<MovementTarget>();
+  if (velocity == 0 || !body || !goal) return velocity;
+  const float pace = std::abs(velocity) / body->speed;
+  const Entity target = goal->unit;
+  if (pace > WALKING || !target.IsAlive() || !target.Has<Position>()) return velocity;
+  const float way = target.Get<Position>().value.x - unit.Get<Position>().value.x;
+  if (pace > JOSTLED) return way * velocity > 0 ? velocity : 0;
+  return std::abs(way) > BESIDE ? way : 0;
+}
+
 void direct(Entity unit, IUnit& view) {
   const bool isMoving = unit.IsEnabled<Velocity>(), isPushed = unit.IsEnabled<Pushed>();
   const glm::vec2 velocity = isMoving ? glm::vec2(unit.Get<Velocity>().value) : glm::vec2(0);
-  if (!isPushed && velocity.x != 0 && !unit.IsEnabled<PlayerComponent>()) view.SetDirection(velocity.x > 0 ? 1 : -1);
+  const float side = isPushed || unit.IsEnabled<PlayerComponent>() ? 0 : sideOf(unit, velocity.x);
+  if (side != 0) view.SetDirection(side > 0 ? 1 : -1);
 
   if (unit.IsEnabled<Busy>() || unit.IsEnabled<Casting>() || unit.IsEnabled<FreezeAnimations>()) return;
   if (isPushed) {

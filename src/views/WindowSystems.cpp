@@ -54,7 +54,9 @@ void ACameraWindowSystem::PreUpdate(float) {
 }
 
 void ACameraWindowSystem::Update(float, Entity entity) {
-  const bool isInside = IsInside(entity.Get<Position>().value);
+  const glm::vec2 feet = entity.Get<Position>().value;
+  const auto* look = entity.TryGet<UnitAnimationInfo>();
+  const bool isInside = IsInside(feet) || (look && IsInside(feet + glm::vec2(0, look->height)));
   if (isInside != entity.Has<OutOfView>()) return;
   if (isInside) {
     entity.Remove<OutOfView>();

@@ -194,6 +194,17 @@ TEST_F(ViewTest, UnitsStandWalkAndTurn) {
   expect("run", true);  // it turns at most five times a second
   unit.Set<Pushed>();
   expect("pushed", true);
+  unit.Remove<Pushed>();
+
+  // Pushed about in a crowd, it looks at whom it goes for.
+  loop.Step(0.25);
+  const Entity player = world.CreateEntity();
+  player.Set(Position{{50, 0}});
+  unit.Set(Position{});
+  unit.Set(RVOAgent{.speed = 20});
+  unit.Set(MovementTarget::Unit(player));
+  unit.Set(Velocity{glm::vec2(-3, 3)});
+  expect("run", false);
 }
 
 TEST_F(ViewTest, ThePlayersLayersFollowDirectionAndSkills) {

@@ -1,0 +1,112 @@
+#include <gtest/gtest.h>
+
+#include "data/Messages.h"
+#include "engine/draw/Camera.h"
+#include "engine/loop/Loop.h"
+#include "engine/scene/Scene.h"
+#include "views/WindowSystems.h"
+#include "worlds/WorldManager.h"
+
+namespace Systems {
+namespace {
+
+class Blinker final : public Engine::Component, public IRenderable {
+ public:
+  void SetRenderersEnabled(bool enabled) override { isShown = enabled; }
+  bool isShown = true;
+  EDITOR(Blinker, Component)
+};
+
+struct InputSlot final : Managers::WorldManager {
+  InputSlot() : WorldManager(Worlds::INPUT) {
+    Create();
+    Construct();
+  }
+  void ConstructSingletons() override { Show(640, 360); }
+  void Show(int width, int height) {
+    const Components::Input::Window screen{.pixelWidth = width, .pixelHeight = height};
+    GetWorld()->Set(screen);
+    GetWorld()->Publish(Messages::ResolutionChangedMessage{screen});
+  }
+};
+
+struct WindowTest : testing::Test {
+  WindowTest() : camera(Engine::CreateObject("camera")) {
+    camera.AddComponent<Engine::Camera>();
+    camera.transform.SetEulerAngles({45, 0, 0});
+    LookAt({0, 0});
+  }
+  void LookAt(glm::vec2 place) { camera.transform.SetPosition(toWorld(place) + glm::vec3(0, 300, -300)); }
+
+  Engine::Loop loop{Engine::Loop::Pace::Driven};
+  InputSlot input;
+  Norvec::World world;
+  Engine::SceneObject& camera;
+};
+
+TEST_F(WindowTest, WhatTheCameraCannotSeeIsNotDrawn) {
+  auto& blinker = camera.AddComponent<Blinker>();
+  const auto system = Norvec::Make<OutOfViewSystem>(world);
+  const Entity unit = world.CreateEntity();
+  unit.Set(ScenoComponent::Of(camera));
+  unit.Set<IRenderable>(&blinker);
+  unit.Set<AnimationReady>();
+  struct Case {
+    glm::vec2 place;
+    float height;
+    bool isSeen;
+  };
+  for (const Case& one : {Case{{370, 0}, 20, true}, Case{{380, 0}, 20, false}, Case{{0, 209}, 20, true},
+                          Case{{0, -240}, 20, false}, Case{{0, -240}, 80, true}, Case{{0, 215}, 80, false}}) {
+    unit.Set(Position{one.place});
+    unit.Set(UnitAnimationInfo{.height = one.height});
+    system->Run(0);
+    EXPECT_EQ(blinker.isShown, one.isSeen) << one.place.x << " " << one.place.y;
+    EXPECT_EQ(unit.Has<OutOfView>(), !one.isSeen);
+  }
+  input.Show(640, 400);
+  system->Run(0);
+  EXPECT_TRUE(blinker.isShown) << "a taller screen shows more";
+  EXPECT_TRUE(unit.Has<Marker<OutOfView>>());
+}
+
+TEST_F(WindowTest, UnitsAScreenAwayLeaveTheCrowd) {
+  const auto system = Norvec::Make<NoRvoSystem>(world);
+  const Entity player = world.CreateEntity(), unit = world.CreateEntity();
+  player.Set(PlayerComponent{});
+  player.Set(Position{{100, 0}});
+  unit.Set(RVOAgent{});
+  unit.Set(KnockbackReceiver{true});
+  unit.Set<OutOfView>();
+  for (const bool isNear : {true, false, true}) {
+    unit.Set(Position{{isNear ? 730 : 750, 0}});
+    system->Run(0);
+    EXPECT_EQ(unit.Has<RvoDisabled>(), !isNear);
+    EXPECT_EQ(unit.IsEnabled<KnockbackReceiver>(), isNear);
+  }
+}
+
+TEST_F(WindowTest, EnemiesComeFromTheNearestSpawnPointOutOfView) {
+  const auto system = Norvec::Make<SpawnPointsVisibilitySystem>(world);
+  std::vector<Entity> points;
+  for (const float x : {-450.f, 0.f, 460.f}) {
+    points.push_back(world.CreateEntity());
+    points.back().Set(Position{{x, 0}});
+    points.back().Set<SpawnPoint>();
+  }
+  const auto chosen = [&](float cameraX) {
+    LookAt({cameraX, 0});
+    for (int frame = 0; frame < 2; ++frame) system->Run(0);
+    std::string names;
+    for (size_t i = 0; i < points.size(); ++i)
+      if (points[i].IsEnabled<bool>()) names += "ABC"[i];
+    return names;
+  };
+  EXPECT_EQ(chosen(0), "A");
+  EXPECT_EQ(chosen(15), "A") << "it isn't chosen anew for a few steps";
+  EXPECT_EQ(chosen(60), "C");
+  EXPECT_EQ(chosen(450), "B");
+}
+
+}  // namespace
+}  // namespace Systems
