@@ -4,6 +4,7 @@
 // which they subscribed. While an event is being raised, those that were added meanwhile wait for the next time and
 // those that were removed are skipped. Raising allocates nothing.
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <utility>
@@ -99,9 +100,14 @@ class Event {
     bool hasGone = false;
 
     void Remove(Entry* entry) {
-      entry->gone = true;
-      hasGone = true;
-      if (depth == 0) Sweep();
+      const auto place = std::ranges::find(entries, entry, &std::unique_ptr<Entry>::get);
+      if (place == entries.end()) return;  // swept with others
+      if (depth > 0) {
+        entry->gone = hasGone = true;
+        return;
+      }
+      const std::unique_ptr<Entry> gone = std::move(*place);  // dropped last, as below
+      entries.erase(place);
     }
     void Sweep() {
       hasGone = false;
