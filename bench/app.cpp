@@ -18,6 +18,7 @@
 #include "engine/device/Controls.h"
 #include "engine/draw/Display.h"
 #include "engine/scene/Scene.h"
+#include "worlds/SceneObjectPool.h"
 #include "worlds/WorldManager.h"
 
 namespace {
@@ -50,6 +51,7 @@ namespace EntityFacade = DataAccess::EntityFacade;
 constexpr int ENEMIES = 300, PROJECTILES = 200;
 constexpr const char* ENEMY_ROWS[] = {"Zombie", "Tomato", "Mushroom", "Ostrich", "SwoopBird", "SpiderSummon"};
 constexpr const char* PROJECTILE_ROWS[] = {"pebble", "fireball", "icicle", "spore"};
+constexpr int HITS = 2;                   // projectiles that end in a frame
 constexpr int SECOND = 60;                // frames
 constexpr glm::vec2 HALF_VIEW{300, 160};  // ground units, with a margin
 
@@ -60,12 +62,14 @@ class Battle {
       : _world(*WorldManager::GetWorld(Global::Worlds::GAME)),
         _player(_world.GetEntities().With<PlayerComponent, Position>().AsSet()),
         _enemies(_world.GetEntities().With<UnitClass, RVOAgent>().Without<PlayerComponent>().AsSet()),
-        _projectiles(_world.GetEntities().With<Projectile, ScenoComponent>().AsSet()) {}
+        _projectiles(_world.GetEntities().With<Projectile, ScenoComponent>().Without<Disposing>().AsSet()) {}
 
   void Refill() {
     const Entity player = _player->GetEntities()[0];
     player.Set(Health{1e9f});
     const glm::vec2 centre = player.Get<Position>().value;
+    for (int i = 0; i < std::min(HITS, _projectiles->Count()); ++i)
+      _projectiles->GetEntities()[static_cast<size_t>(_random.Next(_projectiles->Count()))].Set<Disposing>();
     while (_enemies->Count() < ENEMIES) AddEnemy(centre + SomeWay());
     while (_projectiles->Count() < PROJECTILES) Shoot(centre + SomeWay());
     for (const Entity shot : _projectiles->GetEntities()) TurnBack(shot, centre);
@@ -118,8 +122,11 @@ class Battle {
   }
 
   static SceneObject& Bind(Entity entity, const SceneObject& original) {
-    SceneObject& object = Instantiate(original, toWorld(entity.Get<Position>().value));
+    const auto pool = WorldManager::Get<ISceneObjectPool>(Global::Worlds::ROOT).TryGetPool(original);
+    SceneObject& object = pool ? Managers::takeOrMake(*pool, original) : Instantiate(original);
+    if (pool) entity.Set<IScenoComponentPool>(pool);
     object.GetComponent<IEcsEntity>()->SetEntity(entity);
+    object.GetComponent<IEcsEntity>()->SetAutoDestroy(!pool);
     entity.Set(ScenoComponent::Of(object));
     return object;
   }

@@ -38,6 +38,7 @@ void ProjectileAnimatorHost::Setup(IAnimationContainer& animations, const Assets
 void ProjectileAnimatorHost::OnSetup() { ShowShadow(_srShadow.Get(), _settings._shadow); }
 
 bool ProjectileAnimatorHost::End() {
+  ShowShadow(_srShadow.Get(), UnitShadow::None);
   if (!_isDestroying) Leave();
   return true;
 }

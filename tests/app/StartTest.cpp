@@ -5,6 +5,7 @@ extern "C" size_t __sanitizer_get_current_allocated_bytes();
 #endif
 
 #include "Program.h"
+#include "assets/ContainerManager.h"
 #include "core/RND.h"
 #include "data/SceneLinks.h"
 #include "engine/Log.h"
@@ -56,6 +57,10 @@ TEST_F(StartTest, LeadsIntoTheFirstLevel) {
 
   program.Step(20);
   EXPECT_GT(CountUnits(game), 5) << "enemies come";
+
+  const auto& pools = Managers::WorldManager::Get<ISceneObjectPool>(Worlds::ROOT);
+  const auto shots = pools.TryGetPool(DataAccess::AssetContainers::ContainerManager::Templates().BulletTemplate());
+  EXPECT_TRUE(shots && shots->TryGetObject()) << "the first shots are made before they are fired";
 }
 
 // Runs are replaced, paused, saved and restored, and ended from below the systems that are at work: nothing of one
