@@ -37,6 +37,15 @@ T* TryGetComponent(Entity entity) {
   return object ? object->GetComponent<T>() : nullptr;
 }
 
+// Animates a component of the interface: it shows the entity's animation. With `ignorePivots` its rectangle stays as it
+// is laid out.
+template <class T>
+void WrapUIAnimator(Entity entity, T& component, bool ignorePivots) {
+  entity.Set(Components::SceneRef<T>{&component});
+  entity.Set<Components::DontSerialize>();
+  if (ignorePivots) entity.Set<Components::IgnorePivots>();
+}
+
 // --- Values
 
 template <class T>

@@ -56,8 +56,7 @@ struct SimpleAnimationLayers { ECS(256, 4096) std::vector<AnimationLayer> layers
 struct SimpleAnimationSet {  // sprites by direction of movement
   ECS(32, 256) SAVED(Never) std::vector<std::span<const Engine::Sprite* const>> sprites; bool reactToVelocity{};
 };
-struct ImagePivotsCache { ECS(32, 4096) SAVED(Never) std::vector<glm::vec2> sizeDeltas, pivots; bool IsEmpty() const { return pivots.empty(); } };
-struct IgnorePivots { ECS(1, 4096) };
+struct IgnorePivots { ECS(1, 4096) };  // an image keeps its rectangle, whatever it shows
 
 }  // namespace Animations
 using namespace Animations;
@@ -70,7 +69,7 @@ struct UnitAnimationInfo { ECS(1024, 4096) SAVED(ByCount, 1) bool flip{}; float 
 struct NotBlinkOnHits    { SAVED(Never) };
 
 namespace UI {
-struct HPBar        { ECS(32, 4096) SAVED(Never) float yOffset{}; };
+struct HPBar        { ECS(32, 4096) SAVED(Never) float yOffset{}; };  // over its owner's feet, in ground units
 struct Icon         { SAVED(Never) std::string icon, animations; };  // a request
 struct IconLink     { ECS(32, 4096) SAVED(Never) EntityLink icon; };
 struct Marker       { SAVED(Never) std::string icon; Global::UI::MarkerArrowColor arrowColor{}; std::string arrowColorKey = ToLowerCaseString(arrowColor); };

@@ -1,5 +1,6 @@
 #include "views/AnimationSystems.h"
 
+#include "core/ImageExtensions.h"
 #include "engine/loop/Clock.h"
 
 namespace Systems::Animation {
@@ -95,12 +96,7 @@ void HUDAnimationSystem::Draw(float, Entity entity, const SimpleAnimation& anima
   const Engine::Sprite& sprite = *FrameOf(animation);
   if (image->GetSprite() == &sprite) return;
   image->SetSprite(&sprite);
-  if (entity.Has<IgnorePivots>()) return;
-  Engine::Rect& rect = *Engine::Rect::Of(&image->GetObject());
-  const glm::vec2 size(sprite.size);
-  rect.SetAnchorMax(rect.GetAnchorMin());
-  rect.SetSizeDelta(size);
-  rect.SetPivot(sprite.pivot / size);
+  if (!entity.Has<IgnorePivots>()) Core::ImageExtensions::ApplyPivots(*image, sprite);
 }
 
 bool NoRenderAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& animation) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/EnumExtensions.h"
 #include "core/LoggerEventualizer.h"
 #include "core/TextUtils.h"
 #include "engine/scene/Record.h"
@@ -116,6 +117,16 @@ TEST(EnumUtils, ReadsAndWalksMembers) {
   EXPECT_THROW(FloorEnum<TutorialKind>(-1), Engine::OutOfRangeError);
   EXPECT_EQ(NextEnum<TutorialKind>(100), TutorialKind::LevelUp);
   EXPECT_THROW(NextEnum<TutorialKind>(600), Engine::OutOfRangeError);
+}
+
+TEST(EnumExtensions, NamePicturesAndKnowDevices) {
+  using namespace EnumExtensions;
+  using Global::SkillType, Global::UnitClass, Global::Input::Device;
+  EXPECT_EQ(GetAvatarName(UnitClass::BucketOfTentacles), "bucket-of-tentacles");
+  EXPECT_EQ(GetAvatarName(UnitClass::Vakar2), "vakar2");
+  EXPECT_EQ(GetTagIconName(SkillType::Electric), "electricity");
+  EXPECT_EQ(GetTagIconName(SkillType::Shot | SkillType::Fire), "evolution");
+  EXPECT_TRUE(HasPointer(Device::Touch) && !HasPointer(Device::GenericGamepad));
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/EnumExtensions.h"
 #include "database/Database.h"
 #include "engine/draw/Sprite.h"
 #include "engine/loop/Loop.h"
@@ -30,6 +31,8 @@ TEST(Pictures, ExistForAllThatRowsName) {
   Database::Unit::ForEachEntity([&](const Database::Unit& row) {
     expectClips("Transitions/" + Core::ToString<Global::UnitClass>(row.unitClass()),
                 {"idle", "run", "attack", "recovery", "cast", "cast-recovery", "death"});
+    const std::string avatar = Core::EnumExtensions::GetAvatarName(row.unitClass());
+    EXPECT_TRUE(has<Engine::Sprite>("Icons/Avatars/" + avatar)) << avatar;
   });
   Database::Projectile::ForEachEntity([&](const Database::Projectile& row) {
     const bool isRay = has<Engine::SpriteClip>("Projectiles/" + row.address().value_or("") + "/channel");
@@ -49,6 +52,8 @@ TEST(Pictures, ExistForAllThatRowsName) {
   Database::Skill::ForEachEntity([&](const Database::Skill& row) {
     EXPECT_TRUE(!row.icon() || has<Engine::Sprite>("Icons/Skills/" + *row.icon())) << *row.icon();
   });
+  for (const auto& [name, tag] : Engine::enumMembers<Global::SkillType>)
+    EXPECT_TRUE(has<Engine::Sprite>(fmt::format("Icons/Tags/{}", Core::EnumExtensions::GetTagIconName(tag)))) << name;
 }
 
 }  // namespace
