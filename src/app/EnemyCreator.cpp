@@ -7,6 +7,7 @@
 #include "data/MovementContracts.h"
 #include "data/Skills.h"
 #include "engine/Log.h"
+#include "hud/HPBars.h"
 #include "worlds/WorldManager.h"
 
 namespace App {
@@ -52,11 +53,7 @@ void EnemyCreator::LateUpdate() {
   for (size_t i = 0; i < wishes.size() && _world; ++i) {
     glm::vec2 position = wishes[i].position;
     const glm::vec2 pushTo = PushOf(std::span(wishes).first(i), position);
-    try {
-      Spawn(wishes[i], position, pushTo);
-    } catch (const std::exception& error) {
-      Engine::Log::exception(error);  // the others still come
-    }
+    Spawn(wishes[i], position, pushTo);
   }
 }
 
@@ -73,7 +70,7 @@ glm::vec2 EnemyCreator::PushOf(std::span<const UnitSpawningMessage> before, glm:
   return {0, 0};
 }
 
-void EnemyCreator::Spawn(const UnitSpawningMessage& wish, glm::vec2 position, glm::vec2 pushTo) {
+void EnemyCreator::Spawn(const UnitSpawningMessage& wish, glm::vec2 position, glm::vec2 pushTo) try {
   const Entity enemy =
       EntityFacade::GetUnit(*_world, wish.id, wish.targetType, position, ContainerManager::Templates().EnemyTemplate());
   if (wish.winCondition && wish.targetType.TeamValue() != TargetType::PLAYER) enemy.Set<WinCondition>();
@@ -87,7 +84,10 @@ void EnemyCreator::Spawn(const UnitSpawningMessage& wish, glm::vec2 position, gl
   enemy.Get<ScenoComponent>().object->name += fmt::format(" {}", ++_count);
   showUnit(enemy, ContainerManager::UnitSettings(enemy.Get<UnitClass>()));
   if (wish.isBoss) enemy.Set<Boss>();
+  Systems::CreateHPBar(enemy);
   _world->Publish(UnitSpawnedMessage{enemy});
+} catch (const std::exception& error) {
+  Engine::Log::exception(error);
 }
 
 void EnemyCreator::Push(Entity unit, glm::vec2 pushTo) {

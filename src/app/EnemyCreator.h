@@ -22,6 +22,7 @@ class EnemyCreator final : public Engine::Component {
  private:
   void Watch(Norvec::World* game);
   void On(const UnitSpawningMessage& message);
+  // A unit that can't be made is missing; neither the others nor whoever asked suffer from it.
   void Spawn(const UnitSpawningMessage& wish, glm::vec2 position, glm::vec2 pushTo);
   // Which way the wish's unit is pushed by those before it; a unit right on another's place is moved aside.
   glm::vec2 PushOf(std::span<const UnitSpawningMessage> before, glm::vec2& position);

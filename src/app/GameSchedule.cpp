@@ -1,6 +1,7 @@
 #include "app/GameSchedule.h"
 
 #include "data/Damage.h"
+#include "hud/HPBars.h"
 #include "movement/CrowdSystems.h"
 #include "movement/InputSystems.h"
 #include "movement/MotionSystems.h"
@@ -51,7 +52,8 @@ Systems everyFrame(Norvec::World& world) {
       .Add<AnimationSystem>()
       .Add<ApplyPositionStraightSystem>()
       .Add<ApplyPositionLerpSystem>()
-      .Add<HUDAnimationSystem>();
+      .Add<HUDAnimationSystem>()
+      .Add<DrawHPBarSystem>();
 }
 
 Systems everyStep(Norvec::World& world) {
@@ -60,6 +62,7 @@ Systems everyStep(Norvec::World& world) {
       .Add<AnimationSetSystem>()
       .Add<SimpleAnimationSystem>(true)
       .Add<NoRenderAnimationSystem>()
+      .Add<HPBarSystem>()
       .Add<SavePositionSystem>()
       .Add<NpcLineOfSightInputSystem>()
       // Waves and payloads.

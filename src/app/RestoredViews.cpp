@@ -6,6 +6,7 @@
 #include "data/Drops.h"
 #include "data/Projectiles.h"
 #include "data/Skills.h"
+#include "hud/HPBars.h"
 #include "worlds/SceneObjectPool.h"
 #include "worlds/WorldManager.h"
 
@@ -72,6 +73,7 @@ SceneObject& restoreObject(Entity entity, ISceneObjectPool& pools, glm::vec3 pla
         Engine::Instantiate(DataAccess::UnitFactory::TemplateOf(unitClass, *settings._template), place);
     entity.Set(ScenoComponent::Of(object));
     showUnit(entity, settings);
+    Systems::CreateHPBar(entity);
     return object;
   }
   if (entity.Has<ProjectileLauncher>() && !entity.IsEnabled<ProjectileLauncher>())

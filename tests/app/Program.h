@@ -5,6 +5,7 @@
 #include "data/Messages.h"
 #include "engine/device/Application.h"
 #include "engine/device/Controls.h"
+#include "engine/device/Screen.h"
 #include "engine/loop/Clock.h"
 #include "engine/loop/Loop.h"
 #include "engine/scene/Scene.h"
@@ -17,6 +18,7 @@ class Program {
   Program() {
     std::filesystem::remove_all(_folder);
     Engine::Application::setDataFolder(_folder);
+    Engine::Screen::setWindowed({640, 360});
     Engine::Scenes::load("Start");
     for (int i = 0; i < 2000 && !Engine::Scenes::find("Game"); ++i) loop.Step();
     Step(0.1f);

@@ -28,10 +28,10 @@ constexpr std::string_view REACTIVE[] = {
     "-KillEnemiesOnVictorySkillSystem", "-CooldownBonusSkillSystem", "-AttackBonusSkillSystem"};
 constexpr std::string_view EVERY_FRAME[] = {
     "OutOfViewSystem", "AnimationSystem", "ApplyPositionStraightSystem", "ApplyPositionLerpSystem", "-DrawRaySystem",
-    "-GradientShaderSystem", "-UnderCursorSystem", "HUDAnimationSystem", "-DrawHPBarSystem"};
+    "-GradientShaderSystem", "-UnderCursorSystem", "HUDAnimationSystem", "DrawHPBarSystem"};
 constexpr std::string_view EVERY_STEP[] = {
     "AnimationSetSystem", "SimpleAnimationSystem", "NoRenderAnimationSystem", "-FightingTutorialSystem",
-    "-OutOfViewMarkerSystem", "-MarkerManageSystem", "-DrawMarkerSystem", "-DrawStatusIconSystem", "-HPBarSystem",
+    "-OutOfViewMarkerSystem", "-MarkerManageSystem", "-DrawMarkerSystem", "-DrawStatusIconSystem", "HPBarSystem",
     "SavePositionSystem", "-CooldownSystem", "-LifetimeSystem", "-ProjectileCollisionResetSystem",
     "-InstantSkillSystem", "-LaunchProjectileSystem", "-TraceParticlesSystem", "-ChainSystem",
     "-PreparePayloadSystem", "-EffectPreparationSystem", "-RayPreparationSystem", "-OutOfRangeUnitSystem",

@@ -44,6 +44,18 @@ def bar(ramp):
     return d
 
 
+def small_bar():
+    """Hangs over the heads of mini-bosses: a dark slot and what fills it."""
+    slot, filling = Drawing(), Drawing()
+    slot.box(-3, -2, 6, 5, (INK, INK, INK, INK), crease=False)
+    slot.box(-2, -1, 4, 3, (NIGHT, NIGHT, NIGHT, NIGHT), crease=False)
+    for corner in ((-3, 2), (2, 2), (-3, -2), (2, -2)):
+        slot.pixels.pop(corner)
+    for row, colour in enumerate(EMBER[1:], start=-1):
+        filling.pixels[0, row] = colour
+    return slot, filling
+
+
 def pointer(colour=WHITE):
     d = Drawing()
     rows = "w...... ww..... www.... wwww... wwwww.. wwwwww. wwwwwww wwww... w.ww... ...ww.."
@@ -117,6 +129,9 @@ def draw():
     bars = {"health": CRIMSON, "boss": EMBER, "experience": WATER, "shield": TIN, "time": GOLD, "plain": JELLY}
     for name, ramp in bars.items():
         sheet.sprite(f"bar-{name}", bar(ramp), border=(1, 1, 1, 1))
+    slot, filling = small_bar()
+    sheet.sprite("small-bar-back", slot, border=(2, 2, 2, 2))
+    sheet.sprite("small-bar-boss", filling)
     sheet.sprite("cursor-default", pointer())
     sheet.sprite("cursor-pointer", pointer(MINT))
     sheet.sprite("cursor-crosshair", crosshair())
