@@ -126,7 +126,7 @@ void SpawnLocator::Surround(const CircleRule& rule, size_t count, Places& places
 }
 
 void SpawnLocator::LineUp(const WallRule& rule, size_t count, Places& places) {
-  int rows = rule.MaxRows;
+  int rows = std::max(rule.MaxRows, 1);
   while (rows > 1 && static_cast<size_t>(rows) * rows > count) --rows;
   const size_t perRow = (count + rows - 1) / rows;
 

@@ -151,6 +151,9 @@ TargetType 2
   EXPECT_EQ(children[1].Get<Skill>().name, "burning");
   EXPECT_TRUE(children[1].Has<WorksOnParent>());
 
+  const Entity eFlower = EntityFacade::GetSkill(world, "pickup_flower", 1, MakeOwner(TargetType::PLAYER), 0);
+  EXPECT_EQ(eFlower.Get<RowId>(), Database::Skill::GetEntityByKeyNameAndLevel("flower burst", 1)->GetId());
+
   const Entity eSpit = EntityFacade::GetSkill(world, "spit spore", 1, MakeOwner(TargetType::ENEMY), 0);
   EXPECT_EQ(eSpit.Get<TargetType>().value, TargetType::PLAYER);
   EXPECT_EQ(eSpit.Get<RangeLimit>().value, 150);
@@ -220,6 +223,33 @@ ProjectileLauncher meteor
 VerticalAcceleration 240
 )");
   EXPECT_FALSE(EntityFacade::GetProjectile(world, "warning ray").Has<ProjectileCollision>());
+}
+
+TEST_F(FactoriesTest, MakeEffectsPickupsAndWaves) {
+  Use("content/Database");
+  EXPECT_EQ(describe(EntityFacade::GetEffect(world, "lava")), R"((WaitingInteraction Dispose)
+AcceptsModifications
+EffectCreator Lava false true true 0
+Interactor true
+)");
+  EXPECT_EQ(describe(EntityFacade::GetDrop(world, Database::Drop::Require("Explosive").GetId())),
+            R"(Drop explosive
+Explosive 60 120 120 -400 0
+PickupType Explosive
+basic_string<char> Explosive
+)");
+
+  EntityFacade::CreateRulesets(world, Database::Level::Require("1"));
+  std::map<std::string, Entity> waves;
+  world.ForEachEntity([&](Entity entity) {
+    if (entity.Has<RuleSet>()) waves[entity.Get<std::string>()] = entity;
+  });
+  const RuleSet& wall = waves["zombie wall"].Get<RuleSet>();
+  EXPECT_EQ(dynamic_cast<const ExactTimeRule&>(*wall.timingRules[0]).Time, 62);
+  EXPECT_EQ(dynamic_cast<const WallRule&>(*wall.locatorRules[1]).Distance, 18);
+  EXPECT_THAT(wall.units, ElementsAre(Database::Unit::Require("Zombie").GetId()));
+  EXPECT_EQ(wall.unitsCount, 18);
+  EXPECT_TRUE(waves["boss"].Has<WinCondition>() && waves["boss"].Get<RuleSet>().isBossPack);
 }
 
 // Rows of their own for the cases that the content doesn't have.

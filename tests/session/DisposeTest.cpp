@@ -106,6 +106,13 @@ TEST_F(DisposeTest, ComponentSystemsEndASpan) {
   Norvec::Make<DisableComponentSystem<Busy>>(world)->Run(1);
   EXPECT_FALSE(e.Has<WallHit>());
   EXPECT_TRUE(e.Has<Busy>() && !e.IsEnabled<Busy>());
+
+  const auto releases = Norvec::Make<RemoveComponentSystem<Payload, Filters<WhenRemoved<Payload>>>>(world);
+  const Entity packed = Make(), released = Make();
+  for (const Entity payload : {packed, released}) payload.Set(Payload{e});
+  released.Disable<Payload>();
+  releases->Run(1);
+  EXPECT_TRUE(packed.Has<Payload>() && !released.Has<Payload>());
 }
 
 }  // namespace

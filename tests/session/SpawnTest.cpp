@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "assets/EntityFacade.h"
 #include "database/Database.h"
 #include "session/SpawnSystem.h"
 #include "session/SpawnTiming.h"
@@ -121,6 +122,32 @@ TEST_F(SpawnSystemTest, KeepsToTheCapAndEnds) {
   EXPECT_EQ(waves.Get<RuleSetState>().ignoredUnitsAmount, 2);
   EXPECT_TRUE(waves.Has<Disabled>() && boss.Has<Disabled>());
   EXPECT_TRUE(requests.back().winCondition && requests.back().immediate);
+}
+
+TEST_F(SpawnSystemTest, EveryWaveOfTheGameComesWhole) {
+  Database::InitUnmanagedParameters();
+  Database::Level::ForEachEntity([&](const Database::Level& level) {
+    World game;
+    game.Set<Norvec::RecordManager>(std::make_shared<Norvec::RecordManager>());
+    game.Set(RND{});
+    game.Set(TimeComponent{});
+    std::map<RowId, int> counts;
+    const auto counting = game.Subscribe<UnitSpawningMessage>([&](const auto& m) { ++counts[m.rulesetId]; });
+    DataAccess::EntityFacade::CreateRulesets(game, level);
+    const auto formations = Norvec::Make<SpawnSystem>(game);
+    const auto singles = Norvec::Make<SimpleSpawnSystem>(game);
+    const auto open = game.GetEntities().With<RuleSet>().Without<Disabled>().AsSet();
+    for (int step = 0; open->Count() > 0 && step < 100'000; ++step) {
+      game.Get<TimeComponent>().time.Set(static_cast<float>(step) * Const::FIXED_STEP);
+      formations->Run(Const::FIXED_STEP);
+      singles->Run(Const::FIXED_STEP);
+    }
+    EXPECT_EQ(open->Count(), 0) << level.name();
+    DataAccess::EntityFacade::ForEachRuleset(level, [&](const Database::IEnemyPack& pack) {
+      EXPECT_EQ(counts[pack.GetId()], pack.platformDisabled() ? 0 : pack.number().Get())
+          << level.name() << ": " << pack.name();
+    });
+  });
 }
 
 TEST_F(SpawnSystemTest, FormationsKeepTheirPlace) {
