@@ -9,6 +9,8 @@
 #include "engine/canvas/Toggle.h"
 #include "engine/device/Devices.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/Content.h"
+#include "engine/scene/Keyframes.h"
 #include "engine/scene/Scene.h"
 #include "engine/shape/Collider2D.h"
 
@@ -166,6 +168,34 @@ TEST_F(CanvasControlsTest, ControlsShowTheirState) {
   Step();
   EXPECT_EQ(button.GetState(), ControlState::Normal);
   EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(CanvasControlsTest, ControlsMoveByKeyframes) {
+  const auto folder = std::filesystem::path(testing::TempDir()) / "Controls";
+  std::filesystem::create_directories(folder);
+  std::ofstream(folder / "Push.json") << R"({
+    "states": { "up": {}, "down": { "set": { "scale": [[0, [0.9, 0.9, 1]]] } }, "off": {} },
+    "on": { "Normal": "up", "Pressed": "down", "Disabled": "off" } })";
+  Content::setRoot(folder);
+  SceneObject& object = Add("button", {0, 0}, {50, 50});
+  auto& button = object.AddComponent<Button>();
+  button.transition = Transition::Animation;
+  auto& controller = object.AddComponent<KeyframeController>();
+  controller.SetKeyframes(Assets::load<Keyframes>("Push").get());
+  Content::setRoot("content");
+  button.SetInteractable(false);
+  Step();
+  EXPECT_EQ(controller.GetState(), "off");
+  button.SetInteractable(true);
+  button.OnPointerDown({});
+  Step();
+  EXPECT_EQ(controller.GetState(), "down");
+  EXPECT_EQ(object.transform.GetLocalScale().x, 0.9f);
+  button.OnPointerUp({});
+  button.SetInteractable(false);
+  button.SetInteractable(true);  // only where it ends counts
+  Step();
+  EXPECT_EQ(controller.GetState(), "up");
 }
 
 // Whatever a handler does to its object, and whenever, nothing breaks and nobody else hears of it.

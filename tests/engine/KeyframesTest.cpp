@@ -63,8 +63,23 @@ TEST(Keyframes, LeadFromStateToState) {
     EXPECT_FALSE(controller.IsEnabled());
     EXPECT_THROW(controller.Play("nowhere"), ArgumentError);
   }
-  std::ofstream(folder / "Bad.json") << R"({ "states": { "a": { "then": "b" } } })";
-  EXPECT_THROW(Assets::load<Keyframes>("Bad"), ContentError);
+  const std::pair<const char*, const char*> mistakes[] = {
+      {R"({ "then": "b" })", "Bad.json: there is no state \"b\""},
+      {R"({ "set": { "Card.glow": [[0, 1], [1, "x"]] } })",
+       "Bad.json: states.a.set.Card.glow[1][1]: a number is expected"},
+      {R"({ "set": { "lid Card.size": [[0, 1]] } })",
+       "Bad.json: states.a.set.lid Card.size[0][1]: there is no Card.size"},
+      {R"({ "set": { "Crad.glow": [[0, 1]] } })", "Bad.json: states.a.set.Crad.glow: there is no component \"Crad\""},
+  };
+  for (const auto& [state, mistake] : mistakes) {
+    std::ofstream(folder / "Bad.json") << fmt::format(R"({{ "states": {{ "a": {} }} }})", state);
+    try {
+      Assets::load<Keyframes>("Bad");
+      ADD_FAILURE() << mistake;
+    } catch (const ContentError& error) {
+      EXPECT_STREQ(error.what(), mistake);
+    }
+  }
   Content::setRoot("content");
   Assets::forget();
   std::filesystem::remove_all(folder);

@@ -1,5 +1,7 @@
 #include "engine/canvas/Selectable.h"
 
+#include "engine/scene/Keyframes.h"
+
 namespace Engine {
 
 void Selectable::Awake() {
@@ -72,6 +74,12 @@ void Selectable::Refresh() {
 }
 
 void Selectable::OnStateChanged(ControlState state, bool) {
+  if (transition == Transition::Animation) {
+    auto* controller = GetComponent<KeyframeController>();
+    if (!controller) return;
+    for (const auto& other : enumMembers<ControlState>) controller->ResetTrigger(other.name);
+    return controller->SetTrigger(std::string(enumName(state)));
+  }
   if (!target) return;
   const auto index = static_cast<size_t>(state);
   if (transition == Transition::Tint) {

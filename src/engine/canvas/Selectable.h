@@ -2,8 +2,8 @@
 // The base of all controls: it follows the pointer and the selection, and shows its state on a graphic. The first of
 // these that holds is the state: it can't be used, it is held down, it is selected, the pointer is over it.
 //
-//   "Selectable": { "target": "@icon", "transition": "SpriteSwap", "sprites": { "highlighted": "UI/Kit/button-hover" }
-//   }
+//   "Selectable": { "target": "@icon", "transition": "SpriteSwap",
+//                   "sprites": { "highlighted": "UI/Kit/button-hover" } }
 //
 // Derived controls override the handlers of IPointerHandler and call those of their base. Code may call them too, with
 // an event of its own.
@@ -14,7 +14,8 @@
 namespace Engine {
 
 ENUM(ControlState, Normal, Highlighted, Pressed, Selected, Disabled)
-ENUM(Transition, None, Tint, SpriteSwap)
+// Animation: the KeyframeController of the control's object gets a trigger named like the state.
+ENUM(Transition, None, Tint, SpriteSwap, Animation)
 
 struct ControlColours {
   glm::vec4 normal{1}, highlighted{1}, pressed{0.78f, 0.78f, 0.78f, 1}, selected{1},

@@ -2,6 +2,7 @@
 
 #include "engine/loop/Clock.h"
 #include "engine/scene/ContentJson.h"
+#include "engine/scene/Lifecycle.h"
 
 namespace Engine {
 namespace {
@@ -78,7 +79,7 @@ void setField(SceneObject& object, const Track& track, const ContentValue& value
     if (track.field == "enabled") return component->SetEnabled(value.AsFlag());
     if (const EditorField* field = type.FindField(track.field)) return field->read(*component, value);
   }
-  value.Fail(fmt::format("\"{}\" has no {}.{}", object.name, track.component, track.field));
+  value.Fail(fmt::format("there is no {}.{}", track.component, track.field));
 }
 
 }  // namespace
@@ -143,6 +144,30 @@ std::shared_ptr<Keyframes> Keyframes::Read(const AssetFile& file) {
   return read;
 }
 
+// Sets each field once on an object that nobody sees, so that mistakes are told before anything moves.
+void Keyframes::Finish() {
+  const ContentValue root(&machine->json, machine->source), states = *root.Find("states");
+  for (size_t i = 0; i < machine->states.size(); ++i) {
+    const ContentValue state = states[i];
+    const auto set = state.Find("set");
+    for (size_t j = 0; set && j < set->Count(); ++j) {
+      const ContentValue moments = (*set)[j];
+      const Track& track = machine->states[i].tracks[j];
+      const std::unique_ptr<SceneObject, void (*)(SceneObject*)> sample(
+          &Lifecycle::Create("", nullptr, nullptr), [](SceneObject* object) { Lifecycle::Discard(*object); });
+      try {
+        if (!track.component.empty()) Lifecycle::Attach(*sample, findClass(track.component));
+      } catch (const Error& error) {
+        moments.Fail(error.what());
+      }
+      for (size_t k = 0; k < moments.Count(); ++k) {
+        const ContentValue moment = moments[k];
+        setField(*sample, track, moment[1]);
+      }
+    }
+  }
+}
+
 void KeyframeController::SetKeyframes(const Keyframes* keyframes) {
   _keyframes = keyframes;
   _triggers.clear();
@@ -150,6 +175,10 @@ void KeyframeController::SetKeyframes(const Keyframes* keyframes) {
 }
 
 void KeyframeController::SetTrigger(std::string name) { _triggers.insert(std::move(name)); }
+
+void KeyframeController::ResetTrigger(std::string_view name) {
+  if (const auto found = _triggers.find(name); found != _triggers.end()) _triggers.erase(found);
+}
 
 void KeyframeController::SetFlag(const std::string& name, bool value) {
   if (value) {

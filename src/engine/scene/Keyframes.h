@@ -6,17 +6,15 @@
 //     "states": {
 //       "closed": { "on": { "open": "opening" }, "set": { "lid active": [[0, true]] } },
 //       "opening": { "seconds": 0.4, "then": "open", "events": { "card_create": 0.2 },
-//                    "set": { "lid Rect.position": [[0, [0, 0]], [0.4, [0, 20]]], "glow Image.colour": [[0, "#ffffff"]]
-//                    } },
+//                    "set": { "lid Rect.position": [[0, [0, 0]], [0.4, [0, 20]]] } },
 //       "open": { "seconds": 1, "loop": true, "when": { "locked": "closed" } } },
 //     "on": { "reset": "closed" } }
 //
-// - "set" names an object below the controller's ("" is its own), and one of its components' fields, or active,
-// position,
-//   rotation or scale. Numbers run evenly from one point in time to the next; everything else changes when it is due.
-// - "on" tells which trigger leads where, below all states from any of them; "when" does the same for flags, "!locked"
-// for
-//   a flag that is off. "then" follows at the end, which otherwise stays as it is.
+// - "set" names an object below the controller's ("" is its own) and a field of one of its components, or the object's
+//   active, position, rotation or scale. Numbers run evenly from one point in time to the next; everything else changes
+//   when it is due.
+// - "on" tells which trigger leads where; the one beside "states" holds in all of them. "when" does the same for flags,
+//   "!locked" for a flag that is off. "then" follows at the end, which otherwise stays as it is.
 // - "events" call the operation of that name of the controller's own object.
 // - "disableAfter": the controller switches itself off when it leaves this state.
 
@@ -34,6 +32,7 @@ namespace Engine {
 struct Keyframes final : Asset {
   static constexpr std::array extensions{".json"};
   static std::shared_ptr<Keyframes> Read(const AssetFile& file);
+  void Finish();
   ~Keyframes() override;
 
   struct Machine;
@@ -48,6 +47,7 @@ class KeyframeController : public Component {
   void SetKeyframes(const Keyframes* keyframes);
   // Waits for the first state that listens to it.
   void SetTrigger(std::string name);
+  void ResetTrigger(std::string_view name);  // it no longer waits
   void SetFlag(const std::string& name, bool value);
   // Goes to a state at once, wherever it is.
   void Play(std::string_view state);
