@@ -25,7 +25,10 @@ TEST(Content, HasNoMistakes) {
       ContentFolder::Of<Font>("Fonts/"),
       ContentFolder::Of<Record<Data::Assets::Units::Settings>>("Settings/Units/"),
       ContentFolder::Of<Record<Data::Assets::Projectiles::Settings>>("Settings/Projectiles/"),
-      ContentFolder::Of<Record<Core::Palette>>("Settings/Palette"),
+      ContentFolder{"Settings/Palette",
+                    [](std::string_view) {
+                      for (const auto& entry : enumMembers<Global::ColorEntry>) Core::ColorUtils::ToColor(entry.value);
+                    }},
       ContentFolder{"Scenes/", [](std::string_view address) { Scenes::check(address); }},
       // Others read and check these.
       ContentFolder{"Database/", nullptr},

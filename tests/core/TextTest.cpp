@@ -3,7 +3,6 @@
 #include "core/EnumExtensions.h"
 #include "core/LoggerEventualizer.h"
 #include "core/TextUtils.h"
-#include "engine/scene/Record.h"
 
 namespace Core {
 namespace {
@@ -80,11 +79,6 @@ TEST_F(Texts, PadNumbers) {
   EXPECT_EQ(TextUtils::LeftPad("7", 2), "07");
   EXPECT_EQ(TextUtils::LeftPad("123", 2), "123");
   EXPECT_EQ(TextUtils::LeftPad("7", 4, Global::ColorEntry::HP), "<color=#E2494F>000</color>7");
-}
-
-TEST(Palette, HasAllColours) {
-  const Palette& palette = Engine::Assets::load<Engine::Record<Palette>>("Settings/Palette")->value;
-  EXPECT_EQ(palette.size(), Engine::enumMembers<Global::ColorEntry>.size());
 }
 
 TEST(LoggerEventualizer, RewordsWhatIsLogged) {

@@ -30,10 +30,12 @@ struct Pair {
 class Panel : public Component {
  public:
   int applied = 0, page = 0;
+  std::string title;
   void Apply() { ++applied; }
   void SetPage(int number) { page = number; }
+  void SetTitle(std::string_view text) { title = text; }
   EDITOR(Panel, Component)
-  BINDABLE(Panel, Component, Apply, SetPage)
+  BINDABLE(Panel, Component, Apply, SetPage, SetTitle)
 };
 
 class Everything : public Component {
@@ -107,7 +109,7 @@ TEST_F(ContentTest, FieldsOfAllKindsAreFilled) {
     "Everything": { "number": 7, "factor": 0.5, "flag": true, "mood": "Angry", "traits": "Big, Fast",
       "point": [1, 2, 3], "pairs": [ { "key": "a", "object": "@arm/hand" }, { "weight": 2 } ],
       "counts": { "Angry": 3 }, "maybe": 4, "panel": "@self", "prefab": "Templates/Other",
-      "chosen": ["@self SetPage", "@self Apply", "@arm SetActive false"] },
+      "chosen": ["@self SetPage", "@self Panel.Apply", "@arm SetActive false", "@self SetTitle Page two"] },
     "Everything#2": { "enabled": false, "panel": "@arm" },
     "children": [ { "name": "arm", "Panel": {}, "children": [ { "name": "hand" } ] } ] })");
   Write("Templates/Other.json", R"({ "Everything": { "prefab": "Templates/All" } })");
@@ -135,6 +137,7 @@ TEST_F(ContentTest, FieldsOfAllKindsAreFilled) {
   filled.chosen(5);
   EXPECT_EQ(filled.panel->page, 5);
   EXPECT_EQ(filled.panel->applied, 1);
+  EXPECT_EQ(filled.panel->title, "Page two");
   EXPECT_FALSE(all.Find("arm")->IsActive());
 }
 
@@ -167,6 +170,8 @@ TEST_F(ContentTest, MistakesNameFileAndKey) {
       {R"({ "Everything": { "prefab": "Gone" } })", "Bad.json: Everything.prefab: there is no Template at \"Gone\""},
       {R"({ "Everything": { "chosen": "@self Fly" } })",
        "Bad.json: Everything.chosen: no component there has an operation \"Fly\""},
+      {R"({ "Panel": {}, "Everything": { "chosen": "@self SetTitle" } })",
+       "Bad.json: Everything.chosen: \"SetTitle\" needs a value behind it"},
       {R"({ "colour": 1 })", "Bad.json: colour: objects have no such key"},
       {R"({ "Everything": { "prefab": "Bad" } })", "Bad.json: Everything.prefab: a template cannot refer to itself"},
       {R"({ "template": "Bad" })", "Bad.json: template: a template cannot contain itself"},

@@ -6,7 +6,7 @@ namespace Engine {
 namespace {
 
 // "@panel Apply", "@panel SettingsScreen.Apply", "@panel SetPage 3"
-BoundCall readCall(const ContentValue& value) {
+BoundCall readCall(const ContentValue& value, const std::type_info* sent) {
   const std::string_view text = value.AsText();
   const size_t space = text.find(' ');
   if (!text.starts_with('@') || space == text.npos) value.Fail("an operation is expected, as \"@object Operation\"");
@@ -17,25 +17,33 @@ BoundCall readCall(const ContentValue& value) {
     name = name.substr(0, end);
   }
 
+  // What comes without a value in content gets the one that is sent.
+  const auto requireSent = [&](const std::type_info& wanted) {
+    if (!argument && (!sent || *sent != wanted)) value.Fail(fmt::format("\"{}\" needs a value behind it", name));
+  };
+
   BoundCall call{.object = &value.FindObject(text.substr(1, space - 1))};
   if (name == "SetActive") {
+    requireSent(typeid(bool));
     if (argument) call.value = Detail::parseFlag(value, *argument);
     return call;
   }
-  std::string_view owner;
+  const ComponentClass* owner = nullptr;  // any
   if (const size_t dot = name.find('.'); dot != name.npos) {
-    owner = name.substr(0, dot);
+    owner = tryFindClass(name.substr(0, dot));
+    if (!owner) value.Fail(fmt::format("there is no component \"{}\"", name.substr(0, dot)));
     name = name.substr(dot + 1);
   }
   for (Component* component : call.object->GetComponents()) {
     const ComponentClass& type = component->GetClass();
-    if (!owner.empty() && &findClass(owner) != &type) continue;
+    if (owner && owner != &type) continue;
     if ((call.operation = type.FindOperation(name))) {
       call.component = component;
       break;
     }
   }
   if (!call.operation) value.Fail(fmt::format("no component there has an operation \"{}\"", name));
+  if (call.operation->parameter) requireSent(*call.operation->parameter);
   if (argument) {
     if (!call.operation->parameter) value.Fail(fmt::format("\"{}\" takes no value", name));
     call.value = call.operation->parse(value, *argument);
@@ -54,11 +62,11 @@ void BoundCall::operator()(const std::any& sent) const {
   }
 }
 
-void readContent(const ContentValue& value, std::vector<BoundCall>& calls) {
+void readCalls(const ContentValue& value, const std::type_info* sent, std::vector<BoundCall>& calls) {
   calls.clear();
   if (value.IsNull()) return;
-  if (!value.IsList()) return calls.push_back(readCall(value));
-  for (size_t i = 0; i < value.Count(); ++i) calls.push_back(readCall(value[i]));
+  if (!value.IsList()) return calls.push_back(readCall(value, sent));
+  for (size_t i = 0; i < value.Count(); ++i) calls.push_back(readCall(value[i], sent));
 }
 
 }  // namespace Engine

@@ -20,7 +20,8 @@ struct BoundCall {
   void operator()(const std::any& sent) const;
 };
 
-void readContent(const ContentValue& value, std::vector<BoundCall>& calls);
+// `sent` is the type of the value that comes with the event; none without one.
+void readCalls(const ContentValue& value, const std::type_info* sent, std::vector<BoundCall>& calls);
 
 template <class... A>
 class BoundEvent {
@@ -45,7 +46,11 @@ class BoundEvent {
     _listeners(args...);
   }
 
-  friend void readContent(const ContentValue& value, BoundEvent& to) { readContent(value, to._calls); }
+  friend void readContent(const ContentValue& value, BoundEvent& to) {
+    const std::type_info* sent = nullptr;
+    if constexpr (sizeof...(A) == 1) ((sent = &typeid(A)), ...);
+    readCalls(value, sent, to._calls);
+  }
   friend void redirectContent(BoundEvent& event, const Copies& copies) {
     for (BoundCall& call : event._calls) {
       copies.Redirect(call.object);

@@ -136,7 +136,8 @@ void addOperation(std::vector<Operation>& operations, std::string_view name) {
       operations.push_back(
           {name, nullptr, nullptr, [](Component& on, const std::any&) { (static_cast<Class&>(on).*Method)(); }});
     } else {
-      using P = std::tuple_element_t<0, std::tuple<std::remove_cvref_t<A>...>>;
+      using Given = std::tuple_element_t<0, std::tuple<std::remove_cvref_t<A>...>>;
+      using P = std::conditional_t<std::is_same_v<Given, std::string_view>, std::string, Given>;
       operations.push_back({name, &typeid(P), parseArgument<P>, [](Component& on, const std::any& value) {
                               (static_cast<Class&>(on).*Method)(std::any_cast<const P&>(value));
                             }});
