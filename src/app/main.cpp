@@ -6,6 +6,7 @@
 
 #include "app/DriveWorlds.h"
 #include "engine/audio/Audio.h"
+#include "engine/canvas/Console.h"
 #include "engine/canvas/Interface.h"
 #include "engine/device/Application.h"
 #include "engine/device/Controls.h"
@@ -30,6 +31,7 @@ int run(std::span<char* const> arguments) {
     drive->Start(loop, display);
   }
   Interface interface(loop);
+  Console console(loop);
   Controls controls(loop);
   Audio audio(loop);
 

@@ -2,6 +2,7 @@
 
 #include "assets/ContainerManager.h"
 #include "data/SceneLinks.h"
+#include "engine/canvas/Console.h"
 #include "engine/device/Controls.h"
 #include "engine/device/Screen.h"
 #include "engine/scene/Scene.h"
@@ -25,6 +26,11 @@ InputReceiverSystem::InputReceiverSystem(World& input) : _inputWorld(input) {
     _subscriptions.push_back(controls.Moved(id).Subscribe([this] { OnMoveInput(); }));
   for (const int id : {Ids::LookHorizontal, Ids::LookVertical})
     _subscriptions.push_back(controls.Moved(id).Subscribe([this] { OnLookInput(); }));
+
+  _subscriptions.push_back(Engine::Console::Toggled.Subscribe([this, &controls](bool isOpen) {
+    SetEnabled(!isOpen);
+    controls.SetMapsEnabled(!isOpen);
+  }));
 
   World& root = *WorldManager::GetWorld(Worlds::ROOT);
   const auto& settings = root.Get<Data::Components::Settings>();

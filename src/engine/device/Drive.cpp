@@ -5,6 +5,7 @@
 
 #include "engine/Errors.h"
 #include "engine/Random.h"
+#include "engine/canvas/Console.h"
 #include "engine/device/Application.h"
 #include "engine/device/Devices.h"
 #include "engine/device/Screen.h"
@@ -110,6 +111,7 @@ void Drive::AddDeviceCommands(Loop& loop) {
     _later.push_back([key = key(words)] { Devices::release(key); });
   });
   AddAct("type", [](const Words& words) { Devices::type(join(words)); });
+  AddAct("command", [](const Words& words) { Console::Get().Run(join(words)); });
   AddAct("move", [](const Words& words) { Devices::moveMouse(point(words)); });
   AddAct("click", [this](const Words& words) {
     Devices::moveMouse(point(words));

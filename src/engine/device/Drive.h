@@ -6,6 +6,7 @@
 //   0    scene Gallery    # in place of the game
 //   1.5  press D          # also release, tap, type; keys, buttons and axes by their names in Key.h
 //   2    click 640 360    # pixels from the top left, as in a picture; also move, touch X Y, touch end
+//   2.5  command help     # a line for the console, see Console.h
 //   3    screenshot walk.png
 //   4    quit
 //
