@@ -15,6 +15,8 @@ void setDataFolder(std::filesystem::path folder);
 
 // The language of the system, as "de-DE"; nothing when it doesn't say.
 std::optional<std::string> language();
+// Whether the device is on any network.
+bool isOnline();
 // In the system's browser.
 void openAddress(const std::string& address);
 // In a box of the system's, for when there is nothing of our own to show it with. Waits until it is closed.
