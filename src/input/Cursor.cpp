@@ -3,7 +3,7 @@
 #include "engine/device/Screen.h"
 #include "worlds/WorldManager.h"
 
-namespace InputRouting {
+namespace ScenoComponents {
 
 using namespace Data::Messages;
 using Global::Input::Device;
@@ -60,4 +60,4 @@ void Cursor::Refresh() {
   Engine::Screen::showCursor(!isShown || _isAway);
 }
 
-}  // namespace InputRouting
+}  // namespace ScenoComponents

@@ -3,7 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/device/Screen.h"
 
-namespace InputRouting {
+namespace ScenoComponents {
 
 namespace Devices = Engine::Devices;
 using Engine::Key;
@@ -50,4 +50,4 @@ void TouchStick::Release() {
     Devices::set(key, 0);
 }
 
-}  // namespace InputRouting
+}  // namespace ScenoComponents

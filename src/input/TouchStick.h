@@ -6,7 +6,7 @@
 #include "engine/canvas/Rect.h"
 #include "engine/device/Devices.h"
 
-namespace InputRouting {
+namespace ScenoComponents {
 
 class TouchStick final : public Engine::Component {
  public:
@@ -29,4 +29,4 @@ class TouchStick final : public Engine::Component {
   EDITOR(TouchStick, Component, _isLook, _radius, _ring, _knob)
 };
 
-}  // namespace InputRouting
+}  // namespace ScenoComponents

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "input/Actions.h"
+#include "input/InputActionExtensions.h"
 #include "input/PointingSystems.h"
 
 namespace {
@@ -32,6 +33,16 @@ TEST(Input, TellsTheInputWorldWhatButtonsMean) {
     InputRouting::release(input, action);
     EXPECT_EQ(told, expected);
   }
+}
+
+TEST(Input, CountsAllActionsButSome) {
+  using namespace InputRouting::InputActionExtensions;
+  const std::vector<int32_t> kept = GetAllActionId(navigationZone1, navigationZone3);
+  const std::set<int32_t> others(kept.begin(), kept.end());
+  EXPECT_EQ(others.size(), 38u);
+  EXPECT_EQ(kept.size(), 38u);
+  EXPECT_TRUE(others.contains(Ids::NavigateUpZone2));
+  EXPECT_FALSE(others.contains(Ids::NavigateUpZone1) || others.contains(Ids::NavigateRightZone3));
 }
 
 TEST(Input, MeasuresTheScreenInTheGamesPixels) {
