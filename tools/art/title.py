@@ -7,7 +7,8 @@ from bosses import BOSSES
 from drawing import Drawing
 from effects import disc
 from enemies import CLASSES
-from scenery import FACE, LIP, chance, fill, toy_wall, veil
+from laboratory import bricks
+from scenery import chance, fill, veil
 from motion import IDLE
 from palette import *
 from sheet import Sheet
@@ -80,11 +81,9 @@ def room():
         d.add(veil(light, NIGHT, (0.75, 0.6, 0.72)[k]), WIDTH // 2, 190)
     for k, y in enumerate((250, 178, 106)):
         shelf(d, y, k)
-    for column in range(0, WIDTH, 24):
-        block = veil(toy_wall(LIP, False, False, False, chance(column) * 0.9), INK, 0.25)
-        d.add(block, column, -FACE)
-    fill(d, 0, LIP - FACE, WIDTH, 3, STONE)
-    fill(d, 0, LIP - FACE + 3, WIDTH, 1, INK)
+    wall = Drawing()
+    bricks(wall, WIDTH + 8, 18, 5)
+    d.add(veil(wall, INK, 0.35))
     d.pixels = {(x, y): colour for (x, y), colour in d.pixels.items() if 0 <= x < WIDTH and 0 <= y < HEIGHT}
     return d
 
