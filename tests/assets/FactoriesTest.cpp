@@ -239,16 +239,19 @@ PickupType Explosive
 basic_string<char> Explosive
 )");
 
-  EntityFacade::CreateRulesets(world, Database::Level::Require("1"));
+  const Database::Level& level = Database::Level::Require("1");
+  EntityFacade::CreateRulesets(world, level);
+  std::map<std::string, const Database::IEnemyPack*> rows;
+  EntityFacade::ForEachRuleset(level, [&](const Database::IEnemyPack& row) { rows[row.name()] = &row; });
   std::map<std::string, Entity> waves;
   world.ForEachEntity([&](Entity entity) {
     if (entity.Has<RuleSet>()) waves[entity.Get<std::string>()] = entity;
   });
   const RuleSet& wall = waves["zombie wall"].Get<RuleSet>();
-  EXPECT_EQ(dynamic_cast<const ExactTimeRule&>(*wall.timingRules[0]).Time, 62);
+  EXPECT_EQ(dynamic_cast<const ExactTimeRule&>(*wall.timingRules[0]).Time, rows["zombie wall"]->startTime());
   EXPECT_EQ(dynamic_cast<const WallRule&>(*wall.locatorRules[1]).Distance, 18);
   EXPECT_THAT(wall.units, ElementsAre(Database::Unit::Require("Zombie").GetId()));
-  EXPECT_EQ(wall.unitsCount, 18);
+  EXPECT_EQ(wall.unitsCount, rows["zombie wall"]->number());
   EXPECT_TRUE(waves["boss"].Has<WinCondition>() && waves["boss"].Get<RuleSet>().isBossPack);
 }
 
