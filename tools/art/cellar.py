@@ -179,6 +179,23 @@ def torch(d, step):
     flame(d, 1, 27, 4.4 + 0.6 * sin(2 * pi * step), step)
 
 
+def spellbook(d, step):
+    """Turns its own pages."""
+    high = 14 + 3 * sin(2 * pi * step)
+    d.glow(0, 0, 17 - high / 3, 6 - high / 8, faint(INK, 0.5))
+    with d.moved(0, high):
+        d.slab([(-22, 12), (0, 4), (22, 12), (22, -4), (0, -12), (-22, -4)], GRAPE, bevel=2)
+        for side in (-1, 1):
+            d.slab([(0, 6), (19 * side, 13), (19 * side, -1), (0, -9)], HIDE, tone=3 if side < 0 else 2)
+            for k in range(3):
+                d.line([(4 * side, 2 - 4 * k), (15 * side, 7 - 4 * k)], CLAY)
+        turn = cos(pi * (2 * step % 1))
+        d.slab([(0, 6), (18 * turn, 14 + 8 * (1 - abs(turn))), (18 * turn, 8 * (1 - abs(turn))), (0, -9)], BONE, tone=3)
+    for k in range(5):
+        rise = (step + k / 5) % 1
+        d.dot(-16 + 8 * k + 3 * sin(2 * pi * rise), 22 + 26 * rise, (PINK, LEMON)[k % 2])
+
+
 # What lies on the floor
 
 
@@ -341,11 +358,12 @@ ROOM = Room(
     back=back,
     night=(112, 84, 92),
     dim=BARK,
-    edge=(INK, NIGHT, DUSK, SLATE),
+    edge=(INK, BARK, mixed(BARK, CLAY, 0.35), mixed(CLAY, STONE, 0.5)),
     furniture={"W": (wall, None), "B": (barrels, None), "S": (shelf, None), "K": (cauldron, "brew")},
     glows={"K": MOSS},
     lamp="torch",
     glow=mixed(ORANGE, AMBER, 0.3),
     small=(bones, cracks, bones, puddle(CRIMSON), candles),
-    clips={"torch": torch, "brew": brew},
+    standing=(("spellbook", 13.2, 8.8, 26, 12),),
+    clips={"spellbook": spellbook, "torch": torch, "brew": brew},
 )

@@ -108,8 +108,8 @@ def ostrich(d, pose):
     with body(d, pose):
         d.limb([(-6, 14), (-11, 18 + pose.swing())], 2.6, 1, BONE)
         d.limb([(-6, 13), (-11.5, 14 + pose.swing())], 2.4, 1, BONE)
-        d.ball(-1, 13, 7.5, 5.6, SHADOW)
-        d.limb([(-5, 13.5), (1, 11.5)], 2.5, 1.5, IRON)
+        d.ball(-1, 13, 7.5, 5.6, STEEL)
+        d.limb([(-5, 13.5), (1, 11.5)], 2.7, 1.6, TIN)
         ahead, high = 7 + 5 * pose.reach, 26 - 3 * abs(pose.reach) + 2 * pose.magic
         if charging:
             ahead, high = 14, 17
@@ -139,9 +139,10 @@ def swoop_bird(d, pose):
 
 
 def fridge_man(d, pose):
-    """Heavy, square, and cold inside."""
+    """Heavy, square, and cold inside. It can only waddle."""
     feet(d, pose, 7, STEEL, size=3.2, stride=3)
-    with body(d, pose):
+    waddle = 7 * pose.swing() if pose.lean > 0.05 and not pose.reach else 0
+    with d.moved(turn=waddle), body(d, pose):
         fist = 13 + 9 * pose.reach
         d.limb([(10, 17), (fist + 2, 14 + 8 * pose.magic)], 2.4, 3.6, STEEL)
         d.slab([(-13, 4), (12, 4), (13, 5), (13, 34), (12, 35), (-12, 35), (-13, 34)], CRIMSON, bevel=2)
@@ -178,8 +179,9 @@ def spider_summoner(d, pose):
     with body(d, pose):
         throb = 1 + 0.14 * pose.magic + 0.04 * pose.swing()
         with d.moved(-4, 11, wide=throb, high=throb):
-            d.ball(0, 0, 8, 7.4, GRAPE)
-            d.stamp(-0.5, 0.5, ".l.l. lllll .lll. ..l..", l=LIME)
+            d.ball(0, 0, 9, 8, (PLUM, VIOLET, PINK, PINK))
+            for x, y in ((-4, 1), (2, 3), (0.5, -3)):
+                d.ball(x, y, 2.8, 2.8, (MOSS, LEAF, LIME, LEMON), inside=True)
         ahead = 2.5 * pose.reach
         d.ball(6 + ahead, 7.5, 5, 4.5, GRAPE)
         for x, y in ((4.5, 9.5), (8.5, 9.5), (6.5, 7)):

@@ -128,11 +128,11 @@ def lantern(d, step):
     """Glow-worms in a jar."""
     d.limb([(0, 0), (0, 12)], 1.6, 1.6, WOOD)
     d.box(-6, 11, 12, 3, WOOD)
-    d.ball(0, 21, 7.4, 8, (PINE, ABYSS, MOSS, LEAF), tone=1)
+    d.ball(0, 21, 7.4, 8, (PINE, MOSS, LEAF, LIME))
     d.limb([(-4, 24), (-3, 27)], 0.8, 0.8, SNOW, tone=2, crease=False)
     for k in range(4):
         angle = 2 * pi * (step + k / 4)
-        d.stamp(4.4 * cos(angle + k), 20 + 5 * sin(2 * angle + k), "ll ll" if k % 2 else "l", l=LEMON if k else LIME)
+        d.stamp(4.4 * cos(angle + k), 20 + 5 * sin(2 * angle + k), "ll ll" if k % 2 else "l", l=LEMON if k else WHITE)
     d.box(-5, 28, 10, 3, TIN)
 
 
@@ -142,6 +142,24 @@ def spores(d, step):
         rise = (step + k / 9) % 1
         x = 72 + 46 * cos(2.4 * k) * (0.5 + 0.5 * chance(k)) + 3 * sin(2 * pi * rise)
         d.dot(x, 34 + 56 * rise, LEMON if k % 3 else WHITE)
+
+
+def gnome(d, step):
+    """Has been fishing since the house was built."""
+    bob = sin(2 * pi * step)
+    d.limb([(10, 16), (30, 31 + bob), (38, 30 + bob)], 1, 0.7, HIDE)
+    d.line([(38, 30 + bob), (39, 8 + bob)], MIST)
+    d.ball(39, 6 + bob, 2.2, 2.2, CRIMSON)
+    for x in (-5, 5):
+        d.ball(x, 3, 5, 3, WOOD)
+    d.ball(0, 12, 10, 10, DENIM)
+    d.limb([(-8, 10), (8, 9)], 1.4, 1.4, WOOD, inside=True)
+    d.limb([(3, 15), (10, 15)], 2.8, 2.4, DENIM)
+    d.slab([(-9, 26), (10, 26), (4, 12), (0, 9), (-5, 13)], BONE, bevel=2)
+    d.ball(1, 27, 8, 6, HIDE)
+    d.ball(5, 25, 3, 2.6, (WINE, CLAY, CORAL, CREAM))
+    d.stamp(3, 29, "i..i", i=INK) if step % 1 > 0.08 else None
+    d.limb([(0, 33), (-2, 40), (-8, 46 + 0.5 * bob)], 8, 1, CRIMSON)
 
 
 # What lies on the floor
@@ -315,5 +333,7 @@ ROOM = Room(
     lamp="lantern",
     glow=mixed(LEAF, AMBER, 0.45),
     small=(flowers, flowers, mushrooms, leaf(GRASS), leaf(EMBER), leaf(GOLD), flowers),
-    clips={"lantern": lantern, "spores": spores},
+    water=((17, 5.2, 104, 62),),
+    standing=(("gnome", 15.1, 5.7, 22, 12),),
+    clips={"gnome": gnome, "lantern": lantern, "spores": spores},
 )

@@ -94,7 +94,7 @@ class Ground:
         light = ImageChops.multiply(light, Image.merge("RGB", [self._stepped(self.shadows)] * 3))
         dark = Image.new("RGB", self.picture.size, INK[:3])
         return Image.composite(
-            ImageChops.multiply(self.picture, light), dark, self._stepped(self._room(aside, above // 2, 34, 0))
+            ImageChops.multiply(self.picture, light), dark, self._stepped(self._room(aside // 3, above // 2, 34, 0))
         )
 
     def _room(self, aside, above, blur, outside):

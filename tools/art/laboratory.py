@@ -25,6 +25,7 @@ x.l........o.....l..
 ..s...x..........x..
 """
 
+TRACK = 300, 150  # how far it runs from the start, to the sides and up and down
 SPINES = (CRIMSON, WATER, GRASS, GRAPE, GOLD, DENIM, HIDE, JELLY, BERRY)
 BRICKS = (CRIMSON, WATER, GOLD, GRASS, BERRY)
 BOARD = mixed(STONE, CLAY, 0.16)
@@ -197,6 +198,31 @@ def lava_lamp(d, step):
     d.slab([(-4, 35), (4, 35), (2.5, 40), (-2.5, 40)], STEEL)
 
 
+def engine(d, step):
+    """Still under steam. Nobody has wound it up."""
+    shake = 1 if step % 0.25 < 0.125 else 0
+    for k in range(4):  # smoke
+        rise = (step + k / 4) % 1
+        grey = faint(mixed(FOG, MIST, rise), 0.75 * (1 - rise))
+        d.ball(-19 + 9 * rise + 2 * sin(9 * rise), 40 + 30 * rise, 2.5 + 5 * rise, 2 + 4.5 * rise, (grey,) * 4)
+    with d.moved(0, shake):
+        d.box(-32, 7, 64, 6, CRIMSON)
+        d.ball(-20, 20, 10, 9.5, GRASS)
+        d.limb([(-18, 20), (8, 20)], 9.5, 9.5, GRASS, crease=False)
+        d.ball(-29, 19, 3, 3, FLAME)
+        for x in (-12, 0):
+            d.limb([(x, 11), (x, 29)], 0.9, 0.9, GOLD, tone=2, crease=False, inside=True)
+        d.slab([(-22, 28), (-16, 28), (-14, 38), (-24, 38)], SHADOW)
+        d.ball(-4, 30, 4, 3.4, GOLD)
+        d.box(6, 10, 24, 26, CRIMSON, bevel=2)
+        d.box(11, 20, 13, 10, WATER, tone=3)
+        d.box(3, 35, 30, 4, SHADOW)
+    for k, x in enumerate((-22, -6, 18)):
+        size = 6 + 2 * (k == 2)
+        d.ball(x, size - 1, size, size, IRON)
+        d.ball(x, size - 1, size - 3, size - 3, GOLD)
+
+
 # What lies on the floor
 
 
@@ -227,7 +253,7 @@ def rug(d):
         star(50, AMBER)(d)
 
 
-def track(d, rx=300, ry=158):
+def track(d, rx=TRACK[0], ry=TRACK[1]):
     """A toy train has run here in circles."""
     for k in range(108):
         angle = 2 * pi * k / 108
@@ -311,7 +337,6 @@ SMALL = (
     cube(WATER),
     cube(GOLD),
     crayon(BERRY),
-    crayon(GRASS),
     crayon(WATER),
     button(FLAME),
     button(JELLY),
@@ -369,14 +394,18 @@ def night_sky(d):
     fill(d, -70, -8, 140, 7, WHITE)
 
 
-def back(ground, bottom, high):
-    """Wallpaper, and the window that the moon looks through."""
+def wallpaper(ground, bottom, high):
     paper = mixed(VIOLET, STONE, 0.6)
     ground.fill(0, bottom, ground.width, high, paper)
     for x in range(0, ground.width, 48):
         ground.fill(x, bottom, 24, high, mixed(paper, SLATE, 0.3))
         for y in range(bottom + 44, bottom + high, 30):
             ground.lay(star(5, AMBER), x + 12, y, 0.6)
+
+
+def back(ground, bottom, high):
+    """Windows that the moon looks through."""
+    wallpaper(ground, bottom, high)
     for x in WINDOWS:
         ground.lay(night_sky, ground.width * x, bottom + 38)
     ground.fill(0, bottom, ground.width, 24, FOG)
@@ -429,5 +458,6 @@ ROOM = Room(
     lamp="lava-lamp",
     glow=mixed(PINK, AMBER, 0.25),
     small=SMALL,
-    clips={"lava-lamp": lava_lamp, "bubbles": bubbles, "blinking": blinking},
+    standing=(("engine", 12.6, 9.98, 56, 14),),
+    clips={"lava-lamp": lava_lamp, "engine": engine, "bubbles": bubbles, "blinking": blinking},
 )

@@ -118,11 +118,14 @@ DROPS = {
 
 
 def lying(thing, height=0.0, wide=1.0, shadow=6.0):
+    """In a light of its own: many things lie about, but this one is worth a detour."""
     d = Drawing()
     with d.moved(0, 2 + height, wide=wide, high=1 / wide):
         thing(d)
     d = d.outlined()
     d.glow(0, 0, shadow, shadow * 0.42, faint(INK, 0.45))
+    d.glow(0, 1, 1.7 * shadow, 1.1 * shadow, faint(AMBER, 0.26))
+    d.glow(0, 1, 2.4 * shadow, 1.6 * shadow, faint(AMBER, 0.12))
     return d
 
 

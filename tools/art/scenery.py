@@ -92,11 +92,9 @@ def cable(points, ramp=(INK, INK, DUSK, SLATE)):
 
 
 def marbles(d):
-    for k, ramp in enumerate((WATER, CRIMSON, JELLY, GOLD, BERRY)):
-        angle, far = 2.4 * k, 6 + 6 * k
-        x, y = far * cos(angle), far * sin(angle)
-        d.ball(x, y, 3.4, 3.2, ramp)
-        d.dot(x - 1, y + 1, WHITE)
+    for x, y, ramp in ((-9, 4, WATER), (3, -5, CRIMSON), (12, 7, GOLD)):
+        d.ball(x, y, 5, 4.8, ramp)
+        d.limb([(x - 3, y - 1), (x, y), (x + 3, y - 2)], 1, 1, ramp, tone=3, crease=False)
 
 
 def pencil(d):

@@ -6,6 +6,7 @@ top, a tile lower than they stand in the file, and needs three rows of tiles for
 
 import json
 from dataclasses import dataclass, field
+from math import cos, pi, sin
 
 from PIL import Image
 
@@ -37,6 +38,8 @@ class Room:
     glow: tuple  # the colour that lamps throw on the floor
     small: tuple  # things that lie about
     clips: dict  # name → what paints it at a step from 0 to 1
+    standing: tuple = ()  # other things that move: (clip, column, row, width, depth)
+    water: tuple = ()  # ovals that only those who fly can cross: (column, row, half its width, half its height)
     glows: dict = field(default_factory=dict)  # letters of furniture that shines → its colour
 
 
@@ -47,6 +50,7 @@ class Map:
         assert len({len(line) for line in self.cells}) == 1, "the plan's lines are not equally long"
         self.width = len(self.cells[0]) * CELL + 2 * ASIDE
         self.height = len(self.cells) * CELL + 2 * ABOVE
+        assert max(self.width, self.height) * TILE <= 2048, "the smallest phones cannot show it"
         self.tiles = {}  # what is on a tile → its number, from 1
         self.next_id = 1
 
@@ -94,7 +98,7 @@ class Map:
                 ground.lay(turned(thing, 360 * chance(x, y, 8)), *place, 0.8)
         self.room.lights(ground, self.at)
         for x, y in self.find("l"):
-            ground.lamp(*self.at(x, y), 165, self.room.glow, 0.5)
+            ground.lamp(*self.at(x, y), 165, self.room.glow, 0.62)
         for letter, left, top, width, height in self.blocks():
             x, wide = left * TILE, width * TILE
             foot, back = (self.height - top - height) * TILE - FOOT, (self.height - top) * TILE - 44
@@ -175,6 +179,13 @@ class Map:
             spawns.append(self.object(x, high - y, "SpawnPoint", point=True))
         for x, y in (self.at(*cell) for cell in self.find("l")):
             obstacles.append(self.live(x - 8, high - y - 5, self.room.lamp, width=16, height=10))
+        for clip, column, row, wide, deep in self.room.standing:
+            x, y = self.at(column, row)
+            obstacles.append(self.live(x - wide / 2, high - y - deep / 2, clip, width=wide, height=deep))
+        for column, row, rx, ry in self.room.water:
+            x, y = self.at(column, row)
+            shore = [{"x": round(rx * cos(pi * k / 6)), "y": round(ry * sin(pi * k / 6))} for k in range(12)]
+            obstacles.append(self.object(x, high - y, "Obstacle", "water", {"_blockUnits": "Ground"}, polygon=shore))
         inside = {
             "width": (self.width - 2 * ASIDE) * TILE - 2 * RIM,
             "height": (self.height - 2 * ABOVE) * TILE - 2 * RIM,

@@ -3,14 +3,13 @@
 from math import cos, pi, sin
 
 import novice
-from bosses import BOSSES
 from drawing import Drawing
-from effects import disc
 from enemies import CLASSES
-from laboratory import bricks
-from scenery import chance, fill, veil
+from ground import Ground
+from laboratory import bricks, night_sky, wallpaper
 from motion import IDLE
 from palette import *
+from scenery import chance, mixed
 from sheet import Sheet
 
 WIDTH, HEIGHT = 640, 360
@@ -53,38 +52,34 @@ def logo():
     return d.outlined(ABYSS).outlined(INK).outlined(INK)
 
 
-def shelf(d, y, seed):
-    """Toys nobody has taken home, in the dark."""
-    things = [*CLASSES.values(), *BOSSES.values()]
-    x = 18
-    while x < WIDTH - 10:
-        creature, height, *_ = things[int(len(things) * chance(x, seed))]
-        if height < 50:
-            toy = Drawing()
-            with toy.moved(x, y + 6):
-                creature(toy, IDLE[0])
-            d.add(veil(toy, INK, 0.62))
-        x += 34 + int(30 * chance(x, seed, 2))
-    fill(d, 0, y, WIDTH, 2, SLATE)
-    fill(d, 0, y - 5, WIDTH, 5, DUSK)
-    fill(d, 0, y - 6, WIDTH, 1, INK)
+def shelf(ground, x, y, wide, seed):
+    """Toys nobody has taken home."""
+    things = [creature for creature, height, *_ in CLASSES.values() if height < 30]
+    for k, place in enumerate(range(x + 22, x + wide - 10, 40)):
+        toy = Drawing()
+        things[(seed + 4 * k) % len(things)](toy, IDLE[0])
+        ground.lay(toy.outlined(), place + 8 * chance(place, seed), y + 6)
+    ground.fill(x, y - 8, wide, 14, BARK)
+    ground.fill(x, y - 5, wide, 10, CLAY)
+    ground.fill(x, y + 4, wide, 2, TAN)
 
 
 def room():
-    d = Drawing()
-    fill(d, 0, 0, WIDTH, HEIGHT, NIGHT)
-    for column in range(0, WIDTH, 40):
-        fill(d, column, 0, 1, HEIGHT, INK)
-    for k, radius in enumerate((230, 170, 110)):  # a lamp over the table
-        light = Drawing()
-        disc(light, radius, (NIGHT, DUSK, SLATE)[k])
-        d.add(veil(light, NIGHT, (0.75, 0.6, 0.72)[k]), WIDTH // 2, 190)
-    for k, y in enumerate((250, 178, 106)):
-        shelf(d, y, k)
+    """Where the levels are chosen: the moon looks in, and a lamp is still on."""
+    ground = Ground(WIDTH, HEIGHT, WHITE)
+    wallpaper(ground, 0, HEIGHT)
+    ground.lay(night_sky, WIDTH / 2, 150)
+    for k, y in enumerate((264, 190, 116)):
+        shelf(ground, 14, y, 206, 3 * k)
+        shelf(ground, WIDTH - 220, y, 206, 3 * k + 2)
     wall = Drawing()
     bricks(wall, WIDTH + 8, 18, 5)
-    d.add(veil(wall, INK, 0.35))
-    d.pixels = {(x, y): colour for (x, y), colour in d.pixels.items() if 0 <= x < WIDTH and 0 <= y < HEIGHT}
+    ground.lay(wall, 0, 0)
+    ground.lamp(WIDTH / 2, 200, 300, mixed(BLUE, SKY, 0.4), 0.5)
+    ground.lamp(WIDTH / 2, 20, 340, mixed(PINK, AMBER, 0.3), 0.25)
+    picture = ground.lit((96, 88, 140), -90, -90)  # it goes on beyond the picture
+    d = Drawing()
+    d.pixels = {(x, HEIGHT - 1 - y): (*picture.getpixel((x, y)), 255) for x in range(WIDTH) for y in range(HEIGHT)}
     return d
 
 
