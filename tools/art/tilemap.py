@@ -91,41 +91,38 @@ class Map:
     def ground(self):
         ground = Ground(self.width * TILE, self.height * TILE, WHITE)
         self.room.floor(ground, self.at)
-        for x, y in self.find("."):
-            if 0 < x < len(self.cells[0]) - 1 and 0 < y < len(self.cells) - 1 and chance(x, y, 5) < 0.28:
-                thing = self.room.small[int(len(self.room.small) * chance(x, y, 4))]
-                place = self.at(x + 0.9 * (chance(x, y, 6) - 0.5), y + 0.9 * (chance(x, y, 7) - 0.5))
-                ground.lay(turned(thing, 360 * chance(x, y, 8)), *place, 0.8)
+        self.scatter(ground)
         self.room.lights(ground, self.at)
         for x, y in self.find("l"):
             ground.lamp(*self.at(x, y), 165, self.room.glow, 0.62)
-        for letter, left, top, width, height in self.blocks():
-            x, wide = left * TILE, width * TILE
-            foot, back = (self.height - top - height) * TILE - FOOT, (self.height - top) * TILE - 44
-            if letter in self.room.glows:
-                ground.lamp(x + wide / 2, foot - 10, wide, self.room.glows[letter], 0.6)
-            ground.shadow(
-                [(x, foot), (x + wide, foot), (x + wide + 26, foot - 16), (x + wide + 26, back - 16), (x + wide, back)],
-                0.5,
-            )
-            ground.shadow([(x - 3, foot - 5), (x + wide + 3, foot - 5), (x + wide, back), (x, back)], 0.45, 4)
+        for block in self.blocks():
+            self.shade(ground, *block)
         left, top = ASIDE * TILE, ABOVE * TILE
-        self.room.back(ground, ground.height - top - 10, top + 10)
-        ground.shadow(
-            [
-                (0, ground.height - top - 10),
-                (ground.width, ground.height - top - 10),
-                (ground.width, ground.height - top - 26),
-                (0, ground.height - top - 26),
-            ],
-            0.5,
-            6,
-        )
+        foot = ground.height - top - FOOT  # of the wall behind
+        self.room.back(ground, foot, ground.height - foot)
+        ground.shadow([(0, foot), (ground.width, foot), (ground.width, foot - 16), (0, foot - 16)], 0.5, 6)
         picture = ground.lit(self.room.night, left, top)
         self.edge(picture, left, top)
         layer = self.empty()
         self.cut(picture.quantize(255, dither=Image.Dither.NONE).convert("RGBA"), layer, 0, 0)
         return layer
+
+    def scatter(self, ground):
+        """Small things lie about in a quarter of the free cells."""
+        for x, y in self.find("."):
+            if 0 < x < len(self.cells[0]) - 1 and 0 < y < len(self.cells) - 1 and chance(x, y, 5) < 0.28:
+                thing = self.room.small[int(len(self.room.small) * chance(x, y, 4))]
+                place = self.at(x + 0.9 * (chance(x, y, 6) - 0.5), y + 0.9 * (chance(x, y, 7) - 0.5))
+                ground.lay(turned(thing, 360 * chance(x, y, 8)), *place, 0.8)
+
+    def shade(self, ground, letter, left, top, width, height):
+        """What furniture does to the floor: shadows to its right and at its feet, and light if it has any."""
+        x, end = left * TILE, (left + width) * TILE
+        foot, back = (self.height - top - height) * TILE - FOOT, (self.height - top) * TILE - 44
+        if letter in self.room.glows:
+            ground.lamp((x + end) / 2, foot - 10, end - x, self.room.glows[letter], 0.6)
+        ground.shadow([(x, foot), (end, foot), (end + 26, foot - 16), (end + 26, back - 16), (end, back)], 0.5)
+        ground.shadow([(x - 3, foot - 5), (end + 3, foot - 5), (end, back), (x, back)], 0.45, 4)
 
     def edge(self, picture, left, top):
         """A low wall at the sides and in front."""
