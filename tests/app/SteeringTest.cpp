@@ -114,6 +114,15 @@ TEST_F(SteeringTest, ByPad) {
   pad.Push(SDL_CONTROLLER_AXIS_RIGHTX, 0, 0);
   program->Step(0.1f);
   EXPECT_EQ(input.lookDirection, glm::vec2(0, -1)) << "it goes on looking there";
+
+  std::string told;
+  const auto pressed = program->GetInput().Subscribe<ActionPressedMessage>(
+      [&](const auto& message) { told += fmt::format("{} ", message.id); });
+  pad.Press(SDL_CONTROLLER_BUTTON_B, true);
+  program->Step(0.1f);
+  pad.Push(SDL_CONTROLLER_AXIS_TRIGGERLEFT, 0.05f, -1);  // half a pull of the left one
+  program->Step(0.1f);
+  EXPECT_EQ(told, "21 25 26 41 ");
 }
 
 TEST_F(SteeringTest, APadThatGoesPausesTheGame) {

@@ -144,7 +144,10 @@ void takeAxis(int pad, int axis) {
     return static_cast<float>(SDL_GameControllerGetAxis(controller, static_cast<SDL_GameControllerAxis>(one))) /
            32767.f;
   };
-  if (axis >= SDL_CONTROLLER_AXIS_TRIGGERLEFT) return setOnPad(pad, offset(Key::PadLeftX, axis), pushOf(read(axis)));
+  if (axis >= SDL_CONTROLLER_AXIS_TRIGGERLEFT) {
+    constexpr float ease = 1.5f;  // half a pull counts as pressed
+    return setOnPad(pad, offset(Key::PadLeftX, axis), pushOf(read(axis) * ease));
+  }
   // Both axes of a stick together, so that it means exactly where it points. Up is positive.
   const int x = axis - axis % 2, y = x + 1;
   glm::vec2 stick(read(x), -read(y));
