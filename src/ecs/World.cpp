@@ -94,12 +94,15 @@ World* Detail::writable(Entity entity, const ComponentType& type) {
 
 // --- World
 
+// Ids go round, so that those who still have a handle from an earlier world don't meet somebody in the next one.
 static int16_t claimWorldId(World* world, World** worlds) {
+  static int last = 0;
   const std::scoped_lock guard(worldsLock);
-  for (int id = 1; id <= SHRT_MAX; ++id) {
-    if (worlds[id]) continue;
-    worlds[id] = world;
-    return static_cast<int16_t>(id);
+  for (int tries = 0; tries < SHRT_MAX; ++tries) {
+    last = last % SHRT_MAX + 1;
+    if (worlds[last]) continue;
+    worlds[last] = world;
+    return static_cast<int16_t>(last);
   }
   throw Engine::InvalidOperationError("Max number of World reached");
 }

@@ -135,6 +135,17 @@ TEST(World, KeepsIdsVersionsAndLimits) {
   EXPECT_TRUE(typeOf<TaggedFlag>().isFlag && !typeOf<Plain>().isFlag);
 }
 
+TEST(World, KnowsNobodyFromAnEarlierOne) {
+  Entity stale;
+  {
+    World before;
+    stale = before.CreateEntity();
+  }
+  World world;
+  world.CreateEntity();
+  EXPECT_FALSE(stale.IsAlive());
+}
+
 TEST(World, SharesValuesUntilOneIsWritten) {
   World world;
   const Entity a = world.CreateEntity(), b = world.CreateEntity(), c = world.CreateEntity();

@@ -163,8 +163,8 @@ TEST(Formatter, KeepsChainsOfModifiers) {
   unit.Get<Health>().AddModifier(0, 1.f, ModifierType::Additive, unit, {});
   std::string expected = fmt::format(
       "92CA41200000919 8BC446174612E436F6D706F6E656E74732E4865616C74682C2044617461D00000CE00000064D200000000 "
-      "9305{:02X}01 93000000 91CA3F800000",
-      world.WorldId);
+      "9305{}01 93000000 91CA3F800000",
+      hex(pack(world.WorldId)));
   std::erase(expected, ' ');
   EXPECT_EQ(hex(pack(max)), expected);
 
