@@ -72,6 +72,7 @@ void EntityCommandRecorder::AddValue(const EntityRecord& target, Kind kind, cons
 }
 
 void EntityCommandRecorder::Execute() {
+  if (_isMaking) return;
   while (_next < _commands.size()) {
     const Command command = _commands[_next++];  // a copy, since handlers may record more
     Apply(command);
@@ -93,29 +94,35 @@ const void* EntityCommandRecorder::Payload(const Command& command) const {
                                        : _objects[command.payload].get();
 }
 
-void EntityCommandRecorder::Apply(const Command& command) {
-  Entity& entity = _entities[command.entity];
+Entity EntityCommandRecorder::Make(const Command& command) {
+  struct Making {
+    explicit Making(bool& making) : isMaking(making) { isMaking = true; }
+    ~Making() { isMaking = false; }
+    bool& isMaking;
+  } const making(_isMaking);
   if (command.kind == Kind::CreateEntity) {
-    World* world = World::Find(entity.WorldId);
-    if (!world) return;
-    const Entity created = world->CreateEntity();
-    _entities[command.entity] = created;
+    World* world = World::Find(_entities[command.entity].WorldId);
+    return world ? world->CreateEntity() : Entity();
+  }
+  const Entity source = _entities[command.payload];
+  return source.IsAlive() ? source.CopyTo(*source.GetWorld(), *command.cloner) : Entity();
+}
+
+void EntityCommandRecorder::Apply(const Command& command) {
+  if (command.kind == Kind::CreateEntity || command.kind == Kind::Clone) {
+    const unsigned recording = _recording;
+    const Entity made = Make(command);
+    if (recording == _recording) _entities[command.entity] = made;  // else a handler has cleared it
     return;
   }
   if (command.kind == Kind::WorldSet || command.kind == Kind::WorldRemove) {
-    World* world = World::Find(entity.WorldId);
+    World* world = World::Find(_entities[command.entity].WorldId);
     if (!world) return;
     command.kind == Kind::WorldSet ? world->Set(*command.type, Payload(command)) : world->Remove(*command.type);
     return;
   }
-  if (command.kind == Kind::Clone) {
-    const Entity source = _entities[command.payload];
-    if (!source.IsAlive()) return;
-    const Entity copy = source.CopyTo(*source.GetWorld(), *command.cloner);
-    _entities[command.entity] = copy;
-    return;
-  }
-  const Entity target = entity, reference = command.kind == Kind::SetSameAs ? _entities[command.payload] : target;
+  const Entity target = _entities[command.entity];
+  const Entity reference = command.kind == Kind::SetSameAs ? _entities[command.payload] : target;
   if (!target.IsAlive() || !reference.IsAlive()) {
     if (command.kind != Kind::Dispose)
       Engine::Log::warning("{} is gone; a recorded change of {} is skipped",

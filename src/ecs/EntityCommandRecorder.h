@@ -44,7 +44,9 @@ class EntityRecord {
   template <class T>
   const EntityRecord& Set(const T& value) const requires isPlain<T>;
   template <class T>
-  const EntityRecord& Set(Held<T> holder = {}) const;
+  const EntityRecord& Set() const;
+  template <class T>
+  const EntityRecord& Set(Held<T> holder) const requires(!isPlain<T>);
   template <class T>
   const EntityRecord& SetDisabled(const T& value = {}) const;
   template <class T>
@@ -97,7 +99,8 @@ class EntityCommandRecorder {
   EntityRecord Record(Entity entity);
 
   // Makes the changes. Those for an entity that has gone meanwhile are skipped. When one fails its error passes on, and
-  // the next call goes on behind it. Called again by a handler, it plays on from where it is.
+  // the next call goes on behind it. Called again by a handler, it plays on from where it is; but not while an entity
+  // is being made, whose changes have to wait until it is complete.
   void Execute();
   void Clear();
   bool IsEmpty() const { return _commands.empty(); }
@@ -121,6 +124,7 @@ class EntityCommandRecorder {
   void AddValue(const EntityRecord& target, Kind kind, const ComponentType& type, const void* held);
   int IndexOf(const EntityRecord& record);
   void Apply(const Command& command);
+  Entity Make(const Command& command);
   const void* Payload(const Command& command) const;
 
   std::mutex _lock;
@@ -130,6 +134,7 @@ class EntityCommandRecorder {
   std::vector<std::shared_ptr<void>> _objects;  // of all others
   size_t _next = 0;                             // the first command that was not played yet
   unsigned _recording = 0;                      // counts them
+  bool _isMaking = false;                       // an entity, for CreateEntity or CopyTo
 };
 
 template <class T>
@@ -138,7 +143,13 @@ const EntityRecord& EntityRecord::Set(const T& value) const requires isPlain<T> 
   return *this;
 }
 template <class T>
-const EntityRecord& EntityRecord::Set(Held<T> holder) const {
+const EntityRecord& EntityRecord::Set() const {
+  const Held<T> value{};
+  _recorder->AddValue(*this, Detail::CommandKind::Set, typeOf<T>(), &value);
+  return *this;
+}
+template <class T>
+const EntityRecord& EntityRecord::Set(Held<T> holder) const requires(!isPlain<T>) {
   _recorder->AddValue(*this, Detail::CommandKind::Set, typeOf<T>(), &holder);
   return *this;
 }

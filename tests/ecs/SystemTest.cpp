@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "ecs/ComponentCloner.h"
 #include "ecs/MessageQueue.h"
 #include "ecs/RecordManager.h"
 #include "engine/Log.h"
@@ -231,6 +232,20 @@ TEST(Recorder, OutlivesAPlaybackByAHandler) {
   EXPECT_THROW(made.Dispose(), Engine::InvalidOperationError);
   recorder.Execute();
   EXPECT_EQ(old.Get<Speed>().value, 3.f);
+}
+
+TEST(Recorder, ChangesACopyOnceItIsComplete) {
+  World world;
+  EntityCommandRecorder recorder;
+  ComponentCloner cloner;
+  const Entity original = world.CreateEntity();
+  original.Set(Speed{1});
+  const auto playing = world.Subscribe<EntityCloned>([&](const EntityCloned&) { recorder.Execute(); });
+  recorder.Record(original).CopyTo(cloner).Set<Speed>({2}).Set(Team{3});
+  recorder.Execute();
+  const Entity copy = world.GetEntity(2);
+  EXPECT_EQ(copy.Get<Speed>().value, 2.f);
+  EXPECT_EQ(copy.Get<Team>().value, 3);
 }
 
 TEST(Recorder, TakesCommandsFromSeveralThreads) {
