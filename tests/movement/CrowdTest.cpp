@@ -212,6 +212,10 @@ TEST_F(CrowdTest, QueriesAndProjectiles) {
   crowd.getCollidedAgentsForOneProjectile({61, 1}, 0, 50, 20, 3, {}, ids);
   EXPECT_EQ(ids, (std::vector{enemies[2], enemies[3], enemies[1]}));
 
+  crowd.getAgent(enemies[2]).removed = true;
+  crowd.getCollidedAgentsForOneProjectile({61, 1}, 0, 50, 20, 1, {}, ids);
+  EXPECT_EQ(ids, std::vector{enemies[3]}) << "the dead must not shield the living";
+
   // An agent that has left is passed over, and so is whoever took its place in memory.
   crowd.removeAgent(enemies[0]);
   crowd.GetInRadius({0, 0}, 10, 20, any, ids);

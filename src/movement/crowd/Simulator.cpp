@@ -128,12 +128,15 @@ glm::vec2 Simulator::checkDesiredPositionAgainstObstacles(int id, glm::vec2 from
   return from;
 }
 
+const Agent* Simulator::FindPresent(int id) const {
+  const int index = _live.indexOf[id];
+  return index < 0 || _live.agents[index].removed ? nullptr : &_live.agents[index];
+}
+
 template <class Visit>
 void Simulator::Walk(glm::vec2 point, float& rangeSq, Visit visit) const {
   _tree.Walk(point, rangeSq, AgentTree::EVERYBODY, [&](int place) {
-    const int index = _live.indexOf[_published[place].id];
-    if (index < 0 || _live.agents[index].removed) return;
-    visit(_live.agents[index], absSq(_live.agents[index].position - point));
+    if (const Agent* agent = FindPresent(_published[place].id)) visit(*agent, absSq(agent->position - point));
   });
 }
 
@@ -177,7 +180,7 @@ void Simulator::getCollidedAgentsForOneProjectile(glm::vec2 point, uint32_t targ
     const bool isMeant =
         teams == TARGET_TYPE_TEAM_PLAYER ? agent.TeamTargetType() == teams : teams == 0 || agent.targetType & teams;
     const float distanceSq = absSq(agent.position - point), reach = std::floor(agent.radius + collisionRadius);
-    if (!isMeant || distanceSq > rangeSq || distanceSq > reach * reach) return;
+    if (!isMeant || distanceSq > rangeSq || distanceSq > reach * reach || !FindPresent(agent.id)) return;
     if (std::find(ignored.begin(), ignored.end(), agent.id) == ignored.end()) touched.Offer(index, distanceSq, rangeSq);
   });
   ids.clear();

@@ -90,6 +90,7 @@ class Simulator {
   };
 
   void Complete();
+  const Agent* FindPresent(int id) const;  // as it is now; none when it has gone or is on its way out
   // Calls visit(agent as it is now, squared distance).
   template <class Visit>
   void Walk(glm::vec2 point, float& rangeSq, Visit visit) const;
