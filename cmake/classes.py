@@ -36,7 +36,7 @@ for header in headers:
     found = list(classes(pathlib.Path(header).read_text()))
     names += found
     if found:
-        includes.append(header.split("/src/", 1)[1])
+        includes.append(header.rsplit("/src/", 1)[1])
 text = "".join(f'#include "{header}"\n' for header in includes)
 text += "".join(f"static const bool known{i} = ::Engine::Detail::publish<{name}>();\n" for i, name in enumerate(names))
 output.parent.mkdir(parents=True, exist_ok=True)
