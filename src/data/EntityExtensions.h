@@ -20,10 +20,8 @@ inline void SetName(Entity entity, std::string name) {
 // The entity's text form when nobody gave it a name.
 std::string GetName(Entity entity);
 
-// --- Liveness
+// --- Liveness; see also Entity::IsDisposed
 
-// Was alive once. The empty handle never was.
-inline bool IsDisposed(Entity entity) { return entity.WorldId > 0 && !entity.IsAlive(); }
 // Its world lives and has had an entity of this id.
 bool HasWorld(Entity entity);
 

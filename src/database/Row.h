@@ -142,7 +142,6 @@ class Row : public Engine::Row {
     return ReadRows<T>(field.index);
   }
 
- protected:
   bool HasLocalizationParameters() const { return _localizationParameters.has_value(); }
 
  private:

@@ -131,10 +131,8 @@ class Table : public Schema<T> {
       if (T* row = GetEntity(i); !passes || passes(*row)) return row;
     return nullptr;
   }
-  // Empties the given list and returns it filled.
-  static std::vector<T*> FindEntities(const Predicate& passes = {}, std::vector<T*> list = {},
-                                      const Comparison& isBefore = {}) {
-    list.clear();
+  static std::vector<T*> FindEntities(const Predicate& passes = {}, const Comparison& isBefore = {}) {
+    std::vector<T*> list;
     const int count = CountEntities();
     for (int i = 0; i < count; ++i)
       if (T* row = GetEntity(i); !passes || passes(*row)) list.push_back(row);
@@ -143,7 +141,7 @@ class Table : public Schema<T> {
   }
   static void ForEachEntity(const std::function<void(T&)>& action, const Predicate& passes = {},
                             const Comparison& isBefore = {}) {
-    for (T* row : FindEntities(passes, {}, isBefore)) action(*row);
+    for (T* row : FindEntities(passes, isBefore)) action(*row);
   }
 
   // The rows whose relation leads to `target`, or nothing.

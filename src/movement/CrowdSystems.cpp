@@ -169,7 +169,7 @@ void RVOSystem::Update(float, Entity unit) {
   if (MovementTarget* now = unit.TryGet<MovementTarget>()) {
     *now = goal;
   } else {
-    _recorder.Record(unit).Set(goal);
+    Record(unit).Set(goal);
   }
   const bool isKnown = std::isfinite(agent.velocity.x) && std::isfinite(agent.velocity.y);
   velocity.value.Set(isKnown ? agent.velocity : glm::vec2(0));
@@ -191,15 +191,10 @@ glm::vec2 RVOSystem::VelocityTo(Entity unit, Entity target, bool roundOthers) co
 void RVOSystem::SetOutOfRange(Entity unit, bool value) {
   if (!unit.Has<OutOfRange>() || unit.IsEnabled<OutOfRange>() == value) return;
   if (value) {
-    _recorder.Record(unit).Enable<OutOfRange>();
+    Record(unit).Enable<OutOfRange>();
   } else {
-    _recorder.Record(unit).Disable<OutOfRange>();
+    Record(unit).Disable<OutOfRange>();
   }
-}
-
-void RVOSystem::PostUpdate(float) {
-  _recorder.Execute();
-  _flowField.Reset();
 }
 
 DisabledRvoSystem::DisabledRvoSystem(World& world)
@@ -225,7 +220,7 @@ void DisabledRvoSystem::PreUpdate(float) {
 }
 
 void DisabledRvoSystem::Update(float, Entity unit) {
-  const EntityRecord record = _recorder.Record(unit);
+  const EntityRecord record = Record(unit);
   const RVOAgent& body = unit.Get<RVOAgent>();
   if (!_player.IsAlive() || body.speed <= 0) {
     record.Enable<OutOfRange>();

@@ -7,7 +7,6 @@
 #include "data/MovementContracts.h"
 #include "data/SceneLinks.h"
 #include "data/Systems.h"
-#include "ecs/EntityCommandRecorder.h"
 #include "movement/FlowField.h"
 
 namespace RVO {
@@ -42,7 +41,7 @@ class RVOSystem final : public AEntitySetSystem {
  private:
   void PreUpdate(float) override;
   void Update(float, Entity unit) override;
-  void PostUpdate(float) override;
+  void PostUpdate(float) override { _flowField.Reset(); }
 
   void OnAdded(Entity unit);
   void OnRemoved(Entity unit);
@@ -61,7 +60,6 @@ class RVOSystem final : public AEntitySetSystem {
   FlowField& _flowField;
   IFilterProvider& _units;
   IObstacleManager& _map;
-  EntityCommandRecorder _recorder;
   EntitySet& _players;
   std::unique_ptr<EntitySet> _summons;  // units of the player's team, without the player
   EntitySet& _members;
@@ -80,12 +78,10 @@ class DisabledRvoSystem final : public AEntitySetSystem {
  private:
   void PreUpdate(float) override;
   void Update(float, Entity unit) override;
-  void PostUpdate(float) override { _recorder.Execute(); }
   glm::vec2 GoalOf(Entity unit, bool outOfRange) const;
 
   RVO::Simulator& _crowd;
   IFilterProvider& _units;
-  EntityCommandRecorder _recorder;
   EntitySet& _players;
   Entity _player;
   glm::vec2 _playerPosition{0};

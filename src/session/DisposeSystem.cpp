@@ -1,9 +1,9 @@
 #include "session/DisposeSystem.h"
 
+#include "data/EntityExtensions.h"
 #include "data/Interactions.h"
 #include "data/MovementContracts.h"
 #include "data/Passives.h"
-#include "data/SceneLinks.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems {
@@ -18,13 +18,6 @@ namespace {
 
 constexpr float ANCHOR_LIFETIME = 1;  // seconds that a ray stays where its source was
 constexpr float FADE_TIME = 0.1f;     // seconds, for sounds that don't say
-
-template <class T>
-T* viewOf(Entity entity) {
-  const auto* link = entity.TryGet<ScenoComponent>();
-  Engine::SceneObject* object = link ? link->object.Get() : nullptr;
-  return object ? object->GetComponent<T>() : nullptr;
-}
 
 void stopSound(Entity entity) {
   const auto token = entity.GetHolder<ISoundToken>();
@@ -113,7 +106,7 @@ void DisposeSystem::MarkPreparations() {
 // A view that isn't done keeps its entity: the view marks it again later.
 void DisposeSystem::LetProjectilesFinish() {
   ForEachMarked<ScenoComponent, Projectile>([](Entity entity) {
-    auto* view = viewOf<IProjectile>(entity);
+    auto* view = TryGetComponent<IProjectile>(entity);
     if (view && !view->End()) entity.Remove<Disposing>();
   });
 }
@@ -121,7 +114,7 @@ void DisposeSystem::LetProjectilesFinish() {
 void DisposeSystem::LetEffectsFinish() {
   ForEachMarked<ScenoComponent>([](Entity entity) {
     if (entity.IsEnabled<Constructing>() || entity.IsEnabled<UnitClass>()) return;
-    auto* view = viewOf<ISimpleEffect>(entity);
+    auto* view = TryGetComponent<ISimpleEffect>(entity);
     if (!view || view->IsDestroying()) return;
     entity.Remove<Lifetime>();
     entity.Remove<Disposing>();

@@ -1,6 +1,6 @@
 #include "worlds/InteractionManager.h"
 
-#include "data/CoreComponents.h"
+#include "data/EntityExtensions.h"
 #include "engine/Log.h"
 
 namespace Managers {
@@ -9,16 +9,7 @@ using namespace Data;
 using namespace Data::Components;
 using namespace Data::Messages;
 
-namespace {
-
-constexpr int CUSTOM_ID = -1;  // of waits that end only by a message for their awaiter
-
-std::string nameOf(Entity entity) {
-  const auto* name = entity.TryGet<EcsEntityNameComponent>();
-  return name ? name->name : entity.ToText();
-}
-
-}  // namespace
+static constexpr int CUSTOM_ID = -1;  // of waits that end only by a message for their awaiter
 
 InteractionManager::InteractionManager(Norvec::World& world)
     : _world(world),
@@ -67,7 +58,7 @@ void InteractionManager::Trigger(Entity interactor) {
   if (record && record.Get<InteractionStep>() == InteractionStep::Started) {
     record.Set(InteractionStep::Interacted);
   } else {
-    Engine::Log::error("{} published TriggerMessage, but it wasn't started or is aborted", nameOf(interactor));
+    Engine::Log::error("{} published TriggerMessage, but it wasn't started or is aborted", GetName(interactor));
   }
   Release(InteractionStep::Interacted, id, false);
   _recorder.Execute();

@@ -52,8 +52,8 @@ TEST(EntityExtensions, TellsTheDeadFromTheNeverBorn) {
   SetName(e, "skill");
   EXPECT_EQ(GetName(e), "skill");
   e.Dispose();
-  EXPECT_TRUE(IsDisposed(e) && HasWorld(e));
-  EXPECT_FALSE(IsDisposed({}) || HasWorld({}) || TryGetSceneObject(e));
+  EXPECT_TRUE(e.IsDisposed() && HasWorld(e));
+  EXPECT_FALSE(Entity().IsDisposed() || HasWorld({}) || TryGetSceneObject(e));
 }
 
 TEST(Cloners, PayloadsOfACopiedContainerNameEachOther) {

@@ -116,7 +116,7 @@ TEST_F(TablesTest, FindAndSortRows) {
        {"Skill", R"([{ "name": "x", "shake": "b", "subSkills": ["y", "x"] }, { "name": "y" }])"}});
   const auto isShorter = [](Shake& a, Shake& b) { return a.time() < b.time(); };
   const auto isLong = [](Shake& shake) { return shake.time() > 1.5f; };
-  EXPECT_THAT(Names(Shake::FindEntities(isLong, {Shake::GetEntity(1)}, isShorter)), ElementsAre("c", "a"));
+  EXPECT_THAT(Names(Shake::FindEntities(isLong, isShorter)), ElementsAre("c", "a"));
   EXPECT_EQ(Shake::FindEntity(isLong)->name(), "a");
   EXPECT_EQ(Shake::GetEntity("d"), nullptr);
 

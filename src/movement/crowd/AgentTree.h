@@ -10,6 +10,8 @@ namespace RVO {
 
 class AgentTree {
  public:
+  static constexpr uint32_t EVERYBODY = ~0u;  // as target type of a walk
+
   // Moves the agents into the order of the tree. `indexOf` says for each agent id where it is, and is kept right.
   void Build(std::span<Agent> agents, std::span<int> indexOf);
 
@@ -55,9 +57,6 @@ class AgentTree {
   }
 
   std::vector<Node> _nodes;
-
- public:
-  static constexpr uint32_t EVERYBODY = ~0u;  // as target type of a walk
 };
 
 }  // namespace RVO
