@@ -237,7 +237,7 @@ class IEcsEntity {
   virtual void SetEntity(Entity entity) = 0;
 };
 
-// Shows a floating number for damage done.
+// Of the game world: shows a floating number for damage done.
 class IDamageVisualizer {
  public:
   SAVED(Never)
@@ -262,6 +262,7 @@ class IScenoComponentPool {
   virtual SceneObject& GetContainer() = 0;  // under which pooled objects wait
 };
 
+// Of the root world and of the game world, which share one.
 class ISceneObjectPool {
  public:
   SAVED(Never)
@@ -305,6 +306,7 @@ class IGameSoundsResolver {
   virtual void AddSound(UnitClass unitClass, UnitAnimation animation, const SoundData& sound) = 0;
 };
 
+// Of the root world, once there is sound.
 class ISoundManager {
  public:
   virtual ~ISoundManager() = default;

@@ -51,6 +51,7 @@ struct Entity {
   void SetSameAs(Entity reference) const;
   template <class T>
   void SetSameAsWorld() const;
+  // Does nothing when the component is absent, as do Enable and Disable.
   template <class T>
   void Remove() const;
 
@@ -67,12 +68,14 @@ struct Entity {
   template <class T>
   Held<T>& GetHolder() const;
 
+  // Present and enabled, as queries see it.
   template <class T>
   bool IsEnabled() const;
   template <class T>
   void Enable() const;
   template <class T>
   void Disable() const;
+  // To be called after a value was changed in place, where anybody may watch it: sets keyed or sorted by it, too.
   template <class T>
   void NotifyChanged() const;
 

@@ -1,7 +1,9 @@
 #pragma once
-// The one recorder of a world, kept on it as a component. Systems record through it while they walk their entities and
-// play the changes back in their last step; any system's Execute applies everybody's changes. Scopes opened on it see
-// every call first, the last one opened before the others.
+// The one recorder of a world, a component of it that must be there before a system records anything. Systems record
+// through it while they walk their entities and play the changes back in their last step; any system's Execute applies
+// everybody's changes. Scopes opened on it see every call first, the last one opened before the others.
+//
+//   world.Set<RecordManager>(std::make_shared<RecordManager>());
 
 #include <vector>
 

@@ -106,7 +106,8 @@ EntityQueryBuilder queryOf(World& world) {
 class ISystem {
  public:
   virtual ~ISystem() = default;
-  virtual void Run(float dt) = 0;  // one update; seconds since the last one
+  // One update; seconds since the last one. Systems that only listen do without.
+  virtual void Run(float) {}
   // Runs once all constructors have, and the query stands.
   virtual void Init() {}
   bool IsEnabled() const { return _isEnabled; }

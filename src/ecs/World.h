@@ -118,7 +118,7 @@ class World {
   template <class M>
   void Publish(const M& message) const;
 
-  // Holds a subscription for as long as the world lives.
+  // Holds a subscription for as long as the world lives. Systems go before their world: they keep their own.
   void Keep(Subscription subscription) { _kept.push_back(std::move(subscription)); }
 
   // Handlers with values. The old value is the default one unless the type tracks previous values.
