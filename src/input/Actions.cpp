@@ -19,7 +19,6 @@ namespace {
 
 constexpr int TOKENS = 10;  // that a developer's key adds
 
-// By number, as the entities are made.
 constexpr int32_t BUTTONS[] = {
     Ids::Escape, Ids::GameMenu, Ids::InteractUp, Ids::InteractDown, Ids::InteractLeft, Ids::InteractRight,
     Ids::InteractNext, Ids::InteractPrevious, Ids::Interact, Ids::Cancel, Ids::CustomInteract1, Ids::CustomInteract2,
@@ -52,6 +51,13 @@ void pauseOrResume(World& input) {
   }
 }
 
+void addTokens(World& game) {
+  auto* shop = game.TryGet<Components::Shopping::Shop>();
+  if (!shop) return;
+  shop->points.Set(shop->points + TOKENS);
+  game.NotifyChanged<Components::Shopping::Shop>();
+}
+
 // What the next level costs, and one point more.
 void reachNextLevel(World& game) {
   const auto players = game.GetEntities().With<PlayerComponent, ExperienceReceiver>().AsSet();
@@ -71,41 +77,31 @@ void win(World& game) {
   game.Publish(GameSessionEndingMessage{CloseSessionFlags::Done});
 }
 
-// The keys of developers act on the run that is played; false for other actions.
-bool develop(World& input, int32_t id) {
-  World* game = WorldManager::GetWorld(Worlds::GAME);
-  switch (id) {
-    case Ids::PauseOrResume:
-      pauseOrResume(input);
-      return true;
-    case Ids::Save:
-      save(input, SaveLoadInputState().FileName);
-      return true;
-    case Ids::Load:
-      load(SaveLoadInputState().FileName);
-      return true;
-    case Ids::Restart:
-      if (game) {
-        const auto level = game->Get<LevelInfo>();
-        input.Publish(RestartMessage{level.levelName, level.playerParamsName});
-      }
-      return true;
-    case Ids::AddTokens:
-      if (game && game->Has<Components::Shopping::Shop>()) {
-        auto& shop = game->Get<Components::Shopping::Shop>();
-        shop.points.Set(shop.points + TOKENS);
-        game->NotifyChanged<Components::Shopping::Shop>();
-      }
-      return true;
-    case Ids::NewLevel:
-      if (game) reachNextLevel(*game);
-      return true;
-    case Ids::WinGame:
-      if (game) win(*game);
-      return true;
-    default:
-      return false;
-  }
+void restart(World& input) {
+  const World* game = WorldManager::GetWorld(Worlds::GAME);
+  if (!game) return;
+  const auto level = game->Get<LevelInfo>();
+  input.Publish(RestartMessage{level.levelName, level.playerParamsName});
+}
+
+template <void (*act)(World& game)>
+void inGame(World&) {
+  if (World* game = WorldManager::GetWorld(Worlds::GAME)) act(*game);
+}
+
+using DevelopersAction = void (*)(World& input);
+DevelopersAction developersActionOf(int32_t id) {
+  static constexpr std::pair<int32_t, DevelopersAction> all[] = {
+      {Ids::PauseOrResume, pauseOrResume},
+      {Ids::Save, [](World& input) { save(input, SaveLoadInputState().FileName); }},
+      {Ids::Load, [](World&) { load(SaveLoadInputState().FileName); }},
+      {Ids::Restart, restart},
+      {Ids::AddTokens, inGame<addTokens>},
+      {Ids::NewLevel, inGame<reachNextLevel>},
+      {Ids::WinGame, inGame<win>}};
+  for (const auto& [known, act] : all)
+    if (known == id) return act;
+  return nullptr;
 }
 
 }  // namespace
@@ -113,7 +109,7 @@ bool develop(World& input, int32_t id) {
 std::span<const int32_t> buttonActions() { return BUTTONS; }
 
 void press(World& input, int32_t id) {
-  if (develop(input, id)) return;
+  if (const auto act = developersActionOf(id)) return act(input);
   if (const auto navigation = navigationOf(id)) {
     input.Publish(*navigation);
   } else if (id == Ids::GameMenu) {
@@ -124,7 +120,7 @@ void press(World& input, int32_t id) {
 }
 
 void release(World& input, int32_t id) {
-  if (navigationOf(id) || id == Ids::GameMenu) return;
+  if (navigationOf(id) || id == Ids::GameMenu || developersActionOf(id)) return;
   input.Publish(ActionReleasedMessage{id});
   if (id == Ids::Escape) input.Publish(CommandMessage{Global::UI::Command::Escape});
 }

@@ -26,7 +26,8 @@ TEST(Input, TellsTheInputWorldWhatButtonsMean) {
                                                {Ids::Escape, "down 10, up 10, Escape, "},
                                                {Ids::GameMenu, "GameMenu, "},
                                                {Ids::NavigateRightZone1, "Right Zone1 15, "},
-                                               {Ids::NavigateLeftZone3, "Left Zone3 37, "}};
+                                               {Ids::NavigateLeftZone3, "Left Zone3 37, "},
+                                               {Ids::AddTokens, ""}};
   for (const auto& [action, expected] : cases) {
     told.clear();
     InputRouting::press(input, action);
