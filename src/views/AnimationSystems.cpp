@@ -10,10 +10,11 @@ namespace Clock = Engine::Clock;
 BaseAnimationSystem::BaseAnimationSystem(World& world)
     : AEntitySetSystem(world), _recordManager(world.Get<Norvec::RecordManager>()), _blockingScope(_recordManager) {}
 
-void BaseAnimationSystem::PreUpdate(float) { _scopeToken = _blockingScope.Open(); }
-
-void BaseAnimationSystem::PostUpdate(float) {
-  _scopeToken.Dispose();
+void BaseAnimationSystem::Run(float dt) {
+  {
+    const Subscription blocked = _blockingScope.Open();
+    AEntitySetSystem::Run(dt);
+  }
   _recordManager.Execute();
 }
 
@@ -62,7 +63,7 @@ void BaseAnimationSystem::FireEvents(SimpleAnimation& animation, SimpleAnimation
     if (animation.time < event.time) return;
     const SimpleAnimation playing = animation;
     if (IAnimationEventReceiver* receiver = animation.eventReceiver.Get()) receiver->Process(event.key, playing, next);
-    if (animation != playing) {  // the receiver gave the entity another clip itself, which stays
+    if (animation != playing || animation.time != playing.time) {  // the receiver itself began a clip, which stays
       next = animation;
       return;
     }
@@ -94,14 +95,14 @@ void HUDAnimationSystem::Draw(float, Entity entity, const SimpleAnimation& anima
   auto* image = entity.Get<SceneRef<Engine::Image>>().component.Get();
   if (!image) return;
   const Engine::Sprite& sprite = *FrameOf(animation);
-  if (image->GetSprite() == &sprite) return;
   image->SetSprite(&sprite);
   if (!entity.Has<IgnorePivots>()) Core::ImageExtensions::ApplyPivots(*image, sprite);
 }
 
 bool NoRenderAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& animation) {
   static constexpr int32_t IDLE = animationKey("idle"), RUN = animationKey("run");
-  return BaseAnimationSystem::IsPlaying(entity, animation) && animation.key != IDLE && animation.key != RUN;
+  const bool standsStill = animation.loop && (animation.key == IDLE || animation.key == RUN);
+  return BaseAnimationSystem::IsPlaying(entity, animation) && !standsStill;
 }
 
 AnimationSetSystem::AnimationSetSystem(World& world)

@@ -14,11 +14,10 @@ class BaseAnimationSystem : public AEntitySetSystem {
   using Query = Filters<With<SimpleAnimation>, Without<Disposing, Disabled>>;
 
   explicit BaseAnimationSystem(World& world);
+  void Run(float dt) override;
 
  protected:
-  void PreUpdate(float dt) override;
   void Update(float dt, Entity entity) override;
-  void PostUpdate(float dt) override;
 
   // False: the clip stands still and nothing is drawn.
   virtual bool IsPlaying(Entity entity, const SimpleAnimation& animation);
@@ -31,7 +30,6 @@ class BaseAnimationSystem : public AEntitySetSystem {
 
   RecordManager& _recordManager;
   BlockExecutionScope _blockingScope;  // receivers must not change the set that is being walked
-  Subscription _scopeToken;
 };
 
 class SimpleAnimationSystem final : public BaseAnimationSystem {
@@ -61,7 +59,7 @@ class HUDAnimationSystem final : public BaseAnimationSystem {
   void Draw(float dt, Entity entity, const SimpleAnimation& animation) override;
 };
 
-// Keeps what nobody sees going, for the sake of its events. Standing and walking have none and stand still.
+// Keeps what nobody sees going, for the sake of its events. Units that stand or walk have none and keep still.
 class NoRenderAnimationSystem final : public BaseAnimationSystem {
  public:
   using Query = Filters<BaseAnimationSystem::Query, With<OutOfView>>;

@@ -1,0 +1,67 @@
+#include <gtest/gtest.h>
+
+#include "engine/loop/Loop.h"
+#include "views/AnimationSystems.h"
+
+namespace Systems::Animation {
+namespace {
+
+// Hears of a clip's events.
+class Receiver final : public Engine::Component, public IAnimationEventReceiver {
+ public:
+  void Process(const std::string& event, const SimpleAnimation&, SimpleAnimation& next) override {
+    told += event + " ";
+    if (act) act(next);
+  }
+
+  std::string told;
+  std::function<void(SimpleAnimation& next)> act;
+  EDITOR(Receiver, Component)
+};
+
+struct AnimationTest : testing::Test {
+  AnimationTest() { world.Set<Norvec::RecordManager>(std::make_shared<Norvec::RecordManager>()); }
+
+  SimpleAnimation Clip(std::string_view name) {
+    return {.key = animationKey(name), .length = 1, .sprites = sprites, .events = events, .eventReceiver = &receiver};
+  }
+
+  Engine::Loop loop{Engine::Loop::Pace::Driven};
+  World world;
+  const Engine::Sprite sprite;
+  const Engine::Sprite* const sprites[1] = {&sprite};
+  const SimpleAnimation::Event events[2] = {{"hit", 0.5f}, {"end", 1}};
+  Receiver& receiver = Engine::CreateObject("receiver").AddComponent<Receiver>();
+};
+
+TEST_F(AnimationTest, WhatNobodySeesStillComesToItsEvents) {
+  const auto system = Norvec::Make<NoRenderAnimationSystem>(world);
+  const Entity explosion = world.CreateEntity(), unit = world.CreateEntity();
+  SimpleAnimation walk = Clip("run");
+  walk.loop = true;
+  explosion.Set(Clip("run"));
+  unit.Set(walk);
+  for (const Entity entity : {explosion, unit}) entity.Set<OutOfView>();
+  system->Run(1.2f);
+  EXPECT_EQ(receiver.told, "hit end ");
+  EXPECT_EQ(unit.Get<SimpleAnimation>().time, 0);
+}
+
+TEST_F(AnimationTest, AReceiverMayBeginTheSameClipAnew) {
+  const auto system = Norvec::Make<NoRenderAnimationSystem>(world);
+  const Entity unit = world.CreateEntity();
+  unit.Set(Clip("attack"));
+  unit.Set<OutOfView>();
+  receiver.act = [&](SimpleAnimation& next) {
+    if (!receiver.told.ends_with("end ")) return;
+    unit.Set(Clip("attack"));
+    next = Clip("idle");
+  };
+  system->Run(1);
+  EXPECT_EQ(unit.Get<SimpleAnimation>(), Clip("attack"));
+  system->Run(0.6f);
+  EXPECT_EQ(receiver.told, "hit end hit ");
+}
+
+}  // namespace
+}  // namespace Systems::Animation
