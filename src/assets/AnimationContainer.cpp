@@ -84,9 +84,9 @@ int AnimationContainer::GetVariationsCount(const std::string& key) const {
   return static_cast<int>(GetVariations(key).size());
 }
 
-std::vector<SimpleAnimation> AnimationContainer::GetVariations(const std::string& key) const {
+std::span<const SimpleAnimation> AnimationContainer::GetVariations(const std::string& key) const {
   const auto baked = Bake(key, {key});
-  return baked ? baked->variations : std::vector<SimpleAnimation>{};
+  return baked ? std::span(baked->variations) : std::span<const SimpleAnimation>();
 }
 
 const SimpleAnimation* AnimationContainer::TryGetSequence(const std::string& key,

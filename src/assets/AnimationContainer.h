@@ -18,7 +18,7 @@ class AnimationContainer final : public Data::IAnimationContainer {
   const SimpleAnimation* TryGetValue(const std::string& key) const override;
   std::vector<std::string> GetKeys() const override;
   int GetVariationsCount(const std::string& key) const override;
-  std::vector<SimpleAnimation> GetVariations(const std::string& key) const override;
+  std::span<const SimpleAnimation> GetVariations(const std::string& key) const override;
   // Each part ends with an event: "attack+recovery-0", "attack+recovery-1".
   const SimpleAnimation* TryGetSequence(const std::string& key, const std::vector<std::string>& parts) override;
 

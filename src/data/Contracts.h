@@ -46,7 +46,7 @@ class IContainer {
 class IAnimationContainer : public IContainer<std::string, SimpleAnimation> {
  public:
   virtual int GetVariationsCount(const std::string& key) const = 0;
-  virtual std::vector<SimpleAnimation> GetVariations(const std::string& key) const = 0;
+  virtual std::span<const SimpleAnimation> GetVariations(const std::string& key) const = 0;
   // One animation made of the clips `parts` in a row, kept under `key`; null when one is missing.
   virtual const SimpleAnimation* TryGetSequence(const std::string& key, const std::vector<std::string>& parts) = 0;
 };

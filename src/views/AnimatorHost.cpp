@@ -56,7 +56,7 @@ void AnimatorHost::SetRenderersEnabled(bool enabled) {
 }
 
 SimpleAnimation AnimatorHost::FindClip(IAnimationContainer& animations, const std::string& key, int variation) {
-  const std::vector<SimpleAnimation> variations = animations.GetVariations(key);
+  const std::span<const SimpleAnimation> variations = animations.GetVariations(key);
   if (variations.empty()) return {};
   SimpleAnimation clip = variations[static_cast<size_t>(variation) % variations.size()];
   clip.eventReceiver = static_cast<IAnimationEventReceiver*>(this);

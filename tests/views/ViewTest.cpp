@@ -36,9 +36,9 @@ struct Clips final : IAnimationContainer {
   }
   std::vector<std::string> GetKeys() const override { return names; }
   int GetVariationsCount(const std::string& key) const override { return TryGetValue(key) ? 1 : 0; }
-  std::vector<SimpleAnimation> GetVariations(const std::string& key) const override {
+  std::span<const SimpleAnimation> GetVariations(const std::string& key) const override {
     const SimpleAnimation* clip = TryGetValue(key);
-    return clip ? std::vector{*clip} : std::vector<SimpleAnimation>{};
+    return {clip, clip ? 1u : 0u};
   }
   const SimpleAnimation* TryGetSequence(const std::string& key, const std::vector<std::string>& parts) override {
     for (const std::string& part : parts)
