@@ -43,6 +43,7 @@ void PassingAnimatorHost::Outlive(Layer& layer) {
   if (goes) {
     layer.entity = before.GetWorld()->CreateEntity();
     layer.entity.Set(SceneRef<SpriteRenderer>{layer.renderer});
+    layer.entity.Set<DontSerialize>();  // what it shows is gone from the run
   }
   if (!layer.IsMain()) return layer.entity.Set(Owner{_mainEntity});
   if (!goes) return;

@@ -187,7 +187,7 @@ void WatermelonAnimatorHost::Process(const std::string& event, const SimpleAnima
   _mainEntity.GetWorld()->Publish(Messages::BounceMessage{_mainEntity});
   if (auto* marker = _mainEntity.TryGet<Marker<WatermelonAnimatorHost>>()) marker->Mark<Bounce>();
   if (_srShadow) _srShadow->GetObject().SetActive(false);
-  Engine::Routine::Start(this, [this] { return FadingToGround(FADE_TIME); });
+  _fading.Restart(this, [this] { return FadingToGround(FADE_TIME); });
 }
 
 Engine::Routine WatermelonAnimatorHost::FadingToGround(float time) {
@@ -215,7 +215,12 @@ Engine::Routine WatermelonAnimatorHost::FadingToGround(float time) {
 void WatermelonAnimatorHost::Restore(bool flip) {
   ProjectileAnimatorHost::Restore(flip);
   const auto* marker = _mainEntity.TryGet<Marker<WatermelonAnimatorHost>>();
-  if (marker && marker->IsMarked<Bounce>()) Engine::Routine::Start(this, [this] { return FadingToGround(0); });
+  if (marker && marker->IsMarked<Bounce>()) _fading.Restart(this, [this] { return FadingToGround(0); });
+}
+
+void WatermelonAnimatorHost::Reset() {
+  _fading.Stop();  // it would pull down the next one
+  ProjectileAnimatorHost::Reset();
 }
 
 }  // namespace ScenoComponents

@@ -62,6 +62,7 @@ class WatermelonAnimatorHost final : public ProjectileAnimatorHost {
   void AddRotation(const glm::quat&) override {}
   void Process(const std::string& event, const SimpleAnimation& animation, SimpleAnimation& next) override;
   void Restore(bool flip) override;
+  void Reset() override;
 
  protected:
   void OnSetup() override;
@@ -71,6 +72,8 @@ class WatermelonAnimatorHost final : public ProjectileAnimatorHost {
  private:
   void RollOut();
   Engine::Routine FadingToGround(float time);
+
+  Engine::RoutineHandle _fading;
 
   EDITOR(WatermelonAnimatorHost, ProjectileAnimatorHost)
 };

@@ -258,9 +258,25 @@ TEST_F(ViewTest, AProjectilesEndOutlivesIt) {
   Step(0.06f);
   EXPECT_FALSE(shot.IsAlive());
   EXPECT_EQ(pool->TryGetObject(), nullptr) << "still to be seen";
+  EXPECT_EQ(world.GetEntities().With<ScenoComponent>().Without<DontSerialize>().AsSet()->Count(), 0)
+      << "a restored run doesn't know how to show it";
   EXPECT_EQ(glow.sprite, clips.TryGetValue("glow-end")->sprites[2]);
   Step(0.1f);
   EXPECT_EQ(pool->TryGetObject(), &view.GetObject());
+}
+
+TEST_F(ViewTest, APooledMelonForgetsItsFall) {
+  Clips clips({"move", "end"});
+  const Entity first = world.CreateEntity(), second = world.CreateEntity();
+  auto& view = Show<WatermelonAnimatorHost>(first);
+  view.Setup(clips, {});
+  view.Process("bounce", {}, const_cast<SimpleAnimation&>(*clips.TryGetValue("end")));
+  view.Reset();
+  second.Set(Velocity{});
+  view.GetComponent<IEcsEntity>()->SetEntity(second);
+  view.Setup(clips, {});
+  for (int i = 0; i < 30; ++i) loop.Step();
+  EXPECT_TRUE(second.Has<Velocity>());
 }
 
 TEST_F(ViewTest, APooledEffectStandsAsIfItWereNew) {
