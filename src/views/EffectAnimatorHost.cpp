@@ -61,13 +61,14 @@ void EffectAnimatorHost::End() {
 void EffectAnimatorHost::Process(const std::string& event, const SimpleAnimation& animation, SimpleAnimation& next) {
   const bool isReleasing = _mainEntity.IsAlive() && _mainEntity.IsEnabled<EventTransmitter>() &&
                            _mainEntity.Has<SimpleAnimation>() && _mainEntity.Get<SimpleAnimation>() == animation;
-  ProcessClip(event, animation, next);
-  if (!isReleasing || !_mainEntity.IsAlive()) return;
+  if (!isReleasing) return ProcessClip(event, animation, next);
   size_t stage = STAYING;
   for (const size_t other : {APPEARING, LEAVING})
     if (animation.key == animationKey(_names[other])) stage = other;
-  const size_t last = next.IsEmpty() ? LEAVING : stage;  // an effect that ends gives everything free
-  for (size_t i = stage; i <= last; ++i) Release(i);
+  Release(stage);
+  ProcessClip(event, animation, next);
+  if (!next.IsEmpty()) return;
+  while (++stage < STAGES) Release(stage);  // an effect that ends gives everything free
 }
 
 void EffectAnimatorHost::ProcessClip(const std::string& event, const SimpleAnimation& animation,
@@ -91,6 +92,7 @@ void EffectAnimatorHost::Trigger(TriggerType type) const {
 }
 
 void EffectAnimatorHost::Release(size_t event) const {
+  if (!_mainEntity.IsAlive()) return;
   const auto& containers = _mainEntity.Get<EventTransmitter>().payloadContainers;
   if (event >= containers.size()) return;
   const Entity container = containers[event];
