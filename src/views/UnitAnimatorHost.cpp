@@ -167,19 +167,23 @@ void UnitAnimatorHost::Die() {
   _mainEntity.Disable<Casting>();
   Publish(StartedMessage{_mainEntity});
   _mainEntity.Set<Busy>();
-  if (_capsuleCollider) _capsuleCollider->SetEnabled(false);
-  if (srShadow) srShadow->GetObject().SetActive(false);
+  Vacate();
   if (!Main().clips[DEATH].IsEmpty()) return;
   OnDied();
   _mainEntity.Set<Disposing>();
+}
+
+void UnitAnimatorHost::Vacate() {
+  if (_capsuleCollider) _capsuleCollider->SetEnabled(false);
+  ShowShadow(srShadow.Get(), UnitShadow::None);
 }
 
 void UnitAnimatorHost::Process(const std::string& event, const SimpleAnimation&, SimpleAnimation& next) {
   if (event == "attack+recovery-0" || event == "cast+recovery-0") {
     Land();
   } else if (event == "attack+recovery-1" || event == "cast+recovery-1") {
-    EndAttack();
     next = Main().current = Main().clips[IDLE];
+    EndAttack();  // the next one may begin at once
   } else if (event == "death-0") {
     OnDied();
     next = {};
@@ -231,7 +235,10 @@ void UnitAnimatorHost::Restore(bool flip) {
     for (size_t state = IDLE; state <= CHARGE; ++state) {
       if (saved->key != animationKey(clipName(state).key)) continue;
       for (size_t i = _layers.size(); i-- > 0;) Continue(_layers[i], _layers[i].clips[state]);  // the main one last
-      if (state == DEATH) LayDown(*_renderer, CORPSE_HEIGHT);
+      if (state == DEATH) {
+        Vacate();
+        LayDown(*_renderer, CORPSE_HEIGHT);
+      }
       break;
     }
   }

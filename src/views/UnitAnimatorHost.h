@@ -57,6 +57,7 @@ class UnitAnimatorHost : public AnimatorHost, public IUnit, public IAnimatorView
   void Face(Entity target);
   void Land();
   void EndAttack();
+  void Vacate();  // its place: it casts no shadow, and nothing finds it there
   void OnDied();
 
   float _sign = 0;
