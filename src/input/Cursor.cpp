@@ -22,7 +22,10 @@ void Cursor::Start() {
   Refresh();
 }
 
-void Cursor::OnDestroy() { Engine::Screen::showCursor(true); }
+void Cursor::OnDestroy() {
+  _subs.clear();
+  Engine::Screen::showCursor(true);
+}
 
 void Cursor::SetPaused(bool isPaused) {
   _gameIsPaused = isPaused;

@@ -24,6 +24,11 @@ void ActionOnDeviceChange::OnEnable() {
   });
 }
 
+void ActionOnDeviceChange::OnDestroy() {
+  _worldSub.Dispose();
+  _deviceSub.Dispose();
+}
+
 void ActionOnDeviceChange::DeviceChanged(Device device) {
   _currentDevice = device;
   OnDeviceChange(device);

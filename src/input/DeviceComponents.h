@@ -10,6 +10,7 @@ namespace ScenoComponents {
 class ActionOnDeviceChange : public Engine::Component {
  public:
   void OnEnable() override;
+  void OnDestroy() override;
   void DeviceChanged(Device device);
 
  protected:

@@ -179,18 +179,17 @@ void CursorCreationSystem::Create(Engine::Scene& scene) {
 
 CursorPositionSystem::CursorPositionSystem(World& input)
     : _inputWorld(input), _cursorSet(input.GetEntities().With<Cursor>().SharedSet()) {
-  const auto refreshOn = [&]<class M>(std::type_identity<M>, auto change) {
-    _subscriptions.push_back(input.Subscribe<M>([this, change](const M&) {
-      change(*this);
-      Refresh();
-    }));
-  };
-  refreshOn(std::type_identity<PauseMessage>(), [](CursorPositionSystem& self) { self._paused = true; });
-  refreshOn(std::type_identity<ResumeMessage>(), [](CursorPositionSystem& self) { self._paused = false; });
-  refreshOn(std::type_identity<InputSourceChangedMessage>(), [](CursorPositionSystem&) {});
-  refreshOn(std::type_identity<ResolutionChangedMessage>(), [](CursorPositionSystem&) {});
+  _subscriptions.push_back(input.Subscribe<PauseMessage>([this](auto&) { SetPaused(true); }));
+  _subscriptions.push_back(input.Subscribe<ResumeMessage>([this](auto&) { SetPaused(false); }));
+  _subscriptions.push_back(input.Subscribe<InputSourceChangedMessage>([this](auto&) { Refresh(); }));
+  _subscriptions.push_back(input.Subscribe<ResolutionChangedMessage>([this](auto&) { Refresh(); }));
   _subscriptions.push_back(_cursorSet.EntityAdded.Subscribe([this](Entity) { Refresh(); }));
   _subscriptions.push_back(WorldManager::SubscribeWorld(Worlds::GAME, [this](World* game) { WatchGame(game); }));
+  Refresh();
+}
+
+void CursorPositionSystem::SetPaused(bool isPaused) {
+  _paused = isPaused;
   Refresh();
 }
 

@@ -82,6 +82,7 @@ class CursorPositionSystem final : public Norvec::ISystem {
  private:
   static constexpr float RADIUS = 100;  // from the creature, in the game's pixels
 
+  void SetPaused(bool isPaused);
   void WatchGame(World* game);
   void Refresh();
   ICursor* FindCursor() const;
