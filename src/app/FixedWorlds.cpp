@@ -10,7 +10,6 @@
 #include "movement/FlowField.h"
 #include "movement/ObstacleManager.h"
 #include "movement/PositionService.h"
-#include "platform/NoPlatform.h"
 #include "save/ProfileManager.h"
 #include "save/SaveGameManager.h"
 #include "save/SettingsManager.h"
@@ -40,11 +39,9 @@ RootWorld::RootWorld() : WorldManager(Worlds::ROOT) { Create(); }
 void RootWorld::ConstructSingletons() {
   Engine::Log::message("Not part of the game yet: {}", ABSENT);
   Norvec::World& world = *GetWorld();
-  world.Set<IPlatform>(std::make_shared<Platforms::NoPlatform>());
-  world.Set<Platforms::Files::IFileManager>(
-      std::make_shared<Platforms::Files::PCFileManager>(Engine::Application::dataFolder()));
   world.Set<Core::ILocalizationProvider>(std::make_shared<Managers::LocalizationProvider>());
-  world.Set<Managers::SettingsManager>(std::make_shared<Managers::SettingsManager>(world));
+  world.Set<Managers::SettingsManager>(
+      std::make_shared<Managers::SettingsManager>(world, Engine::Application::arguments()));
   world.Set<Managers::ProfileManager>(std::make_shared<Managers::ProfileManager>(world));
   world.Set<Managers::SaveGameManager>(std::make_shared<Managers::SaveGameManager>(world));
   world.Set<FlowField>(std::make_shared<FlowField>());
@@ -60,8 +57,10 @@ std::vector<std::unique_ptr<Norvec::ISystem>> RootWorld::ConstructUpdateSystems(
   return systems;
 }
 
-InputWorld::InputWorld() : WorldManager(Worlds::INPUT) {
-  Create();
+InputWorld::InputWorld() : WorldManager(Worlds::INPUT) { Create(); }
+
+void InputWorld::Create(std::shared_ptr<Norvec::World> created) {
+  WorldManager::Create(std::move(created));
   _cheats = GetWorld()->Subscribe<Messages::CheatCodeMessage>([](const Messages::CheatCodeMessage& message) {
     if (Norvec::World* root = GetWorldManager(Worlds::ROOT)->GetWorld()) root->Publish(message);
   });

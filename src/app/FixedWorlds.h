@@ -1,6 +1,7 @@
 #pragma once
 // The two worlds that stand from the program's start to its end: the root world, which holds what outlives runs, and
-// the input world with the player's devices and buttons.
+// the input world with the player's devices and buttons. The services of the platform, with the files, have to be in
+// the root world before it is constructed.
 
 #include "worlds/WorldManager.h"
 
@@ -18,6 +19,7 @@ class RootWorld final : public Managers::WorldManager {
 class InputWorld final : public Managers::WorldManager {
  public:
   InputWorld();
+  void Create(std::shared_ptr<Norvec::World> world = nullptr) override;
 
  protected:
   void ConstructSingletons() override;
@@ -28,7 +30,6 @@ class InputWorld final : public Managers::WorldManager {
   void CreateButton(int32_t action);
 
   Norvec::Subscription _cheats;
-  std::vector<Norvec::Subscription> _developerKeys;
 };
 
 }  // namespace App

@@ -1,78 +1,214 @@
 #include "app/Loader.h"
 
+#include <cstring>
+#include <fstream>
+
 #include "assets/ContainerManager.h"
-#include "core/TextUtils.h"
 #include "database/Database.h"
 #include "engine/Log.h"
+#include "engine/device/Application.h"
 #include "engine/loop/Clock.h"
 #include "engine/scene/Content.h"
-#include "worlds/TimeManager.h"
+#include "save/FileManager.h"
 
 namespace App {
 
 using namespace Data::Messages;
 using DataAccess::AssetContainers::ContainerManager;
+namespace Application = Engine::Application;
 namespace Clock = Engine::Clock;
+namespace Log = Engine::Log;
 
 namespace {
 
 constexpr std::string_view GAME_SCENE = "Game";
+constexpr float TIMEOUT_SECONDS = 15;  // for signing in
+constexpr size_t SHOWN_MISTAKES = 3;
+
+// Nothing when files can be written there, else why not.
+std::string findObstacle(const std::filesystem::path& folder) {
+  std::error_code ignored;
+  create_directories(folder, ignored);
+  const std::filesystem::path trial = folder / "trial";
+  errno = 0;
+  if (!std::ofstream(trial)) return fmt::format("{}: {}", folder.string(), std::strerror(errno));
+  remove(trial, ignored);
+  return {};
+}
+
+void install(const Platforms::Services& services, World& root) {
+  root.Set<IPlatform>(services.platform);
+  root.Set<Platforms::IUserManager>(services.user);
+  root.Set<Platforms::Files::IFileManager>(
+      std::make_shared<Platforms::Files::PCFileManager>(Application::dataFolder()));
+  root.Set<Platforms::INetworkManager>(services.network);
+}
+
+// Of a world that was built in part.
+void startAnew(Managers::WorldManager& half) {
+  half.DisposeInternals(false);
+  half.Create();
+}
 
 }  // namespace
 
-// The root world reads the settings and the profile, which lean on the tables; the input world needs both.
 void Loader::Awake() {
-  for (const Engine::TableMistake& mistake : Database::Load(Engine::Content::root() / "Database"))
-    Engine::Log::error("{}", mistake.ToText());
-  Database::InitUnmanagedParameters();
   _rootWorld = std::make_unique<RootWorld>();
   _inputWorld = std::make_unique<InputWorld>();
-  _rootWorld->Construct();
-  _inputWorld->Construct();
-  _run = std::make_unique<RunControl>(*_inputWorld);
 }
 
-void Loader::Start() {
-  if (_failure) _retried = _failure->Retried.Subscribe([this] { LoadGame(); });
-  LoadGame();
-}
+void Loader::Start() { Begin(); }
 
-Engine::Task<void> Loader::LoadGame() {
-  std::string mistake;
-  try {
-    co_await ContainerManager::Instance().Load();
-    const auto loading = Engine::Scenes::loadAsync(std::string(GAME_SCENE));
-    Engine::Scenes::setActive(*co_await loading->finished);
-  } catch (const std::exception& error) {
-    Engine::Log::exception(error);
-    mistake = error.what();
-  }
-  if (!mistake.empty()) {
-    if (_failure) _failure->Show(mistake);
-    co_return;
-  }
-  if (_loadScreen) _loadScreen->SetActive(false);
+Engine::Task<> Loader::Begin() {
+  auto& containers = ContainerManager::Instance();
+  _subscriptions.push_back(containers.Finished.Subscribe([this, &containers](bool) {
+    _progress->SetText(containers.IsLoading() ? "This takes longer than usual. Still loading…" : "");
+  }));
+  _content = containers.Load();  // beside the steps before its own
+  co_await Succeed(&Loader::ReadTables);
+  co_await ConnectPlatform();
+  co_await WarnIfNothingIsKept();
+  co_await Succeed(&Loader::BuildWorlds);
+  co_await Succeed(&Loader::LoadContent);
+  co_await WarnIfSignedOut();
+  co_await Succeed(&Loader::OpenGame);
+  _loadScreen->SetActive(false);
   _run->SetReady(true);
   _inputWorld->GetWorld()->Publish(RestartRecentMessage{});
 }
 
-void Loader::Update() {
-  _rootWorld->Update(Clock::unscaledDeltaTime());
-  _inputWorld->Update(Clock::unscaledDeltaTime());
-  _run->Update(Clock::deltaTime());
+Engine::Task<> Loader::Succeed(Step step) {
+  while (true) {
+    std::string mistake;
+    try {
+      co_await (this->*step)();
+      co_return;
+    } catch (const std::exception& error) {
+      Log::exception(error);
+      mistake = error.what();
+    }
+    const FailureScreen::Failure failure{.what = "The game cannot start:",
+                                         .why = mistake,
+                                         .advice = "Mend it and try again, or install the game anew.",
+                                         .canTryAgain = true};
+    co_await _failure->Ask(failure);
+  }
 }
 
-void Loader::FixedUpdate() { _run->FixedUpdate(Clock::fixedStep); }
+Engine::Task<> Loader::ReadTables() {
+  const auto mistakes = Database::Load(Engine::Content::root() / "Database");
+  std::string text;
+  for (size_t i = 0; i < mistakes.size(); ++i) {
+    Log::error("{}", mistakes[i].ToText());
+    if (i < SHOWN_MISTAKES) text += (i ? "\n" : "") + mistakes[i].ToText();
+  }
+  if (mistakes.size() > SHOWN_MISTAKES) text += fmt::format("\nand {} more", mistakes.size() - SHOWN_MISTAKES);
+  if (!text.empty()) throw Engine::ContentError(text);
+  Database::InitUnmanagedParameters();
+  co_return;
+}
+
+// The game can be played without the platform, so nothing of it stops the start.
+Engine::Task<> Loader::ConnectPlatform() {
+  try {
+    const auto connecting = Platforms::connect();
+    if (!connecting.IsDone() && !co_await Engine::waitFor(connecting, TIMEOUT_SECONDS))
+      throw Engine::Error("Timeout on signing in");
+    _services = connecting.GetResult();
+  } catch (const std::exception& error) {
+    Log::exception(error, "platform services");
+    _services = Platforms::offline(false);
+  }
+  _subscriptions.push_back(_services.lifecycle->StateChanged.Subscribe([this](Global::LifecycleState state) {
+    const bool hasFocus = state == Global::LifecycleState::Focused;
+    _inputWorld->GetWorld()->Publish(FocusMessage{hasFocus});
+    if (!hasFocus && _run) _run->Pause();
+  }));
+}
+
+Engine::Task<> Loader::WarnIfNothingIsKept() {
+  for (std::string obstacle; !(obstacle = findObstacle(Application::dataFolder())).empty();) {
+    Log::error("{}", obstacle);
+    const FailureScreen::Failure failure{
+        .what = "Your progress cannot be saved:",
+        .why = obstacle,
+        .advice = "Let the game write there and try again, or play without keeping anything.",
+        .canTryAgain = true,
+        .canGoOn = true};
+    if (co_await _failure->Ask(failure) == WayOn::GoOn) co_return;
+  }
+}
+
+// The root world reads the settings and the profile, which lean on the tables; the input world needs both.
+Engine::Task<> Loader::BuildWorlds() {
+  try {
+    install(_services, *_rootWorld->GetWorld());
+    _rootWorld->Construct();
+    _inputWorld->Construct();
+  } catch (const std::exception&) {
+    startAnew(*_inputWorld);
+    startAnew(*_rootWorld);
+    throw;
+  }
+  _run = std::make_unique<RunControl>(*_inputWorld);
+  World& input = *_inputWorld->GetWorld();
+  _subscriptions.push_back(input.Subscribe<FailureMessage>([this](const auto& failure) { Explain(failure); }));
+  _subscriptions.push_back(input.Subscribe<InputSourceDisconnectedMessage>(
+      [this](const auto&) { _services.user->OnControllerDisconnect(); }));
+  co_return;
+}
+
+Engine::Task<> Loader::LoadContent() {
+  if (!_content) _content = ContainerManager::Instance().Load();
+  const Engine::Task<> loading = std::exchange(_content, {});
+  co_await loading;
+}
+
+Engine::Task<> Loader::OpenGame() {
+  const auto loading = Engine::Scenes::loadAsync(std::string(GAME_SCENE));
+  Engine::Scenes::setActive(*co_await loading->finished);
+}
+
+// Whoever has agreed once is not asked again.
+Engine::Task<> Loader::WarnIfSignedOut() {
+  if (_services.AreInitialized() || _rootWorld->Get<Profile>().agreedToPlayWithoutUserAuth) co_return;
+  const FailureScreen::Failure failure{
+      .what = "You are not signed in.",
+      .advice = "You can play all the same. Achievements and scores stay on this device.",
+      .canGoOn = true};
+  co_await _failure->Ask(failure);
+  auto& profile = _rootWorld->Get<Profile>();
+  profile.agreedToPlayWithoutUserAuth = true;
+  profile.Manager->Save(false);
+}
+
+Engine::Task<> Loader::Explain(FailureMessage message) {
+  const bool isPlaying = Managers::WorldManager::GetWorld(Worlds::GAME);
+  const FailureScreen::Failure failure{
+      .what = message.what, .why = message.mistake, .canTryAgain = !isPlaying, .canGoOn = isPlaying};
+  if (co_await _failure->Ask(failure) == WayOn::TryAgain) _inputWorld->GetWorld()->Publish(RestartRecentMessage{});
+}
+
+void Loader::Update() {
+  if (_services.platform) {
+    _services.platform->Update();
+    _services.lifecycle->Update();
+  }
+  _rootWorld->Update(Clock::unscaledDeltaTime());
+  _inputWorld->Update(Clock::unscaledDeltaTime());
+  if (_run) _run->Update(Clock::deltaTime());
+}
+
+void Loader::FixedUpdate() {
+  if (_run) _run->FixedUpdate(Clock::fixedStep);
+}
 
 void Loader::OnApplicationFocus(bool hasFocus) {
-  if (!_inputWorld) return;
-  _inputWorld->GetWorld()->Publish(FocusMessage{hasFocus});
-  if (!hasFocus) _run->Pause();
+  if (_services.lifecycle) _services.lifecycle->OnFocusChanged(hasFocus);
 }
 
 void Loader::OnApplicationQuit() {
-  World* root = _rootWorld ? _rootWorld->GetWorld() : nullptr;
-  const auto* profile = root ? root->TryGet<Profile>() : nullptr;
+  const auto* profile = _rootWorld->GetWorld()->TryGet<Profile>();
   if (profile && profile->Manager) profile->Manager->Save(true);
 }
 
@@ -80,6 +216,7 @@ void Loader::OnDestroy() {
   _run.reset();
   _inputWorld.reset();
   _rootWorld.reset();
+  _services = {};
 }
 
 }  // namespace App

@@ -1,12 +1,13 @@
 #pragma once
-// Runs the program from the start scene: builds the worlds, waits for the content, loads the scene in which runs are
-// played, and from then on drives the worlds.
+// Runs the program from the start scene: reads the tables, signs in, builds the worlds, waits for the content, opens
+// the scene in which runs are played, and from then on drives the worlds. What fails on the way is tried again for as
+// long as the player wants to.
 
+#include "app/FailureScreen.h"
 #include "app/FixedWorlds.h"
 #include "app/RunControl.h"
-#include "app/StartFailure.h"
-#include "engine/loop/Task.h"
 #include "engine/scene/Scene.h"
+#include "platform/Services.h"
 
 namespace App {
 
@@ -21,17 +22,32 @@ class Loader final : public Engine::Component {
   void OnApplicationQuit() override;
 
  private:
-  Engine::Task<void> LoadGame();
+  using Step = Engine::Task<> (Loader::*)();
+
+  Engine::Task<> Begin();
+  Engine::Task<> Succeed(Step step);
+  Engine::Task<> ReadTables();
+  Engine::Task<> ConnectPlatform();
+  Engine::Task<> BuildWorlds();
+  Engine::Task<> LoadContent();
+  Engine::Task<> OpenGame();
+
+  Engine::Task<> WarnIfNothingIsKept();
+  Engine::Task<> WarnIfSignedOut();
+  Engine::Task<> Explain(Data::Messages::FailureMessage message);
 
   Engine::Ref<Engine::SceneObject> _loadScreen;
-  Engine::Ref<StartFailure> _failure;
-  Engine::Subscription _retried;
+  Engine::Ref<Engine::Text> _progress;
+  Engine::Ref<FailureScreen> _failure;
 
+  Engine::Task<> _content;  // on its way
+  Platforms::Services _services;
   std::unique_ptr<RootWorld> _rootWorld;
   std::unique_ptr<InputWorld> _inputWorld;
   std::unique_ptr<RunControl> _run;
+  std::vector<Engine::Subscription> _subscriptions;
 
-  EDITOR(Loader, Component, _loadScreen, _failure)
+  EDITOR(Loader, Component, _loadScreen, _progress, _failure)
 };
 
 }  // namespace App

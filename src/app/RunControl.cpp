@@ -5,16 +5,36 @@
 #include "engine/Log.h"
 #include "input/Actions.h"
 #include "movement/crowd/Simulator.h"
+#include "save/WorldFormatter.h"
 
 namespace App {
 
 using namespace Data::Messages;
 
+namespace {
+
+// All of a run, to come back to; empty without one.
+std::vector<uint8_t> pack(World* run) {
+  Save::ValueWriter writer;
+  try {
+    if (run) Save::writeWorld(writer, *run);
+  } catch (const std::exception& error) {
+    Engine::Log::exception(error);
+    return {};
+  }
+  return std::move(writer.bytes);
+}
+
+}  // namespace
+
 RunControl::RunControl(WorldManager& input) : _input(input) {
   On<PauseMessage>([this](auto&) { Stop(); });
   On<StopSessionMessage>([this](auto&) { Stop(); });
   On<ResumeMessage>([this](auto&) { Resume(); });
-  On<DestroySessionMessage>([this](auto&) { EndSoon(); });
+  On<DestroySessionMessage>([this](auto&) {
+    Stop();
+    AfterWork([this] { End(); });
+  });
   On<InputSourceDisconnectedMessage>([this](auto&) { Pause(); });
   // Until the game has a menu, the way into it only stops the run, and the same way leads back.
   On<CommandMessage>([this](const CommandMessage& message) {
@@ -28,31 +48,44 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
     InputRouting::load(message.filename);
   });
   On<RestartMessage>([this](const RestartMessage& message) {
-    Begin([this, message] {
-      _game.Create();
-      _game.GetWorld()->Set(LevelInfo{message.levelName, message.playerParamsName});
+    AfterWork([this, message] {
+      const auto create = [&] {
+        _game.Create();
+        _game.GetWorld()->Set(LevelInfo{message.levelName, message.playerParamsName});
+      };
+      Replace(create, "The level cannot begin:");
     });
   });
-  On<RestoreSessionMessage>(
-      [this](const RestoreSessionMessage& message) { Begin([this, message] { _game.Restore(message.world); }); });
+  On<RestoreSessionMessage>([this](const RestoreSessionMessage& message) {
+    AfterWork([this, message] { Replace([&] { _game.Restore(message.world); }, "The saved run cannot be restored:"); });
+  });
 }
 
-void RunControl::Begin(const std::function<void()>& create) {
+void RunControl::Replace(const Action& create, const std::string& failure) {
   _input.Stop();
+  const std::vector<uint8_t> old = pack(_game.GetWorld());
   End();
+  const std::optional<std::string> mistake = Build(create);
+  if (mistake && !old.empty()) Build([&] { _game.Restore(Save::readWorld(old)); });
+  Resume();
+  if (!mistake) return;
+  World& input = *_input.GetWorld();
+  if (!_game.GetWorld()) input.Publish(CommandMessage{Global::UI::Command::MainMenu});
+  input.Publish(FailureMessage{failure, *mistake});
+}
+
+std::optional<std::string> RunControl::Build(const Action& create) {
   try {
     create();
     _game.Construct();
     RVO::Simulator::Instance().doStep();
     _interactions = std::make_unique<Managers::InteractionManager>(*_game.GetWorld());
+    return std::nullopt;
   } catch (const std::exception& error) {
     Engine::Log::exception(error);
     End();
-    _input.Resume();
-    _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::MainMenu});
-    return;
+    return error.what();
   }
-  Resume();
 }
 
 void RunControl::BeginRecent() {
@@ -86,21 +119,27 @@ void RunControl::End() {
   _isEnding = false;
 }
 
-// Not from below the systems that are running.
-void RunControl::EndSoon() {
-  Stop();
-  if (_isInFixedUpdate) {
-    _shouldEnd = true;
+void RunControl::AfterWork(Action action) {
+  if (_isWorking) {
+    _afterWork = std::move(action);
   } else {
-    End();
+    action();
   }
 }
 
+void RunControl::Work(Engine::FunctionRef<void()> systems) {
+  _isWorking = true;
+  systems();
+  _isWorking = false;
+  if (const Action next = std::exchange(_afterWork, nullptr)) next();
+}
+
+void RunControl::Update(float dt) {
+  Work([&] { _game.Update(dt); });
+}
+
 void RunControl::FixedUpdate(float dt) {
-  _isInFixedUpdate = true;
-  _game.FixedUpdate(dt);
-  _isInFixedUpdate = false;
-  if (std::exchange(_shouldEnd, false)) End();
+  Work([&] { _game.FixedUpdate(dt); });
 }
 
 }  // namespace App

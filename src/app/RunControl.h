@@ -1,8 +1,9 @@
 #pragma once
 // Begins, stops, resumes and ends runs, as messages on the input world ask. While a run is being replaced the input
-// rests. If a run can't be built, what there is of it goes, the input resumes and the main menu opens.
+// rests. If the new one can't be built, the player hears why, and the old one goes on; without one the main menu opens.
 
 #include "app/GameWorld.h"
+#include "engine/FunctionRef.h"
 #include "worlds/InteractionManager.h"
 
 namespace App {
@@ -12,7 +13,7 @@ class RunControl {
   explicit RunControl(WorldManager& input);
   ~RunControl() { End(); }
 
-  void Update(float dt) { _game.Update(dt); }
+  void Update(float dt);
   void FixedUpdate(float dt);
   // Opens the game's menu, unless the run stands still already.
   void Pause();
@@ -21,24 +22,30 @@ class RunControl {
   void SetReady(bool isReady) { _isReady = isReady; }
 
  private:
+  using Action = std::function<void()>;
+
   template <class M>
   void On(std::function<void(const M&)> handler) {
     _subscriptions.push_back(_input.GetWorld()->Subscribe(std::move(handler)));
   }
 
-  void Begin(const std::function<void()>& create);
   void BeginRecent();
+  // `create` makes the new run's world. `failure` is what to tell the player if it can't be built.
+  void Replace(const Action& create, const std::string& failure);
+  std::optional<std::string> Build(const Action& create);  // what went wrong
   void Stop();
   void Resume();
   void End();
-  void EndSoon();
+  // Runs end and begin when all systems have had their turn, never below one that is at work.
+  void AfterWork(Action action);
+  void Work(Engine::FunctionRef<void()> systems);
 
   WorldManager& _input;
   GameWorld _game;
   std::unique_ptr<Managers::InteractionManager> _interactions;
   std::vector<Norvec::Subscription> _subscriptions;
-  bool _isReady = false;
-  bool _isInFixedUpdate = false, _shouldEnd = false, _isEnding = false;
+  bool _isReady = false, _isWorking = false, _isEnding = false;
+  Action _afterWork;
 };
 
 }  // namespace App

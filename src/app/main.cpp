@@ -1,10 +1,10 @@
 // The program: the devices, then the game, then frames until somebody quits.
 
-#include <csignal>
 #include <optional>
-#include <string_view>
+#include <string>
 
 #include "app/DriveWorlds.h"
+#include "app/FailureScreen.h"
 #include "engine/audio/Audio.h"
 #include "engine/canvas/Console.h"
 #include "engine/canvas/Interface.h"
@@ -13,15 +13,21 @@
 #include "engine/device/Drive.h"
 #include "engine/device/Window.h"
 #include "engine/draw/Display.h"
+#include "engine/scene/Content.h"
 #include "engine/scene/Scene.h"
 
 using namespace Engine;
 
 namespace {
 
-int run(std::span<char* const> arguments) {
+// 0, or 1 when a driven run has failed or the game needed an answer that nobody could give.
+int run(std::span<const std::string> arguments) {
+  if (!is_directory(Content::root()))
+    throw FileNotFoundError(
+        fmt::format("There is no folder \"{}\" here. Start the game from its own folder.", Content::root().string()));
   std::optional<Drive> drive;
-  if (arguments.size() == 4 && std::string_view(arguments[1]) == "-drive") drive.emplace(arguments[2], arguments[3]);
+  const auto driven = std::ranges::find(arguments, "-drive");
+  if (arguments.end() - driven > 2) drive.emplace(driven[1], driven[2]);
 
   Loop loop(drive ? Loop::Pace::Driven : Loop::Pace::Play);
   Window window(loop, "Quib", drive ? drive->GetWindowSize() : glm::ivec2(1280, 720));
@@ -35,19 +41,28 @@ int run(std::span<char* const> arguments) {
   Controls controls(loop);
   Audio audio(loop);
 
+  // A script that has announced a failure looks at it and answers.
+  bool isStuck = false;
+  const auto shown = App::FailureScreen::Shown.Subscribe([&] {
+    isStuck = drive ? drive->HasFailed() : !window.IsVisible();
+    if (isStuck) loop.Quit();
+  });
   Scenes::load(drive ? drive->GetScene() : "Start");
   loop.Run();
-  return drive && drive->HasFailed();
+  return isStuck || (drive && drive->HasFailed());
 }
 
 }  // namespace
 
-int main(int count, char** arguments) {
+int main(int count, char** words) {
+  Application::setArguments({words + 1, words + count});
+  const std::vector<std::string>& arguments = Application::arguments();
   try {
-    return run({arguments, static_cast<size_t>(count)});
+    return run(arguments);
   } catch (const std::exception& error) {
     Log::exception(error);
-    if (count == 1) Application::tell(fmt::format("The game cannot start.\n{}", error.what()));
+    if (std::ranges::find(arguments, "-drive") == arguments.end())
+      Application::tell(fmt::format("The game cannot start.\n{}", error.what()));
     return 1;
   }
 }

@@ -77,6 +77,7 @@ Task<> ContainerManager::Load() {
 
 Task<> ContainerManager::LoadAll() {
   Engine::Log::message("Loading containers...");
+  _isLoading = true;
   std::vector<Task<>> loads{loadNeededSheets()};
   for (const char* folder : {"Transitions", "Projectiles", "Pickups", "Effects", "Maps", "UI"})
     loads.push_back(loadFolder<SpriteSheet>(folder));
@@ -87,7 +88,11 @@ Task<> ContainerManager::LoadAll() {
   loads.push_back(loadFolder<Record<Data::Assets::Projectiles::Settings>>("Settings/Projectiles"));
 
   const Task<> all = Engine::whenAll(loads);
-  while (!co_await Engine::waitFor(all, TIMEOUT)) Finished(false);
+  while (!co_await Engine::waitFor(all, TIMEOUT)) {
+    Finished(false);
+    Engine::Log::message("Loading containers...");
+  }
+  _isLoading = false;
   _isInitialized = !all.HasFailed();
   if (_isInitialized) Engine::Log::message("All containers loaded.");
   Finished(_isInitialized);

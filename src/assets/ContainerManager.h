@@ -82,6 +82,7 @@ class ContainerManager {
   // be tried again.
   Engine::Task<> Load();
   bool IsInitialized() const { return _isInitialized; }
+  bool IsLoading() const { return _isLoading; }
   // True when all is loaded. False when that failed, and every five seconds while it takes longer.
   Engine::Event<bool> Finished;
   void Release();  // before the program ends
@@ -122,7 +123,7 @@ class ContainerManager {
   AnimationsContainer _projectileTransitions{"Projectiles"}, _dropTransitions{"Pickups"},
       _effectsTransitions{"Effects"}, _mapTransitions{"Maps"};
   Engine::Task<> _loading;
-  bool _isInitialized = false;
+  bool _isInitialized = false, _isLoading = false;
 };
 
 }  // namespace DataAccess::AssetContainers

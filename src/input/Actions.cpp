@@ -130,13 +130,16 @@ void save(World& input, const std::string& fileName) {
   World* game = WorldManager::GetWorld(Worlds::GAME);
   if (!game || !state.Lock()) return;
   input.Publish(BeforeSaveMessage{});
+  std::string mistake;
   try {
     WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).Save(*game, fileName);
   } catch (const std::exception& error) {
     Engine::Log::exception(error);
+    mistake = error.what();
   }
   input.Publish(AfterSaveMessage{});
   state.Unlock();
+  if (!mistake.empty()) input.Publish(FailureMessage{"The run cannot be saved:", mistake});
 }
 
 Engine::Task<void> load(std::string fileName) {
@@ -145,19 +148,22 @@ Engine::Task<void> load(std::string fileName) {
   World& input = *WorldManager::GetWorld(Worlds::INPUT);
   input.Publish(StopSessionMessage{});
   std::shared_ptr<World> game;
+  std::string mistake;
   try {
     game = co_await WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).LoadAsync(fileName);
-    if (!game) Engine::Log::error("The saved run \"{}\" is none of this game", fileName);
+    if (!game) throw Engine::InvalidOperationError(fmt::format("The file \"{}\" is none of this game", fileName));
   } catch (const std::exception& error) {
     Engine::Log::exception(error);
-  }
-  if (game) {
-    input.Publish(RestoreSessionMessage{game});
-    game->Publish(RestoredSessionMessage{});
-  } else {
-    input.Publish(ResumeMessage{});  // the run that was stopped, if there is one, goes on
+    mistake = error.what();
   }
   state.Unlock();
+  if (game) {
+    input.Publish(RestoreSessionMessage{game});
+    if (WorldManager::GetWorld(Worlds::GAME) == game.get()) game->Publish(RestoredSessionMessage{});
+  } else {
+    input.Publish(ResumeMessage{});  // the run that was stopped, if there is one, goes on
+    input.Publish(FailureMessage{"The saved run cannot be read:", mistake});
+  }
 }
 
 }  // namespace InputRouting

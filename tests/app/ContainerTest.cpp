@@ -11,6 +11,7 @@ TEST(ContainerManager, LoadsTheStarterContentOnce) {
   Engine::Loop loop(Engine::Loop::Pace::Driven);
   std::vector<bool> told;
   ContainerManager& containers = ContainerManager::Instance();
+  containers.Release();  // another test may have loaded everything
   const auto heard = containers.Finished.Subscribe([&](bool success) { told.push_back(success); });
   const auto loading = containers.Load(), again = containers.Load();
   while (!loading.IsDone()) loop.Step();

@@ -15,13 +15,17 @@ namespace App {
 
 class Program {
  public:
-  Program() {
+  // Started, and in its first level unless something is wrong.
+  Program() : Program(Engine::Loop::Pace::Driven) {
+    for (int i = 0; i < 60 && !Engine::Scenes::find("Game"); ++i) loop.Step();
+    Step(0.1f);
+  }
+  // Before its first frame.
+  explicit Program(Engine::Loop::Pace pace) : loop(pace) {
     std::filesystem::remove_all(_folder);
     Engine::Application::setDataFolder(_folder);
     Engine::Screen::setWindowed({640, 360});
     Engine::Scenes::load("Start");
-    for (int i = 0; i < 2000 && !Engine::Scenes::find("Game"); ++i) loop.Step();
-    Step(0.1f);
   }
   ~Program() {
     for (Engine::Scene* scene : std::vector(Engine::Scenes::loaded().begin(), Engine::Scenes::loaded().end()))
@@ -38,7 +42,7 @@ class Program {
     for (float left = seconds; left > 0; left -= static_cast<float>(Engine::Clock::drivenFrame)) loop.Step();
   }
 
-  Engine::Loop loop{Engine::Loop::Pace::Driven};
+  Engine::Loop loop;
   Engine::Controls controls{loop};
 
  private:

@@ -1,48 +1,195 @@
-#include "app/StartFailure.h"
-
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <future>
 
 #include "Program.h"
+#include "app/FailureScreen.h"
+#include "data/Persistence.h"
+#include "data/SceneLinks.h"
 #include "engine/Log.h"
-#include "engine/device/Devices.h"
+#include "engine/loop/Background.h"
 #include "engine/scene/Content.h"
+#include "input/Actions.h"
+#include "platform/Services.h"
+#include "save/SaveGameManager.h"
 
+// Whatever fails, the player reads what it is and can go on. Keys choose the first way, unless a test says otherwise.
 namespace App {
 namespace {
 
-TEST(StartFailure, NamesTheBrokenFileAndTriesAgain) {
-  namespace fs = std::filesystem;
+namespace fs = std::filesystem;
+using namespace Data;
+using namespace Data::Components;
+using namespace Data::Messages;
+using DataAccess::AssetContainers::ContainerManager;
+using Engine::Key;
+
+struct StartFailure : testing::Test {
+  ~StartFailure() override { Engine::Devices::reset(); }
+
+  static std::string TextOf(const char* name) {
+    auto* object = Engine::Scenes::findObject(name);
+    return object ? object->GetComponent<Engine::Text>()->GetText() : "";
+  }
+  // What the screen says, or nothing when it is closed.
+  static std::string Shown() { return TextOf("what") + TextOf("why"); }
+  static void Tap(Program& program, Key key) {
+    Engine::Devices::press(key);
+    program.Step(0.02f);
+    Engine::Devices::release(key);
+    program.Step(0.5f);
+  }
+  static bool IsInGame() { return Engine::Scenes::find("Game"); }
+
+  Engine::LogCapture log;
+};
+
+TEST_F(StartFailure, BrokenFilesAreNamedAndReadAgain) {
   const fs::path folder = fs::temp_directory_path() / fmt::format("quib-broken-{}", getpid());
   fs::copy("content", folder, fs::copy_options::recursive);
-  const fs::path broken = folder / "Settings/Units/Universal.json";
-  std::ofstream(broken) << "{ \"_blinkOnHit\": 3 }";
-  const auto readAnew = [](const fs::path& root) {
-    DataAccess::AssetContainers::ContainerManager::Instance().Release();  // other tests may have loaded everything
-    Engine::Content::setRoot(root);
-    Engine::Assets::forget();
+  const struct {
+    const char *file, *text, *mistake;
+  } cases[] = {
+      {"Settings/Units/Universal.json", "{ \"_blinkOnHit\": 3 }", "_blinkOnHit: true or false is expected"},
+      {"Database/Shake.json", "{}", "Shake.json: a list of rows is expected"},
+      {"Data/Languages/en-US.json", "[", "en-US.json"},
+      {"Scenes/Game.json", "{ \"children\": [ { \"Nonsense\": {} } ] }", "Nonsense"},
   };
-  readAnew(folder);
-  {
-    Engine::LogCapture log;
+  for (const auto& one : cases) {
+    std::ofstream(folder / one.file) << one.text;
+    ContainerManager::Instance().Release();
+    Engine::Content::setRoot(folder);
+    Engine::Assets::forget();
     Program program;
-    EXPECT_FALSE(Engine::Scenes::find("Game"));
-    const auto* failure = Engine::Scenes::findComponent<StartFailure>();
-    EXPECT_TRUE(failure);
-    if (failure) {
-      EXPECT_EQ(failure->GetObject().Find("mistake")->GetComponent<Engine::Text>()->GetText(),
-                "Settings/Units/Universal.json: _blinkOnHit: true or false is expected");
-    }
-
-    fs::copy_file("content/Settings/Units/Universal.json", broken, fs::copy_options::overwrite_existing);
-    Engine::Devices::press(Engine::Key::Enter);
-    program.Step(0.5f);
-    EXPECT_TRUE(Engine::Scenes::find("Game"));
+    EXPECT_FALSE(IsInGame());
+    EXPECT_NE(Shown().find(one.mistake), std::string::npos) << one.file << ": " << Shown();
+    fs::copy_file(fs::path("content") / one.file, folder / one.file, fs::copy_options::overwrite_existing);
+    Tap(program, one.file[0] == 'D' ? Key::PadA : Key::Enter);
+    EXPECT_TRUE(IsInGame()) << one.file << ": " << Shown();
+    EXPECT_TRUE(program.TryGetGame());
   }
-  Engine::Devices::reset();
-  readAnew("content");
+  ContainerManager::Instance().Release();
+  Engine::Content::setRoot("content");
+  Engine::Assets::forget();
   fs::remove_all(folder);
+}
+
+TEST_F(StartFailure, SlowContentIsWaitedFor) {
+  ContainerManager::Instance().Release();
+  Engine::Assets::forget();
+  std::promise<void> disk;
+  const std::shared_future<void> answer = disk.get_future().share();
+  for (int i = 0; i < 8; ++i)
+    Engine::Background::run([answer] { answer.wait(); }, [] {});  // more than there are threads
+  Program program(Engine::Loop::Pace::Play);
+  for (int second = 1; second <= 7; ++second) {
+    program.loop.Step(1);
+    EXPECT_EQ(TextOf("progress").empty(), second <= 5) << second;
+  }
+  EXPECT_FALSE(IsInGame());
+  disk.set_value();
+  for (int i = 0; i < 2000 && !program.TryGetGame(); ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    program.loop.Step(0.01);
+  }
+  EXPECT_TRUE(program.TryGetGame());
+  EXPECT_EQ(Shown(), "");
+}
+
+TEST_F(StartFailure, ThePlayerAgreesToPlaySignedOut) {
+  const auto connect = Platforms::connect;
+  const std::function<Engine::Task<Platforms::Services>()> failures[] = {
+      []() -> Engine::Task<Platforms::Services> {
+        if (true) throw Engine::Error("The service does not answer");
+        co_return Platforms::offline();
+      },
+      []() -> Engine::Task<Platforms::Services> {
+        co_await Engine::delay(1e6f);
+        co_return Platforms::offline();
+      }};
+  for (const auto& failure : failures) {
+    Platforms::connect = failure;
+    Program program;
+    program.Step(16);
+    EXPECT_EQ(Shown(), "You are not signed in.");
+    Tap(program, Key::Escape);
+    EXPECT_TRUE(program.TryGetGame());
+    EXPECT_TRUE(Managers::WorldManager::Get<Profile>(Worlds::ROOT).agreedToPlayWithoutUserAuth);
+  }
+  Platforms::connect = connect;
+}
+
+TEST_F(StartFailure, AFolderThatCannotBeWritten) {
+  Program program(Engine::Loop::Pace::Driven);
+  const fs::path folder = Engine::Application::dataFolder();
+  Engine::Application::setDataFolder("/proc");
+  program.Step(0.5f);
+  EXPECT_TRUE(Shown().starts_with("Your progress cannot be saved:/proc: ")) << Shown();
+  Engine::Application::setDataFolder(folder);
+  Tap(program, Key::Enter);
+  EXPECT_TRUE(program.TryGetGame());
+}
+
+struct RunFailure : StartFailure {
+  RunFailure() { program.Step(1); }
+
+  Entity GetPlayer() const {
+    const auto players = program.GetGame().GetEntities().With<PlayerComponent, Position>().AsSet();
+    return players->Count() == 1 ? players->GetEntities()[0] : Entity{};
+  }
+  // The screen says so, the run stands as it was, goes on with the key, and obeys.
+  void ExpectToGoOn(std::string_view what, Key key) {
+    EXPECT_TRUE(Shown().starts_with(what)) << Shown();
+    ASSERT_TRUE(program.TryGetGame());
+    ASSERT_TRUE(GetPlayer());
+    const float time = program.GetGame().Get<TimeComponent>().time;
+    program.Step(0.5f);
+    EXPECT_EQ(program.GetGame().Get<TimeComponent>().time, time);
+    Tap(program, key);
+    EXPECT_EQ(Shown(), "");
+    const float x = GetPlayer().Get<Position>().value.x;
+    const Key way = x > 0 ? Key::A : Key::D;
+    Engine::Devices::press(way);
+    program.Step(0.5f);
+    Engine::Devices::release(way);
+    EXPECT_GT(std::abs(GetPlayer().Get<Position>().value.x - x), 5) << what;
+  }
+
+  Program program;
+};
+
+TEST_F(RunFailure, TheOldRunGoesOn) {
+  const auto name = program.GetGame().Get<LevelInfo>().levelName;
+  program.Begin("nowhere");
+  ExpectToGoOn("The level cannot begin:", Key::Enter);
+
+  program.GetGame().Get<LevelInfo>().levelName = "nowhere";
+  InputRouting::save(program.GetInput(), "run");
+  program.GetGame().Get<LevelInfo>().levelName = name;
+  program.GetInput().Publish(LoadGameMessage{"run"});
+  program.Step(0.1f);
+  ExpectToGoOn("The saved run cannot be restored:", Key::PadB);
+
+  const auto& saves = Managers::WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT);
+  std::ofstream(saves.GetPath("run")) << "rubbish";
+  program.GetInput().Publish(LoadGameMessage{"run"});
+  program.Step(0.1f);
+  ExpectToGoOn("The saved run cannot be read:", Key::Escape);
+
+  fs::remove_all(saves.GetPath("run").parent_path());
+  std::ofstream(saves.GetPath("run").parent_path()) << "a file where a folder should be";
+  InputRouting::save(program.GetInput(), "run");
+  ExpectToGoOn("The run cannot be saved:", Key::Space);
+}
+
+TEST_F(RunFailure, WithoutAnOldRunTheNextOneBegins) {
+  program.GetInput().Publish(DestroySessionMessage{});
+  program.Begin("nowhere");
+  EXPECT_TRUE(Shown().starts_with("The level cannot begin:"));
+  EXPECT_FALSE(program.TryGetGame());
+  Tap(program, Key::Enter);
+  EXPECT_TRUE(program.TryGetGame());
 }
 
 }  // namespace

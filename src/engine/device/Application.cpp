@@ -12,6 +12,7 @@ namespace Engine {
 namespace {
 
 std::filesystem::path folder;
+std::vector<std::string> commandLine;
 
 }  // namespace
 
@@ -19,6 +20,9 @@ const std::string& Application::version() {
   static const std::string version = QUIB_VERSION;
   return version;
 }
+
+const std::vector<std::string>& Application::arguments() { return commandLine; }
+void Application::setArguments(std::vector<std::string> words) { commandLine = std::move(words); }
 
 const std::filesystem::path& Application::dataFolder() {
   if (folder.empty()) {

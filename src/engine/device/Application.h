@@ -4,10 +4,15 @@
 #include <filesystem>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace Engine::Application {
 
 const std::string& version();  // two to four numbers
+
+// What follows the program's name on the command line.
+const std::vector<std::string>& arguments();
+void setArguments(std::vector<std::string> words);
 
 // Where what the player owns is kept; made when it isn't there.
 const std::filesystem::path& dataFolder();

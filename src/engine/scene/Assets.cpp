@@ -87,6 +87,11 @@ std::shared_ptr<Asset> Detail::loadAsset(const AssetKind& kind, std::string_view
   return asset;
 }
 
+void Detail::forgetAsset(const AssetKind& kind, std::string_view address) {
+  const std::scoped_lock guard(lock);
+  entries().erase({&kind, std::string(address)});
+}
+
 // A mistake is told by `loadAsset`, which tries again.
 void Detail::readAssets(const AssetKind& kind, const std::vector<std::string>& addresses) {
   for (const std::string& address : addresses) {

@@ -66,6 +66,7 @@ std::shared_ptr<Asset> loadAsset(const AssetKind& kind, std::string_view address
 // Reads what is not there yet; for any thread. `loadAsset` then finishes quickly.
 void readAssets(const AssetKind& kind, const std::vector<std::string>& addresses);
 std::vector<std::string> listAssets(const AssetKind& kind, std::string_view group);
+void forgetAsset(const AssetKind& kind, std::string_view address);
 bool hasFile(const AssetKind& kind, std::string_view address);
 // A file that holds one thing only gives it its own address; else the thing's name follows.
 template <class Whole>
@@ -147,6 +148,11 @@ Task<std::shared_ptr<const T>> loadAsync(std::string address) {
 
 // Lets go of everything, and reads anew what is asked for from now on. Whoever still holds an asset keeps it.
 void forget();
+// The same with one file, for whoever finds a mistake in it after it was read.
+template <class T>
+void forget(std::string_view address) {
+  Detail::forgetAsset(Detail::assetKind<T>(), address);
+}
 
 }  // namespace Assets
 

@@ -43,6 +43,18 @@ struct SceneFile final : Asset {
     return read;
   }
   SceneObject& Build() const {
+    try {
+      return Create();
+    } catch (const ContentError&) {
+      Assets::forget<SceneFile>(address);
+      throw;
+    }
+  }
+  Json json;
+  std::string file;
+
+ private:
+  SceneObject& Create() const {
     ObjectReader reader(file, json);
     SceneObject& contents = reader.Create(name);
     try {
@@ -54,8 +66,6 @@ struct SceneFile final : Asset {
     }
     return contents;
   }
-  Json json;
-  std::string file;
 };
 
 Scene& open(std::string_view name, SceneObject& contents) {
