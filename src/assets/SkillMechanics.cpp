@@ -77,7 +77,9 @@ void summon(const Maker& make) {
 
 void meteorite(const Maker& make) {
   make.Flag<ActiveSkill, Untargeted>();
-  make.Add(TopDown{make.Need("startHeight")}, Radius{make.Need("attackRadius")}, Attack{make.Need("damage")});
+  make.Add(TopDown{make.Need("startHeight")});
+  make.Add(Radius{make.Need("attackRadius")});
+  make.Add(Attack{make.Need("damage")});
   const float burnDamage = make.Need("burnDamage");
   make.Add(Meteorite{make.Need("radius"), burnDamage, make.Need("burnDuration"), make.Need("burnTick")});
 }

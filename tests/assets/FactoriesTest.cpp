@@ -1,105 +1,13 @@
-#include <fstream>
-#include <set>
+#include "FactoryFixture.h"
 
 #include <gmock/gmock.h>
 
-#include "assets/EntityFacade.h"
-#include "data/Markers.h"
-#include "data/Passives.h"
-#include "data/Projectiles.h"
-#include "data/Shop.h"
-#include "database/Database.h"
-#include "ecs/EntityContainers.h"
-#include "engine/Log.h"
+#include "data/Interactions.h"
 
 namespace DataAccess {
 namespace {
 
 using testing::ElementsAre;
-
-std::string shortName(std::string_view name) {
-  std::string text(name.substr(0, name.find('<')));
-  text.erase(0, text.rfind(':') + 1);
-  if (const size_t arguments = name.find('<'); arguments != name.npos) text += name.substr(arguments);
-  return text;
-}
-
-std::string describe(const Engine::ValueType& type, const void* value) {
-  using Engine::ValueKind;
-  std::string text;
-  switch (type.kind) {
-    case ValueKind::Bool:
-      return *static_cast<const bool*>(value) ? "true" : "false";
-    case ValueKind::Integer:
-      return std::to_string(type.ReadInteger(value));
-    case ValueKind::Float:
-      return fmt::format("{:g}", *static_cast<const float*>(value));
-    case ValueKind::Text:
-      return *static_cast<const std::string*>(value);
-    case ValueKind::Enumeration: {
-      const auto number = static_cast<int32_t>(type.ReadInteger(value));
-      const auto member = std::ranges::find(type.names, number, &Engine::EnumMember<int32_t>::value);
-      return member == type.names.end() ? std::to_string(number) : std::string(member->name);
-    }
-    case ValueKind::Struct:
-      for (const Engine::ValueField& field : type.fields)
-        text += (text.empty() ? "" : " ") + describe(*field.type, field.In(value));
-      return text;
-    case ValueKind::List:
-      for (size_t i = 0; i < type.count(value); ++i)
-        text += (i == 0 ? "" : ", ") + describe(*type.element, type.at(value, i));
-      return "[" + text + "]";
-    case ValueKind::Wrapped:
-      return describe(*type.element, type.at(value, 0));
-    case ValueKind::Opaque:
-      break;
-  }
-  return "?";
-}
-
-// An entity's components in the order of their names, each with its values; those switched off stand in brackets.
-// What ties it to its surroundings (owner, links, identifiers) is left out.
-std::string describe(Entity entity) {
-  const std::set<std::string> links = {"Owner", "ChildSkill", "Skill", "RowId", "ScenoComponent", "IDamageBridge"};
-  std::set<std::string> lines;
-  for (const Norvec::ComponentType* type : Norvec::ComponentType::All()) {
-    if (!entity.Has(*type) || links.contains(shortName(type->name))) continue;
-    std::string line = shortName(type->name);
-    if (!type->isFlag) line += " " + describe(type->value(), entity.Get(*type));
-    lines.insert(entity.IsEnabled(*type) ? line : "(" + line + ")");
-  }
-  std::string text;
-  for (const std::string& line : lines) text += line + "\n";
-  return text;
-}
-
-struct FactoriesTest : testing::Test {
-  FactoriesTest() {
-    world.Set(LevelInfo{"1", "3"});
-    world.Set(Components::Shopping::Shop{.pointsPerLevel = 4});
-  }
-  static void Use(const std::filesystem::path& folder) {
-    for (const auto& mistake : Database::Load(folder)) ADD_FAILURE() << mistake.ToText();
-    Database::InitUnmanagedParameters();
-  }
-
-  Entity MakeOwner(uint32_t side) {
-    const Entity eOwner = world.CreateEntity();
-    eOwner.Set(TargetType{side});
-    if (side == TargetType::PLAYER) eOwner.Set<PlayerComponent>();
-    return eOwner;
-  }
-  std::vector<Entity> ChildrenOf(Entity eSkill) {
-    std::vector<Entity> children;
-    world.ForEachEntity([&](Entity entity) {
-      if (entity.Has<ChildSkill>() && entity.Get<ChildSkill>().parent == eSkill) children.push_back(entity);
-    });
-    return children;
-  }
-
-  World world;
-  Engine::SceneObject& original = Engine::CreateObject("unit");
-};
 
 // The game's own content.
 TEST_F(FactoriesTest, MakeEntitiesOfEveryRow) {
@@ -184,7 +92,7 @@ TargetType 65538
 UnitAnimationInfo false 0
 UnitClass FridgeMan
 UnitShadow L
-UnmanagedEnum<Global::Units::UnitType> Regular
+UnmanagedEnum<UnitType> Regular
 Velocity 0 0 0
 )");
   EXPECT_EQ(eFridge.Get<ScenoComponent>().object->transform.GetPosition(), toWorld({3, 4}));
@@ -195,7 +103,7 @@ Velocity 0 0 0
   EXPECT_THAT(belongings,
               ElementsAre("(InProgressSkill)\n(WaitingInteraction None)\nActiveSkill\nAttack 18\nCooldown 2\n"
                           "Cooling 0\nRadius 8\nSkillAnimationInfo Attack\nSkillType Melee\nTargetType 1\n",
-                          "(Knockback 60 -180 60)\nMarker<Data::Components::Traits::KnockingAround> ?\n"));
+                          "(Knockback 60 -180 60)\nMarker<KnockingAround> ?\n"));
 
   const Entity ePlayer = EntityFacade::GetUnit(world, "Novice", TargetType{TargetType::PLAYER}, {}, original);
   EXPECT_EQ(ePlayer.Get<PlayerComponent>().speed, 72);
@@ -255,73 +163,81 @@ basic_string<char> Explosive
   EXPECT_TRUE(waves["boss"].Has<WinCondition>() && waves["boss"].Get<RuleSet>().isBossPack);
 }
 
-// Rows of their own for the cases that the content doesn't have.
-struct SmallFactoriesTest : FactoriesTest {
-  ~SmallFactoriesTest() override { std::filesystem::remove_all(folder); }
-
-  void Use(std::initializer_list<std::pair<std::string, std::string>> files) {
-    std::filesystem::create_directories(folder);
-    for (const auto& [table, rows] : files) std::ofstream(folder / (table + ".json")) << rows;
-    FactoriesTest::Use(folder);
+TEST_F(SmallFactoriesTest, FillTheComponentsOfEveryPickup) {
+  const struct {
+    std::string_view name, parameters, type, component;
+  } cases[] = {
+      {"Health", R"("value": 3)", "Health", "Heal 3"},
+      {"Speed", R"("value": 3, "time": 4)", "HighSpeed", "HighSpeed 3 4"},
+      {"Shield", R"("time": 3)", "Shield", "Shield 3"},
+      {"Explosive", R"("damage": 3, "radius": 4)", "Explosive", "Explosive 3 4 120 -400 0"},
+      {"Explosive", R"("damage": 3, "radius": 4, "invulnerabilityTime": 5)", "Explosive", "Explosive 3 4 120 -400 5"},
+      {"Shop LevelUp", "", "Shop", "Shop 6"},
+      {"Shop Drop", "", "Shop", "Shop 4"},
+      {"Coins", R"("value": 3)", "Coins", "Coins 3"},
+      {"Flower", "", "Flower", "Flower"},
+      {"Phone", "", "Phone", "Phone"},
+      {"Treasure", R"("money": 3)", "Treasure", "Treasure 3"},
+      {"Goose", R"("delay": 3)", "FreeSkills", "FreeSkills 3"},
+      {"Health ", "", "Undefined", ""},
+  };
+  const Entity eBonus = MakeOwner(TargetType::PLAYER);
+  world.Get<Components::Shopping::Shop>().pointsPerLevel.AddModifier<Components::Shopping::Shop>(
+      eBonus, 0, eBonus, ModifierType::Additive, 2);
+  for (const auto& [name, parameters, type, component] : cases) {
+    Use({{"Drop", fmt::format(R"([{{ "name": "{}", "address": "a", "parameters": {{ {} }} }}])", name, parameters)}});
+    Lines expected{fmt::format("PickupType {}", type), "Drop a"};
+    if (!component.empty()) expected.emplace(component);
+    EXPECT_EQ(componentsOf(EntityFacade::GetDrop(world, Database::Drop::Require(name).GetId()), {"basic_string<char>"}),
+              expected)
+        << name;
   }
-  Entity MakeSkill(std::string_view name, uint32_t side = TargetType::PLAYER) {
-    return EntityFacade::GetSkill(world, name, 1, MakeOwner(side), 0);
-  }
+}
 
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("factories-{}", getpid());
-};
+TEST_F(SmallFactoriesTest, MakeProjectilesThatFallOrCircle) {
+  Use({{"Projectile", R"([
+          { "name": "melon", "address": "m", "speed": 3, "speedBias": 4, "acceleration": 5, "maxSpeed": 6,
+            "hitCooldown": 7, "lifetime": 8, "lifetimeWeak": 9, "maxProjectiles": 10,
+            "bouncing": [{ "name": "hop", "limit": 2, "startVelocity": 100, "gravity": 200, "bounceFactor": 0.5,
+                           "velocityThreshold": 11, "fromTop": true }, { "name": "unread", "limit": 99 }],
+            "trajectory": [{ "name": "ring", "type": "Polygon", "radius": 12, "angleCount": 13, "clockwise": true }] },
+          { "name": "mine" }])"}});
+  EXPECT_EQ(describe(EntityFacade::GetProjectile(world, "melon")), R"((SoundClip hit-melon  true None)
+(Velocity 0 0 -100)
+(WaitingInteraction Dispose)
+Acceleration 5 6
+AcceptsModifications
+Bounce 0 2 0.5 11 false
+Expiring 0
+Interactor false
+Lifetime 9
+Limit<int> 10
+Projectile 3 4
+ProjectileCollision 0 0 7 []
+ProjectileLauncher m
+TopDown 25
+Trajectory Polygon 13 true 12
+VerticalAcceleration 200
+)");
+  EXPECT_EQ(describe(EntityFacade::GetProjectile(world, "mine")), R"((SoundClip hit-mine  true None)
+(WaitingInteraction Dispose)
+AcceptsModifications
+Interactor false
+Projectile 0 0
+ProjectileLauncher 
+)");
+}
 
-TEST_F(SmallFactoriesTest, FollowTheRulesOfSingleMechanics) {
-  Use({{"Effect",
-        R"([{ "name": "flash", "address": "f", "groundHeight": 5 }, { "name": "pool", "ground": true, "groundHeight": 5, "triggerType": "Event" }])"},
-       {"Unit", R"([{ "name": "bee" }])"},
-       {"Skill", R"([
-          { "name": "fan", "mechanic": "FixedAngle", "parameters": { "damage": 1, "angle": 0, "number": 3 } },
-          { "name": "single", "mechanic": "FixedAngle", "parameters": { "damage": 1, "angle": 0 } },
-          { "name": "bees", "mechanic": "Summon", "parameters": { "radius": 1, "unit": "bee" } },
-          { "name": "traitors", "mechanic": "Summon", "parameters": { "radius": 1, "unit": "bee", "targetType": 2 } },
-          { "name": "push", "mechanic": "ShockWave", "parameters": { "effectLink": "flash", "pushSpeed": 30 } },
-          { "name": "flash", "mechanic": "EffectTrigger", "parameters": { "effect": "flash", "damage": -1 } },
-          { "name": "pool", "mechanic": "EffectTrigger", "parameters": { "effect": "pool", "offset": [1, 2] } },
-          { "name": "aim", "mechanic": "Instant", "parameters": { "damage": 1, "type": "VELOCITY" } },
-          { "name": "shield", "mechanic": "ShieldOnDeath", "cooldown": 9, "parameters": { "time": 2 } },
-          { "name": "parent", "mechanic": "Stun", "subSkills": ["strong", "single"], "combineWith": ["shield"], "parameters": { "duration": 1 } },
-          { "name": "strong", "platform": "Strong", "mechanic": "Stun", "parameters": { "duration": 1 } },
-          { "name": "wide", "mechanic": "Homing", "tags": "Aoe", "parameters": { "damage": 1 } },
-          { "name": "nothing" }])"}});
-  const std::vector<Entity> duplicators = ChildrenOf(MakeSkill("fan"));
-  ASSERT_EQ(duplicators.size(), 1);
-  EXPECT_EQ(duplicators[0].Get<Bonus>().value, 2);
-  EXPECT_TRUE(ChildrenOf(MakeSkill("single")).empty());
-
-  EXPECT_EQ(MakeSkill("bees").Get<TargetType>().value, TargetType::PLAYER) << "what the summoner is";
-  EXPECT_EQ(MakeSkill("traitors").Get<TargetType>().value, TargetType::ENEMY);
-
-  const Entity ePush = MakeSkill("push");
-  EXPECT_FALSE((ePush.Has<Markable<Attack, ShockWave>>()));
-  EXPECT_EQ((ePush.Get<Markable<Knockback, ShockWave>>().value), (Knockback{30, -180, 30}));
-
-  const Entity eFlash = MakeSkill("flash"), ePool = MakeSkill("pool");
-  EXPECT_EQ(eFlash.Get<EffectLauncher>().triggerType, TriggerType::End);
-  EXPECT_EQ(eFlash.Get<EffectLauncher>().groundHeight, 0);
-  EXPECT_FALSE(eFlash.Has<Attack>());
-  EXPECT_EQ(ePool.Get<EffectLauncher>().triggerType, TriggerType::Event);
-  EXPECT_EQ(ePool.Get<EffectLauncher>().groundHeight, 5);
-  EXPECT_EQ(ePool.Get<Offset>().value, glm::vec2(1, 2));
-
-  EXPECT_TRUE((MakeSkill("aim").Has<Marker<Velocity>>()));
-  EXPECT_FALSE(MakeSkill("shield").Has<Cooling>());
-
-  const std::vector<Entity> children = ChildrenOf(MakeSkill("parent"));
-  ASSERT_EQ(children.size(), 2) << "without the one for another device";
-  EXPECT_TRUE(children[0].Has<WorksOnParent>());
-  EXPECT_FALSE(children[1].Has<WorksOnParent>());
-
-  EXPECT_THROW(MakeSkill("wide"), Engine::Error);
-  Engine::LogCapture log;
-  MakeSkill("nothing");
-  ASSERT_EQ(log.lines.size(), 1);
-  EXPECT_EQ(log.lines[0].text, "There is no case for skill None in the switch");
+TEST_F(SmallFactoriesTest, MakeUnlocksOfSecretSkills) {
+  Use({{"Skill", R"([{ "name": "strong", "platform": "Strong" }, { "name": "secret" }])"},
+       {"Unlock", R"([{ "name": "warmth", "mechanic": "TagSkillsCount",
+                        "parameters": { "tag": "Fire|Ice", "minLevel": 2, "count": 3 } }, { "name": "free" }])"},
+       {"SkillUnlock", R"([{ "name": "both", "skill": ["strong", "secret"], "unlocks": ["warmth", "free"] }])"}});
+  EntityFacade::CreateUnlocks(world);
+  std::vector<std::string> made;
+  world.ForEachEntity([&](Entity entity) { made.push_back(describe(entity)); });
+  EXPECT_THAT(made, ElementsAre("SkillType 24\nTagCondition 2 3\nUnlockCondition warmth\n", "UnlockCondition free\n",
+                                "Markable<RowId, Skill> secret\nUnlockContainer [warmth, free]\n"));
 }
 
 TEST_F(SmallFactoriesTest, MakeRuleSetsOfAWave) {
