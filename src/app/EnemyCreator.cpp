@@ -71,8 +71,9 @@ glm::vec2 EnemyCreator::PushOf(std::span<const UnitSpawningMessage> before, glm:
 }
 
 void EnemyCreator::Spawn(const UnitSpawningMessage& wish, glm::vec2 position, glm::vec2 pushTo) try {
-  const Entity enemy =
-      EntityFacade::GetUnit(*_world, wish.id, wish.targetType, position, ContainerManager::Templates().EnemyTemplate());
+  Database::Unit& row = Database::Unit::Require(wish.id);
+  const auto& settings = ContainerManager::UnitSettings(row.unitClass());
+  const Entity enemy = EntityFacade::GetUnit(*_world, row, wish.targetType, position, *settings._template);
   if (wish.winCondition && wish.targetType.TeamValue() != TargetType::PLAYER) enemy.Set<WinCondition>();
   if (wish.rulesetId != RowId{}) {
     const auto* rules = EntityFacade::GetRuleSetForLevel(*_level, wish.rulesetId);
@@ -82,7 +83,7 @@ void EnemyCreator::Spawn(const UnitSpawningMessage& wish, glm::vec2 position, gl
   if (pushTo != glm::vec2(0)) Push(enemy, pushTo);
 
   enemy.Get<ScenoComponent>().object->name += fmt::format(" {}", ++_count);
-  showUnit(enemy, ContainerManager::UnitSettings(enemy.Get<UnitClass>()));
+  showUnit(enemy, settings);
   if (wish.isBoss) enemy.Set<Boss>();
   Systems::CreateHPBar(enemy);
   _world->Publish(UnitSpawnedMessage{enemy});

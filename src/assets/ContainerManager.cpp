@@ -1,7 +1,6 @@
 #include "assets/ContainerManager.h"
 
 #include "engine/Log.h"
-#include "engine/scene/Record.h"
 
 namespace DataAccess::AssetContainers {
 
@@ -100,9 +99,7 @@ Task<> ContainerManager::LoadAll() {
 }
 
 void ContainerManager::Release() {
-  for (AnimationsContainer* clips :
-       {&_unitTransitions, &_projectileTransitions, &_dropTransitions, &_effectsTransitions, &_mapTransitions})
-    clips->Release();
+  _containers = {};
   _loading = {};
   _isInitialized = false;
 }
@@ -125,13 +122,11 @@ AnimationContainer& ContainerManager::GetAnimationsContainer(AnimationContainerG
 }
 
 const Data::Assets::Units::Settings& ContainerManager::UnitSettings(Global::UnitClass unitClass) {
-  static const AssetContainer<Record<Data::Assets::Units::Settings>> settings("Settings/Units");
-  return settingsOf(settings, Engine::enumName(unitClass), "Universal");
+  return settingsOf(All().unitSettings, Engine::enumName(unitClass), "Universal");
 }
 
 const Data::Assets::Projectiles::Settings& ContainerManager::ProjectileSettings(const std::string& address) {
-  static const AssetContainer<Record<Data::Assets::Projectiles::Settings>> settings("Settings/Projectiles");
-  return settingsOf(settings, address, "Default");
+  return settingsOf(All().projectileSettings, address, "Default");
 }
 
 }  // namespace DataAccess::AssetContainers

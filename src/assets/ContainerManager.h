@@ -4,6 +4,7 @@
 
 #include "assets/AnimationContainer.h"
 #include "data/Settings.h"
+#include "engine/scene/Record.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Font.h"
 
@@ -20,31 +21,36 @@ class AnimationsContainer {
   AnimationContainer& GetContainer(Global::UnitClass unitClass) {
     return GetContainer(std::string(Engine::enumName(unitClass)));
   }
-  void Release() { _map.clear(); }
 
  private:
   std::string _folder, _backup;
   std::map<std::string, std::unique_ptr<AnimationContainer>> _map;
 };
 
-// What stands in one folder, by name. A sprite's name follows that of its sheet: "Statuses/Burning".
+// What stands in one folder, by name. A sprite's name follows that of its sheet: "Statuses/Burning". The disk is asked
+// once for each name, found or not.
 template <class T>
 class AssetContainer {
  public:
   explicit AssetContainer(std::string folder) : _folder(std::move(folder)) {}
 
   const T* TryGetValue(std::string_view name) const {
-    return Engine::Assets::tryLoad<T>(fmt::format("{}/{}", _folder, name)).get();
+    const auto known = _known.find(name);
+    if (known != _known.end()) return known->second;
+    const T* found = Engine::Assets::tryLoad<T>(fmt::format("{}/{}", _folder, name)).get();
+    return _known.emplace(name, found).first->second;
   }
   const T* TryGetValue(std::string_view group, std::string_view name) const {
     return TryGetValue(fmt::format("{}/{}", group, name));
   }
   const T& Get(std::string_view name) const {  // raises a ContentError when it is missing
+    if (const T* found = TryGetValue(name)) return *found;
     return *Engine::Assets::load<T>(fmt::format("{}/{}", _folder, name));
   }
 
  private:
   std::string _folder;
+  mutable std::map<std::string, const T*, std::less<>> _known;  // the catalogue owns them
 };
 
 class TemplateContainer {
@@ -87,23 +93,23 @@ class ContainerManager {
   Engine::Event<bool> Finished;
   void Release();  // before the program ends
 
-  static TemplateContainer& Templates() { return Instance()._templates; }
-  static TemplateContainer& UnitTemplates() { return Instance()._unitTemplates; }  // by class
-  static TemplateContainer& Maps() { return Instance()._maps; }
-  static TemplateContainer& UI() { return Instance()._ui; }
-  static TemplateContainer& Pools() { return Instance()._pools; }
-  static AssetContainer<Engine::Sprite>& Icons() { return Instance()._icons; }
-  static AssetContainer<Engine::Sprite>& ControllerIcons() { return Instance()._controllerIcons; }
-  static AssetContainer<Engine::Sprite>& Shadows() { return Instance()._shadows; }
-  static AssetContainer<Engine::Texture>& Gradients() { return Instance()._gradients; }
-  static AssetContainer<Engine::Font>& Fonts() { return Instance()._fonts; }
+  static TemplateContainer& Templates() { return All().templates; }
+  static TemplateContainer& UnitTemplates() { return All().unitTemplates; }  // by class
+  static TemplateContainer& Maps() { return All().maps; }
+  static TemplateContainer& UI() { return All().ui; }
+  static TemplateContainer& Pools() { return All().pools; }
+  static AssetContainer<Engine::Sprite>& Icons() { return All().icons; }
+  static AssetContainer<Engine::Sprite>& ControllerIcons() { return All().controllerIcons; }
+  static AssetContainer<Engine::Sprite>& Shadows() { return All().shadows; }
+  static AssetContainer<Engine::Texture>& Gradients() { return All().gradients; }
+  static AssetContainer<Engine::Font>& Fonts() { return All().fonts; }
 
-  static AnimationsContainer& UnitTransitions() { return Instance()._unitTransitions; }
-  static AnimationsContainer& ProjectileTransitions() { return Instance()._projectileTransitions; }
-  static AnimationsContainer& DropTransitions() { return Instance()._dropTransitions; }
-  static AnimationsContainer& EffectsTransitions() { return Instance()._effectsTransitions; }
+  static AnimationsContainer& UnitTransitions() { return All().unitTransitions; }
+  static AnimationsContainer& ProjectileTransitions() { return All().projectileTransitions; }
+  static AnimationsContainer& DropTransitions() { return All().dropTransitions; }
+  static AnimationsContainer& EffectsTransitions() { return All().effectsTransitions; }
   static AnimationContainer& SimpleEffectContainer() { return EffectsTransitions().GetContainer("Simple"); }
-  static AnimationContainer& ObstaclesTransitions() { return Instance()._mapTransitions.GetContainer("Obstacles"); }
+  static AnimationContainer& ObstaclesTransitions() { return All().mapTransitions.GetContainer("Obstacles"); }
   // The key is a unit's class, a projectile's address and so on; simple effects have but one container.
   static AnimationContainer& GetAnimationsContainer(AnimationContainerGroup group, const std::string& key);
 
@@ -114,14 +120,25 @@ class ContainerManager {
  private:
   Engine::Task<> LoadAll();
 
-  TemplateContainer _templates{"Templates"}, _unitTemplates{"Templates/Units"}, _maps{"Maps"}, _ui{"UI/HUD"},
-      _pools{"Pools"};
-  AssetContainer<Engine::Sprite> _icons{"Icons"}, _controllerIcons{"ControllerIcons"}, _shadows{"Units/Shadows"};
-  AssetContainer<Engine::Texture> _gradients{"Gradients"};
-  AssetContainer<Engine::Font> _fonts{"Fonts"};
-  AnimationsContainer _unitTransitions{"Transitions", "Universal"};
-  AnimationsContainer _projectileTransitions{"Projectiles"}, _dropTransitions{"Pickups"},
-      _effectsTransitions{"Effects"}, _mapTransitions{"Maps"};
+  template <class T>
+  using Settings = AssetContainer<Engine::Record<T>>;
+
+  struct Containers {
+    TemplateContainer templates{"Templates"}, unitTemplates{"Templates/Units"}, maps{"Maps"}, ui{"UI/HUD"},
+        pools{"Pools"};
+    AssetContainer<Engine::Sprite> icons{"Icons"}, controllerIcons{"ControllerIcons"}, shadows{"Units/Shadows"};
+    AssetContainer<Engine::Texture> gradients{"Gradients"};
+    AssetContainer<Engine::Font> fonts{"Fonts"};
+    AnimationsContainer unitTransitions{"Transitions", "Universal"};
+    AnimationsContainer projectileTransitions{"Projectiles"}, dropTransitions{"Pickups"}, effectsTransitions{"Effects"},
+        mapTransitions{"Maps"};
+    Settings<Data::Assets::Units::Settings> unitSettings{"Settings/Units"};
+    Settings<Data::Assets::Projectiles::Settings> projectileSettings{"Settings/Projectiles"};
+  };
+
+  static Containers& All() { return Instance()._containers; }
+
+  Containers _containers;
   Engine::Task<> _loading;
   bool _isInitialized = false, _isLoading = false;
 };
