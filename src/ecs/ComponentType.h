@@ -92,7 +92,7 @@ struct ComponentTraits {
   std::string_view name;  // the full C++ name
   EcsSetup setup;
   bool isFlag;
-  bool isCopiedAsBytes;
+  bool isCopiedAsBytes;  // whatever needs no destructor
   bool isSaved;  // false: a save has no trace of it
   size_t size;
   void (*construct)(void* at);  // the default value

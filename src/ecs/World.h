@@ -237,7 +237,7 @@ constexpr ComponentTraits traitsOf() {
   using H = Held<T>;
   ComponentTraits traits{.name = Engine::typeName<T>,
                          .isFlag = isFlagType<T>(),
-                         .isCopiedAsBytes = std::is_trivially_copyable_v<H>,
+                         .isCopiedAsBytes = std::is_trivially_destructible_v<H>,
                          .isSaved = true,
                          .size = sizeof(H),
                          .construct = [](void* at) { new (at) H(); },

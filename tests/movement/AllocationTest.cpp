@@ -40,6 +40,19 @@ TEST(SteadyStep, AllocatesNothing) {
   EXPECT_EQ(fewest, 0);
 }
 
+TEST(Recorder, KeepsPlacesWithoutAllocating) {
+  World world;
+  EntityCommandRecorder recorder;
+  const Entity arrow = world.CreateEntity();
+  const auto record = [&] {
+    recorder.Record(arrow).Set(Position::Of({1, 2})).Set(MovementTarget::Point({3, 4}));
+    recorder.Execute();
+    return allocations.load();
+  };
+  record();
+  EXPECT_EQ(record(), record());
+}
+
 }  // namespace
 }  // namespace Systems
 
