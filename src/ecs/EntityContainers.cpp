@@ -147,7 +147,7 @@ void EntitySet::Clear() {
 void EntityGroups::Add(int entityId) {
   if (IsMember(entityId)) return;
   const Entity entity = _world->GetEntity(entityId);
-  Put(entity);
+  Put(entity, GroupFor(entity));
   EntityAdded(entity);
 }
 
@@ -156,7 +156,9 @@ void EntityGroups::Remove(int entityId) {
 }
 
 void EntityGroups::Changed(int entityId) {
-  if (IsMember(entityId)) Put(Take(entityId));
+  if (!IsMember(entityId)) return;
+  const int group = GroupFor(_world->GetEntity(entityId));
+  if (group != _places[entityId].group) Put(Take(entityId), group);
 }
 
 void EntityGroups::Clear() {
@@ -169,8 +171,7 @@ void EntityGroups::Clear() {
   }
 }
 
-void EntityGroups::Put(Entity entity) {
-  const int group = GroupFor(entity);
+void EntityGroups::Put(Entity entity, int group) {
   if (static_cast<size_t>(entity.EntityId) >= _places.size()) _places.resize(entity.EntityId * 3 / 2 + 8);
   auto& entities = _groups[group].entities;
   _places[entity.EntityId] = {group, static_cast<int>(entities.size())};

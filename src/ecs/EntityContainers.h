@@ -143,7 +143,7 @@ class EntityGroups : public EntityContainer {
     int position = 0;
   };
 
-  void Put(Entity entity);
+  void Put(Entity entity, int group);
   Entity Take(int entityId);
   void Link(int group);
   void Unlink(int group);

@@ -388,6 +388,16 @@ TEST(Containers, GroupByValueAndFollowIt) {
   EXPECT_EQ((*byNumber)[{10}], arms[1]);
 }
 
+TEST(Containers, KeepTheirOrderWhenAKeyIsWrittenAgain) {
+  World world;
+  const auto byOwner = world.GetEntities().AsMultiMap<Owner>();
+  std::vector<Entity> arms;
+  for (int i = 0; i < 3; ++i) arms.emplace_back(world.CreateEntity()).Set(Owner{});
+  arms[0].Set(Owner{});
+  const auto members = (*byOwner)[{}];
+  EXPECT_EQ(std::vector(members.begin(), members.end()), arms);
+}
+
 TEST(Containers, AreSharedBetweenEqualQueriesOnly) {
   World world;
   const auto shared = [](EntityQueryBuilder& query) { return &query.SharedSet(); };
