@@ -1,5 +1,6 @@
 #include "ecs/World.h"
 
+#include <atomic>
 #include <map>
 #include <mutex>
 
@@ -73,7 +74,7 @@ const ComponentType* ComponentType::Find(std::string_view name) {
 }
 
 int Detail::nextMessageIndex() {
-  static int next = 0;
+  static std::atomic<int> next = 0;  // a save is read on another thread, which may meet a message first
   return next++;
 }
 
