@@ -24,16 +24,15 @@ void carryAlong(const EntityMultiMap<Attached>& attached, Entity mover, vec2 ste
   for (const Entity entity : attached[Attached{{mover}}]) entity.Get<Position>().value += step;
 }
 
-// Pushes the body out of what it overlaps, twice at most: a corner has two sides. Returns the way it was pushed.
-vec2 pushOut(const IObstacleManager& obstacles, CollisionalAgent& agent) {
-  vec2 pushed(0);
-  for (int i = 0; i < 2; ++i) {
-    vec2 correction;
-    if (obstacles.CheckAgent(agent, correction)) break;
+// Pushes the body out of what it touches, twice at most: a corner has two sides. Adds that to the step it has made; false
+// when it touches nothing.
+bool pushOut(const IObstacleManager& obstacles, CollisionalAgent& agent, vec2& step) {
+  int pushes = 0;
+  for (vec2 correction; pushes < 2 && !obstacles.CheckAgent(agent, correction); ++pushes) {
     obstacles.MoveAgent(agent, correction);
-    pushed += correction;
+    step += correction;
   }
-  return pushed;
+  return pushes > 0;
 }
 
 // Views are not worth a crash: the first one that can't be placed is described in the log, others are passed over.
@@ -74,11 +73,12 @@ ApplyUncontrolledCollisionalAgentVelocitySystem::ApplyUncontrolledCollisionalAge
     : AEntitySetSystem(world), _obstacles(obstacles()), _attached(attachedIn(world)) {}
 
 void ApplyUncontrolledCollisionalAgentVelocitySystem::Update(float dt, Entity entity) {
-  const vec2 step = entity.Get<Velocity>().value.Get() * dt;
+  vec2 step = entity.Get<Velocity>().value.Get() * dt;
   if (step == vec2(0)) return;
   CollisionalAgent& agent = entity.Get<CollisionalAgent>();
   _obstacles.MoveAgent(agent, step);
-  carryAlong(_attached, entity, step + pushOut(_obstacles, agent));
+  pushOut(_obstacles, agent, step);
+  carryAlong(_attached, entity, step);
 }
 
 ApplyControlledCollisionalAgentVelocitySystem::ApplyControlledCollisionalAgentVelocitySystem(World& world)
@@ -95,7 +95,7 @@ void ApplyControlledCollisionalAgentVelocitySystem::Update(float dt, Entity enti
       glm::dot(step, step) > leap * leap && !_obstacles.CheckLine(position, position + step, agent.targetType, hit))
     step = hit - position;
   _obstacles.MoveAgent(agent, step);
-  if (pushOut(_obstacles, agent) != vec2(0)) entity.Set<WallHit>();
+  if (pushOut(_obstacles, agent, step)) entity.Set<WallHit>();
 }
 
 ApplyCollisionalAgentPositionSystem::ApplyCollisionalAgentPositionSystem(World& world)

@@ -126,6 +126,20 @@ TEST_F(MovementTest, APushEndsAtAWallOrFades) {
   EXPECT_FALSE(fading.Has<Controlled>() || fading.Has<Acceleration>() || fading.Has<WallHit>());
 }
 
+TEST_F(MovementTest, APushEndsBetweenTwoWallsThatBothTouch) {
+  Plan plan;
+  for (const float x : {-57.f, 57.f}) plan.AddBox({x, 0}, {100, 100});
+  LoadMap(plan.map);
+  AddPlayer({0, 200});
+  const Entity stuck = AddEnemy({-1, 0});  // 8 wide to each side where there is room for 7
+  stuck.Set<Controlled>();
+  stuck.Set(Acceleration{-100, 0});
+  stuck.Get<Velocity>().value.Set({0, 50});
+  obstacles.AddAgent(stuck);
+  Live(0.04f);
+  EXPECT_FALSE(stuck.Has<Controlled>());
+}
+
 TEST_F(MovementTest, EnemiesGatherRoundThePlayer) {
   const Entity player = AddPlayer({0, 0});
   const Entity first = AddEnemy({100, 0}), flyer = AddEnemy({-300, 10}, FLYING);
