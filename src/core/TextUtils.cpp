@@ -30,10 +30,12 @@ std::string HandleKey(std::string_view key, const TextVariables* variables, std:
 std::string HandleText(std::string_view text, const TextVariables* variables, std::string_view prepend,
                        std::string_view append) {
   static const TextVariables none;
+  const TextVariables& given = variables ? *variables : none;
   std::string current(text);
-  // What a variable brings in may have places of its own to fill.
+  // What a variable brings in may have places of its own to fill. With values in it, such a text is not worth keeping.
   for (int pass = 0; pass < 4 && current.find('{') != current.npos; ++pass) {
-    std::string next = parsed(current).Format(variables ? *variables : none, localization.get());
+    std::string next = pass == 0 ? parsed(current).Format(given, localization.get())
+                                 : TextFormat(current).Format(given, localization.get());
     if (next == current) break;
     current = std::move(next);
   }
