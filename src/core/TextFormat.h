@@ -5,9 +5,8 @@
 //   {sellCosts.0}                 one of a list
 //   {count:plural:card|cards}     by the language's rules for numbers
 //   {isLast:cond:yes|no}          by whether it is true, not 0, not empty
-//   {:loc:Tags.Name.Fire}         the translation of a key; `{skill:loc:Names.{}|Names.Any}` puts the variable into the
-//   key
-//                                 and goes on to the next one if it has no translation; `loc(lower)` in small letters
+//   {:loc:Tags.Name.Fire}         the translation of a key; `loc(lower)` gives it in small letters
+//   {skill:loc:Names.{}|Any}      that of the first key which has one; {} puts in the variable
 //   {{ and }}                     braces
 // Where `|` parts a place without a name, numbers choose as plurals and all others as conditions.
 

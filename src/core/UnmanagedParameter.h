@@ -4,8 +4,8 @@
 // the base or the chain changes. It owns nothing, so the components that hold it stay plain values. The modifiers are
 // entities, kept by the modifier service.
 //
-//   health.AddModifier(statOf<&Health::max>, 5.f, ModifierType::Additive, unit, skill);  // the unit's, due to the
-//   skill health.max.RemoveModifier(skill);
+//   health.AddModifier(statOf<&Health::max>, 5.f, ModifierType::Additive, unit, skill);  // unit's health, by the skill
+//   health.max.RemoveModifier(skill);
 //
 // An amount has the type of its number; a whole number may be multiplied by a float, too.
 

@@ -64,9 +64,7 @@ TEST_F(Texts, FollowTheLanguage) {
     variables["count"] = count;
     forms += TextUtils::HandleText("{count:plural:a|b|c}", &variables);
   }
-  EXPECT_EQ(forms,
-            "abccca"
-            "bc");
+  EXPECT_EQ(forms, "abcccabc");
   EXPECT_EQ(TextUtils::HandleText("{chance} {coins:N0}", &variables), "0,256 1\u00a0234\u00a0567");
   Culture::SetCurrent("fr-FR");
   variables["count"] = 0;

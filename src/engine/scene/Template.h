@@ -4,8 +4,7 @@
 //
 //   { "name": "Enemy", "layer": "Units",
 //     "EcsEntity": {}, "UnitAnimatorHost": { "_collider": "@self", "_shadow": "@shadow" },
-//     "children": [ { "name": "shadow", "position": [0, 0, 0.01], "SpriteRenderer": { "sprite": "Units/Shadows/M" } } ]
-//     }
+//     "children": [ { "name": "shadow", "position": [0, 0, 1], "SpriteRenderer": { "sprite": "Units/Shadows/M" } } ] }
 //
 // Lower-case keys describe the object: name, tag, layer, active, position, rotation (degrees), scale, children,
 // template. Capitalised keys are its components, in order; a second one of a class is "Hotkey#2". "template" places

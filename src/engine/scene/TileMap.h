@@ -6,9 +6,8 @@
 // Cells do the same: the map's upper left one is (0, -1).
 //
 // - A tile layer has a TileLayer. A hidden one is there, but isn't drawn.
-// - An object has a MapObject, and " (TRS)" behind its name. If its type is the name of a component, it has that too,
-// with
-//   the object's properties as its fields, and a collider of the object's shape.
+// - An object has a MapObject, and " (TRS)" behind its name. If its type names a component, it has that too, with the
+//   object's properties as its fields, and a collider of the object's shape.
 // - An object of type "Border" outlines the part of the map where one can go: its collider is all around that.
 // - What has properties in the editor has MapProperties.
 
