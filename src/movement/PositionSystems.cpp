@@ -24,8 +24,8 @@ void carryAlong(const EntityMultiMap<Attached>& attached, Entity mover, vec2 ste
   for (const Entity entity : attached[Attached{{mover}}]) entity.Get<Position>().value += step;
 }
 
-// Pushes the body out of what it touches, twice at most: a corner has two sides. Adds that to the step it has made; false
-// when it touches nothing.
+// Pushes the body out of what it touches, twice at most: a corner has two sides. Adds that to the step it has made;
+// false when it touches nothing.
 bool pushOut(const IObstacleManager& obstacles, CollisionalAgent& agent, vec2& step) {
   int pushes = 0;
   for (vec2 correction; pushes < 2 && !obstacles.CheckAgent(agent, correction); ++pushes) {
@@ -104,31 +104,19 @@ ApplyCollisionalAgentPositionSystem::ApplyCollisionalAgentPositionSystem(World& 
       _players(world.GetEntities().With<Position, PlayerComponent>().Without<Disposing>().SharedSet()) {}
 
 void ApplyCollisionalAgentPositionSystem::Init() {
-  // In a restored run the map comes later, and the bodies with it.
-  if (!_world.Has<Restoring>())
-    for (const Entity player : copyOf(_players.GetEntities())) AddBody(player);
-  _playerAdded = _players.EntityAdded.Subscribe([this](Entity player) { AddBody(player); });
+  const auto addBody = [this](Entity player) { _obstacles.AddAgent(player, PLAYER_Y_SCALE); };
+  const auto addBodies = [this, addBody](const auto&...) { std::ranges::for_each(_players.GetEntities(), addBody); };
+  if (!_world.Has<Restoring>()) addBodies();  // in a restored run the map comes later, and the bodies with it
+  _playerAdded = _players.EntityAdded.Subscribe(addBody);
   _bodyRemoved = Set->EntityRemoved.Subscribe([this](Entity entity) { _obstacles.RemoveAgent(entity); });
-  _mapLoaded = _world.Subscribe<Messages::LoadedMessage>([this](const auto&) {
-    for (const Entity player : _players.GetEntities()) AddBody(player);
-    for (const Entity entity : Bodies()) AddBody(entity);
-  });
-  _mapDestroyed = _world.Subscribe<Messages::DestroyingMessage>([this](const auto&) {
-    for (const Entity entity : Bodies()) _obstacles.RemoveAgent(entity);
-  });
+  _mapLoaded = _world.Subscribe<Messages::LoadedMessage>(addBodies);
+  _mapDestroyed = _world.Subscribe<Messages::DestroyingMessage>([this](const auto&) { RemoveBodies(); });
 }
 
-ApplyCollisionalAgentPositionSystem::~ApplyCollisionalAgentPositionSystem() {
-  for (const Entity entity : Bodies()) _obstacles.RemoveAgent(entity);
-}
+ApplyCollisionalAgentPositionSystem::~ApplyCollisionalAgentPositionSystem() { RemoveBodies(); }
 
-std::vector<Entity> ApplyCollisionalAgentPositionSystem::Bodies() const {
-  return {Set->GetEntities().begin(), Set->GetEntities().end()};
-}
-
-void ApplyCollisionalAgentPositionSystem::AddBody(Entity entity) {
-  const CollisionalAgent* agent = entity.TryGet<CollisionalAgent>();
-  _obstacles.AddAgent(entity, agent ? agent->yScale : PLAYER_Y_SCALE);
+void ApplyCollisionalAgentPositionSystem::RemoveBodies() {
+  for (const Entity entity : copyOf(Set->GetEntities())) _obstacles.RemoveAgent(entity);
 }
 
 void ApplyCollisionalAgentPositionSystem::Update(float, Entity entity) {

@@ -52,7 +52,7 @@ class ApplyControlledCollisionalAgentVelocitySystem final : public AEntitySetSys
   IObstacleManager& _obstacles;
 };
 
-// Also gives the player a body, and everybody a new one with every new map.
+// Also gives the player a body, on every map a new one.
 class ApplyCollisionalAgentPositionSystem final : public AEntitySetSystem {
  public:
   using Query = Filters<With<CollisionalAgent, Position>, Without<Disposing>>;
@@ -62,8 +62,7 @@ class ApplyCollisionalAgentPositionSystem final : public AEntitySetSystem {
 
  private:
   void Update(float, Entity entity) override;
-  void AddBody(Entity entity);
-  std::vector<Entity> Bodies() const;
+  void RemoveBodies();
 
   IObstacleManager& _obstacles;
   EntitySet& _players;
