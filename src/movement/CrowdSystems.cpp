@@ -27,6 +27,13 @@ bool isOutOfRange(Entity unit, Entity target) {
   return glm::dot(way, way) > reach * reach;
 }
 
+// Whoever can attack has the flag from the start, switched off or on.
+void setOutOfRange(RecordManager& recorder, Entity unit, bool value) {
+  if (!unit.Has<OutOfRange>() || unit.IsEnabled<OutOfRange>() == value) return;
+  const EntityRecord record = recorder.Record(unit);
+  value ? record.Enable<OutOfRange>() : record.Disable<OutOfRange>();
+}
+
 }  // namespace
 
 RvoOpenSystem::RvoOpenSystem(World& world) : AEntitySetSystem(world) {
@@ -162,7 +169,7 @@ void RVOSystem::Update(float, Entity unit) {
   const Entity enemy = _units.TryGetEntity(_crowd.getClosestEnemy(agent.id));
   const Entity target = enemy && !isFollower ? enemy : _player;
   const bool outOfRange = !enemy || isOutOfRange(unit, enemy);
-  SetOutOfRange(unit, outOfRange);
+  setOutOfRange(Recorder(), unit, outOfRange);
   if (!target || (isFollower && unit.Has<MovementTarget>())) return;
 
   const MovementTarget goal = MovementTarget::Unit(target);
@@ -188,15 +195,6 @@ glm::vec2 RVOSystem::VelocityTo(Entity unit, Entity target, bool roundOthers) co
   return (roundOthers ? _flowField.GetVelocity(direction, position) : direction) * unit.Get<RVOAgent>().speed.Get();
 }
 
-void RVOSystem::SetOutOfRange(Entity unit, bool value) {
-  if (!unit.Has<OutOfRange>() || unit.IsEnabled<OutOfRange>() == value) return;
-  if (value) {
-    Record(unit).Enable<OutOfRange>();
-  } else {
-    Record(unit).Disable<OutOfRange>();
-  }
-}
-
 DisabledRvoSystem::DisabledRvoSystem(World& world)
     : AEntitySetSystem(world),
       _crowd(Simulator::Instance()),
@@ -220,12 +218,8 @@ void DisabledRvoSystem::PreUpdate(float) {
 }
 
 void DisabledRvoSystem::Update(float, Entity unit) {
-  const EntityRecord record = Record(unit);
   const RVOAgent& body = unit.Get<RVOAgent>();
-  if (!_player.IsAlive() || body.speed <= 0) {
-    record.Enable<OutOfRange>();
-    return;
-  }
+  if (!_player.IsAlive() || body.speed <= 0) return setOutOfRange(Recorder(), unit, true);
   RVO::Agent& agent = _crowd.getAgent(unit.Get<SimID>().value);
   const glm::vec2 position = unit.Get<Position>().value;
   bool outOfRange = true;
@@ -234,11 +228,7 @@ void DisabledRvoSystem::Update(float, Entity unit) {
     const float reach = body.currentRange + body.radius;
     outOfRange = glm::dot(way, way) > reach * reach;
   }
-  if (outOfRange) {
-    record.Enable<OutOfRange>();
-  } else {
-    record.Disable<OutOfRange>();
-  }
+  setOutOfRange(Recorder(), unit, outOfRange);
   const glm::vec2 way = (GoalOf(unit, outOfRange) - position) * glm::vec2(1, Const::ZStretch);
   const float length = glm::length(way);
   const glm::vec2 velocity = length > 1e-5f ? way * (body.speed / length) : glm::vec2(0);

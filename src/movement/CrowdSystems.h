@@ -49,7 +49,6 @@ class RVOSystem final : public AEntitySetSystem {
   void LinkPlayerToSummon();
   // What makes a unit go there until it is in reach, at its own speed.
   glm::vec2 VelocityTo(Entity unit, Entity target, bool roundOthers) const;
-  void SetOutOfRange(Entity unit, bool value);
 
   struct Leaving {
     Entity unit;
