@@ -22,7 +22,7 @@ class FlowField {
   static constexpr float CELLSIZE = 4;       // ground units
   static constexpr float OCCUPIED_COST = 100;
 
-  FlowField() { _nodes.fill({}); }
+  FlowField() = default;
   ~FlowField() { Wait(); }
   FlowField(const FlowField&) = delete;
   FlowField& operator=(const FlowField&) = delete;

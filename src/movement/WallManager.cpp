@@ -49,16 +49,14 @@ void cutRegion(const Block& region, std::vector<Block>& blocks) {
     byBottom[heights[0]].push_back(x);
   }
   for (const auto& [bottom, row] : byBottom) {
-    Block* front = nullptr;
-    std::vector<Block> upper;
-    std::vector<Block> fronts;
+    std::vector<Block> fronts, upper;
     for (size_t i = 0; i < row.size(); ++i) {
       if (i == 0 || row[i] - row[i - 1] > 1) fronts.emplace_back();
-      front = &fronts.back();
+      Block* block = &fronts.back();
       int before = bottom;
       for (const int y : columns[row[i]]) {
-        if (y - before > 1) front = &upper.emplace_back();
-        front->push_back({row[i], y});
+        if (y - before > 1) block = &upper.emplace_back();
+        block->push_back({row[i], y});
         before = y;
       }
     }
@@ -109,7 +107,8 @@ void putUp(Walls& walls, const Block& block, const Texture& flat) {
     picture->Copy(flat, cell.x * TILE, (-1 - cell.y) * TILE, TILE, TILE, (cell.x - min.x) * TILE,
                   (max.y - cell.y) * TILE);
 
-  const glm::vec3 place(min.x * TILE + size.x / 2.f, static_cast<float>(min.y * TILE - 10) * Const::ZStretch, 0);
+  const glm::vec3 place(min.x * TILE + size.x / 2.f,
+                        static_cast<float>((min.y - 1) * TILE + BOTTOM_OFFSET) * Const::ZStretch, 0);
   addSprite(walls, picture, BOTTOM_OFFSET, std::min(WALL_HEIGHT, size.y - BOTTOM_OFFSET), place, -45, 1);
   const int top = BOTTOM_OFFSET + WALL_HEIGHT;
   if (size.y > top)
