@@ -111,7 +111,7 @@ void UnitAnimatorHost::Command(State state) {
   }
 }
 
-void UnitAnimatorHost::Begin(State state) {
+void UnitAnimatorHost::PlayAnew(State state) {
   for (Layer& layer : _layers) {
     if (!layer.entity.IsAlive()) continue;
     const SimpleAnimation& clip = layer.clips[state];
@@ -124,33 +124,36 @@ void UnitAnimatorHost::Begin(State state) {
   }
 }
 
-void UnitAnimatorHost::Start(State state) {
-  Begin(state);
-  if (!_mainEntity.IsEnabled<Casting>()) {
-    _mainEntity.Set<Casting>();
-    Publish(StartedMessage{_mainEntity});
-  }
-  if (state == PREPARE || !Main().clips[state].IsEmpty()) return;
-  Land();  // nothing to wait for
-  EndAttack();
+void UnitAnimatorHost::Prepare() {
+  Command(PREPARE);
+  StartCasting();
 }
 
-void UnitAnimatorHost::Prepare() {
-  if (Main().current == Main().clips[PREPARE] && _mainEntity.IsEnabled<Casting>()) return;
-  Start(PREPARE);
+void UnitAnimatorHost::StartCasting() {
+  if (_mainEntity.IsEnabled<Casting>()) return;
+  _mainEntity.Set<Casting>();
+  Publish(StartedMessage{_mainEntity});
+}
+
+void UnitAnimatorHost::Strike(State state) {
+  PlayAnew(state);
+  StartCasting();
+  if (!Main().clips[state].IsEmpty()) return;
+  Land();  // nothing to wait for
+  EndAttack();
 }
 
 void UnitAnimatorHost::Strike(State state, Entity target) {
   _nextFlipTime = 0;
   _target = target;
   Face(target);
-  Start(state);
+  Strike(state);
 }
 
 void UnitAnimatorHost::Strike(State state, glm::vec2 direction) {
   _nextFlipTime = 0;
   if (direction != glm::vec2(0)) SetDirection(sign(direction.x));
-  Start(state);
+  Strike(state);
 }
 
 void UnitAnimatorHost::Charge(float speedMult, float animSpeedMult) {
@@ -163,7 +166,7 @@ void UnitAnimatorHost::Charge(float speedMult, float animSpeedMult) {
 }
 
 void UnitAnimatorHost::Die() {
-  Begin(DEATH);
+  PlayAnew(DEATH);
   _mainEntity.Disable<Casting>();
   Publish(StartedMessage{_mainEntity});
   _mainEntity.Set<Busy>();

@@ -50,8 +50,9 @@ class UnitAnimatorHost : public AnimatorHost, public IUnit, public IAnimatorView
   Assets::Units::Settings _settings;
 
  private:
-  void Begin(State state);  // from the start, whatever plays
-  void Start(State state);  // an attack or its preparation
+  void PlayAnew(State state);  // whatever plays
+  void StartCasting();
+  void Strike(State state);
   void Strike(State state, Entity target);
   void Strike(State state, glm::vec2 direction);
   void Face(Entity target);
