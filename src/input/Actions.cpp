@@ -4,6 +4,7 @@
 #include "data/Shop.h"
 #include "ecs/EntityContainers.h"
 #include "engine/Log.h"
+#include "engine/loop/Loop.h"
 #include "save/SaveGameManager.h"
 #include "worlds/WorldManager.h"
 
@@ -122,7 +123,8 @@ void press(World& input, int32_t id) {
 void release(World& input, int32_t id) {
   if (navigationOf(id) || id == Ids::GameMenu || developersActionOf(id)) return;
   input.Publish(ActionReleasedMessage{id});
-  if (id == Ids::Escape) input.Publish(CommandMessage{Global::UI::Command::Escape});
+  // Losing the focus lets go of every key, without the player having asked for anything.
+  if (id == Ids::Escape && Engine::Loop::Get().IsFocused()) input.Publish(CommandMessage{Global::UI::Command::Escape});
 }
 
 void save(World& input, const std::string& fileName) {

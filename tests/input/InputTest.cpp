@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/loop/Loop.h"
 #include "input/Actions.h"
 #include "input/InputActionExtensions.h"
 #include "input/PointingSystems.h"
@@ -10,6 +11,7 @@ using namespace Data::Messages;
 namespace Ids = Global::InputActionIds;
 
 TEST(Input, TellsTheInputWorldWhatButtonsMean) {
+  Engine::Loop loop(Engine::Loop::Pace::Driven);
   Norvec::World input;
   std::string told;
   const auto pressed =
@@ -34,6 +36,10 @@ TEST(Input, TellsTheInputWorldWhatButtonsMean) {
     InputRouting::release(input, action);
     EXPECT_EQ(told, expected);
   }
+  told.clear();
+  loop.SetFocused(false);
+  InputRouting::release(input, Ids::Escape);
+  EXPECT_EQ(told, "up 10, ") << "the player went elsewhere with the key held";
 }
 
 TEST(Input, CountsAllActionsButSome) {
