@@ -59,7 +59,9 @@ TEST_F(ControlsTest, ReadsAxesFromKeysAndSticks) {
   EXPECT_EQ(moves, 2);  // the second time to say that it rests
 
   listen(33);
+  Devices::press(Key::Tab);
   Devices::set(Key::PadLeftX, -0.3f);
+  Devices::release(Key::Tab);
   EXPECT_EQ(step(), Told{});
   EXPECT_FLOAT_EQ(controls.GetAxis(0), -0.3f);
   EXPECT_EQ(Devices::lastUsed(), ControllerKind::Pad);

@@ -190,7 +190,7 @@ const Pad* Devices::lastPad() {
 }
 
 void Devices::set(Key key, float value) {
-  if (change(key, value)) state.lastUsed = controllerOf(key);
+  if (change(key, value) && value != 0) state.lastUsed = controllerOf(key);  // who lets go may hold another already
 }
 
 void Devices::press(Key key) { set(key, 1); }
