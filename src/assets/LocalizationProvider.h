@@ -13,7 +13,6 @@ class LocalizationProvider final : public Core::ILocalizationProvider {
   };
   static std::span<const Language> Languages();  // as they are offered
 
-  bool IsInitialized() const override { return true; }
   bool SetLanguage(std::string_view locale) override;
   const std::string& CurrentLanguage() const override { return _current; }
   bool IsAsian() const override;

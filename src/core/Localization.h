@@ -4,8 +4,6 @@
 #include <string>
 #include <string_view>
 
-#include "engine/Event.h"
-
 namespace Core {
 
 class ILocalizationProviderBase {
@@ -22,9 +20,6 @@ std::string missingText(std::string_view key);
 
 class ILocalizationProvider : public ILocalizationProviderBase {
  public:
-  Engine::Event<> OnInitialized;  // once
-
-  virtual bool IsInitialized() const = 0;
   // True when the language is another one than before.
   virtual bool SetLanguage(std::string_view locale) = 0;
   virtual const std::string& CurrentLanguage() const = 0;

@@ -74,13 +74,7 @@ SettingsManager::SettingsManager(World& world, std::span<const std::string> argu
   Load();
   Core::TextUtils::Initialize(world.GetHolder<ILocalizationProvider>());
   TakePlatformLanguage();
-  auto& localization = world.Get<ILocalizationProvider>();
-  if (localization.IsInitialized()) {
-    localization.SetLanguage(GetData().Language);
-  } else {
-    _localized =
-        localization.OnInitialized.Subscribe([this, &localization] { localization.SetLanguage(GetData().Language); });
-  }
+  world.Get<ILocalizationProvider>().SetLanguage(GetData().Language);
   Engine::Screen::setVerticalSync(GetData().VSync);
   applyScreen(GetData(), GetData().FullScreen);
   ReadArguments(arguments);

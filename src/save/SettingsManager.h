@@ -27,8 +27,6 @@ class SettingsManager final : public PersistentDataManager<Settings> {
  private:
   void TakePlatformLanguage();
   void ReadArguments(std::span<const std::string> arguments);
-
-  Engine::Subscription _localized;
 };
 
 }  // namespace Managers

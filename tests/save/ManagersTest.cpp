@@ -23,7 +23,6 @@ using Platforms::Files::PCFileManager;
 class Localization final : public Core::ILocalizationProvider {
  public:
   const std::string* TryGet(std::string_view) const override { return nullptr; }
-  bool IsInitialized() const override { return true; }
   bool SetLanguage(std::string_view locale) override { return std::exchange(_language, locale) != locale; }
   const std::string& CurrentLanguage() const override { return _language; }
   bool IsAsian() const override { return false; }
