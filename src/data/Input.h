@@ -30,15 +30,24 @@ struct Cursor    { SAVED(Never) Engine::Ref<ICursor> cursor; };
 class SaveLoadInputState {
  public:
   explicit SaveLoadInputState(std::string fileName = "savegame") : FileName(std::move(fileName)) {}
+  SaveLoadInputState(const SaveLoadInputState&) = delete;
+  SaveLoadInputState& operator=(const SaveLoadInputState&) = delete;
+  ~SaveLoadInputState() { Unlock(); }
 
   const std::string FileName;
 
-  // True when nobody else is at it; then end with Unlock.
-  bool Lock() { return !_isBusy.exchange(true); }
-  bool Unlock() { return _isBusy.exchange(false); }
+  // True when nobody was at it. Then nobody else will be until Unlock, or until this one goes.
+  bool Lock() {
+    if (_isBusy.exchange(true)) return false;
+    return _isMine = true;
+  }
+  void Unlock() {
+    if (std::exchange(_isMine, false)) _isBusy = false;
+  }
 
  private:
   static inline std::atomic<bool> _isBusy = false;
+  bool _isMine = false;
 };
 
 }  // namespace Input
