@@ -9,6 +9,8 @@ namespace Devices = Engine::Devices;
 using Engine::Key;
 using Engine::TouchPhase;
 
+constexpr float TREMBLE = 0.15f;  // of the whole way: no thumb lies quite still
+
 void TouchStick::Start() { Release(); }
 void TouchStick::OnDisable() { Release(); }
 
@@ -35,7 +37,9 @@ void TouchStick::Update() {
 void TouchStick::Follow(const Engine::Touch& touch) {
   const float scale = Engine::Canvas::RootOf(GetObject())->GetScaleFactor();
   glm::vec2 way = (touch.position - _rest) / (scale * _radius);
-  if (const float length = glm::length(way); length > 1) way /= length;
+  const float length = glm::length(way);
+  if (length > 1) way /= length;
+  if (length < TREMBLE) way = {0, 0};
   Devices::set(_isLook ? Key::ScreenLookX : Key::ScreenMoveX, way.x);
   Devices::set(_isLook ? Key::ScreenLookY : Key::ScreenMoveY, way.y);
   _ring->GetObject().SetActive(true);

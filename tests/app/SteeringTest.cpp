@@ -189,11 +189,28 @@ TEST_F(SteeringTest, PadsAreKnownByTheirMaker) {
   EXPECT_FALSE(program->GetInput().Get<InputSourceComponent>().hasConnectedJoysticks);
 }
 
+TEST_F(SteeringTest, ByTheKeysOfAFrenchKeyboard) {
+  program.reset();
+  Engine::Application::setArguments({"-azerty"});
+  program.emplace();
+  Engine::Application::setArguments({});
+  const auto& input = program->GetInput().Get<InputComponent>();
+  for (const auto& [key, direction] :
+       {std::pair(Engine::Key::Z, glm::vec2(0, 1)), {Engine::Key::Q, {-1, 0}}, {Engine::Key::S, {0, -1}}}) {
+    Engine::Devices::press(key);
+    program->Step(0.1f);
+    EXPECT_EQ(input.moveDirection, direction);
+    Engine::Devices::release(key);
+  }
+}
+
 TEST_F(SteeringTest, ByTouch) {
   const auto& input = program->GetInput().Get<InputComponent>();
   Engine::Devices::touch(1, {300, 200});
   Engine::Devices::touch(2, {900, 200});
   Engine::Devices::touch(3, {100, 100});  // one too many
+  program->Step(0.1f);
+  Engine::Devices::touch(1, {303, 198});
   program->Step(0.1f);
   EXPECT_EQ(input.moveDirection, glm::vec2(0));
   Engine::Devices::touch(2, {900, 300});
