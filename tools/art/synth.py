@@ -144,3 +144,34 @@ def save(path, sound):
         part = sound[start : start + block]
         library.sf_write_float(writer, (ctypes.c_float * len(part))(*part), ctypes.c_int64(len(part)))
     library.sf_close(writer)
+    if path.suffix == ".ogg":
+        path.write_bytes(_numbered(path.read_bytes()))
+
+
+def _numbered(ogg):
+    """The library gives each file a number at random, on every page of it. With 1 for all of them, the same sound makes
+    the same file."""
+    pages, at = bytearray(ogg), 0
+    while at < len(pages):
+        segments = pages[at + 26]
+        end = at + 27 + segments + sum(pages[at + 27 : at + 27 + segments])
+        pages[at + 14 : at + 18] = (1).to_bytes(4, "little")
+        pages[at + 22 : at + 26] = bytes(4)
+        pages[at + 22 : at + 26] = _checksum(pages[at:end]).to_bytes(4, "little")
+        at = end
+    return bytes(pages)
+
+
+@cache
+def _remainder(byte):
+    byte <<= 24
+    for _ in range(8):
+        byte = byte << 1 ^ (0x104C11DB7 if byte >> 31 else 0)
+    return byte
+
+
+def _checksum(page):
+    rest = 0
+    for byte in page:
+        rest = (rest << 8 & 0xFFFFFFFF) ^ _remainder(rest >> 24 ^ byte)
+    return rest
