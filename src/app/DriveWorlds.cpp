@@ -5,6 +5,8 @@
 #include <nlohmann/json.hpp>
 
 #include "core/Global.h"
+#include "data/Messages.h"
+#include "data/Persistence.h"
 #include "ecs/World.h"
 #include "engine/Errors.h"
 #include "engine/loop/Clock.h"
@@ -271,6 +273,11 @@ void expectEntities(const Words& words) {
 }  // namespace
 
 void addWorldCommands(Drive& drive) {
+  drive.AddAct("level", [](const Words& words) {
+    if (words.size() < 2) throw ArgumentError("the level is missing");
+    const auto& profile = Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
+    findWorld("input").Publish(Data::Messages::RestartMessage{words[1], profile.currentQuib});
+  });
   drive.AddLook("world", [&drive](const Words& words) {
     if (words.size() < 2) throw ArgumentError("a file is missing");
     const Json written = dump(findWorld(words.size() > 2 ? words[2] : "game"));

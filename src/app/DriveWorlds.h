@@ -1,6 +1,7 @@
 #pragma once
 // What a driven run sees of the worlds:
 //
+//   1  level 2                    # begins a run there, with the creature that was played last
 //   3  world walk.json            # the game world with all its entities; another slot: world menu.json input
 //   4  expect entities With=Position,Health count>=4
 //   4  expect entities With=PlayerComponent Without=Dying Position.value.x>100 count==1
