@@ -1,6 +1,7 @@
 #include "movement/PositionSystems.h"
 
 #include "engine/Log.h"
+#include "engine/draw/FollowCamera.h"
 #include "engine/loop/Clock.h"
 #include "movement/crowd/Simulator.h"
 #include "worlds/WorldManager.h"
@@ -134,6 +135,10 @@ void ApplyPositionLerpSystem::Update(float, Entity entity) {
   const Position& position = entity.Get<Position>();
   const glm::vec3 from = position.oldPosition, way = toWorld(position.value, position.height) - from;
   place(entity, from + way * (sinceStep / Engine::Clock::fixedStep), hasFailed);  // exactly there while it stands
+}
+
+void ApplyPositionLerpSystem::PostUpdate(float) {
+  if (auto* camera = Engine::CameraBrain::GetActive()) camera->Follow();
 }
 
 void ApplyPositionStraightSystem::Update(float, Entity entity) {

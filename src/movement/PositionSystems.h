@@ -76,11 +76,13 @@ struct SavePositionSystem final : AEntitySetSystem {
   void Update(float, Entity entity) override;
 };
 
-// Each frame, shows things on their way from where they stood to where the last fixed step has put them.
+// Each frame, shows things on their way from where they stood to where the last fixed step has put them. The camera
+// follows at once, so that what comes after it can be placed on the screen.
 struct ApplyPositionLerpSystem final : AEntitySetSystem {
   using Query = Filters<Without<Ray, Disposing>, With<Position, ScenoComponent>>;
   using AEntitySetSystem::AEntitySetSystem;
   void Update(float, Entity entity) override;
+  void PostUpdate(float) override;
 };
 
 // Beams hang on two ends, so they show the last step as it is.

@@ -51,9 +51,13 @@ class CameraBrain : public Component {
   float GetBlendTime(std::string_view from, std::string_view to) const;  // names of the cameras' objects
   bool IsBlending() const { return _blendTime < _blendLength; }
 
+  // Moves the camera, once a frame: at the latest after all updates, but sooner for those who put something on the
+  // screen over things in the world. These have to stand where the frame shows them by then.
+  void Follow();
+
   void OnEnable() override;
   void OnDisable() override;
-  void LateUpdate() override;
+  void LateUpdate() override { Follow(); }
 
   EDITOR(CameraBrain, Component, defaultBlend, customBlends)
 
@@ -64,6 +68,7 @@ class CameraBrain : public Component {
     float orthographicSize = 0;
   };
 
+  uint64_t _frame = 0;  // the last one it moved in
   Ref<VirtualCamera> _live;
   std::string _liveName;  // it may be gone when the next one takes over
   View _shown;            // without shaking
