@@ -14,7 +14,7 @@ IUnit* readyViewOf(Entity unit) {
   return isReady ? unit.GetHolder<IUnit>().Get() : nullptr;
 }
 
-// Parts of a unit's speed, sideways. Above the first it walks there; below the second the crowd only pushes it about.
+// Parts of a unit's speed. Above the first it walks; below the second the crowd only pushes it about.
 constexpr float WALKING = 0.7f, JOSTLED = 0.4f;
 constexpr float BESIDE = 4;  // ground units; whoever is nearer stands above or below
 
@@ -32,6 +32,16 @@ float sideOf(Entity unit, float velocity) {
   return std::abs(way) > BESIDE ? way : 0;
 }
 
+// Who is held up by others stands and waits instead of treading on the spot. Between the two paces it goes on with what
+// it does.
+bool isWalking(Entity unit, glm::vec2 velocity) {
+  const auto* body = unit.TryGet<RVOAgent>();
+  if (!body || !unit.Has<MovementTarget>() || unit.IsEnabled<Controlled>()) return velocity != glm::vec2(0);
+  const auto* clip = unit.TryGet<SimpleAnimation>();
+  const bool walksNow = clip && clip->key == animationKey("run");
+  return glm::length(velocity) > body->speed * (walksNow ? JOSTLED : WALKING);
+}
+
 void direct(Entity unit, IUnit& view) {
   const bool isMoving = unit.IsEnabled<Velocity>(), isPushed = unit.IsEnabled<Pushed>();
   const glm::vec2 velocity = isMoving ? glm::vec2(unit.Get<Velocity>().value) : glm::vec2(0);
@@ -41,7 +51,7 @@ void direct(Entity unit, IUnit& view) {
   if (unit.IsEnabled<Busy>() || unit.IsEnabled<Casting>() || unit.IsEnabled<FreezeAnimations>()) return;
   if (isPushed) {
     view.Push();
-  } else if (velocity != glm::vec2(0)) {
+  } else if (isWalking(unit, velocity)) {
     view.Run();
   } else if (isMoving || !unit.IsEnabled<Dying>()) {
     view.Idle();

@@ -153,8 +153,10 @@ TEST_F(MovementTest, EnemiesGatherRoundThePlayer) {
   EXPECT_LT(glm::length(Place(flyer)), 25);  // over the low block and the others
   int inReach = 0;
   for (const Entity unit : crowd) {
-    inReach += !unit.IsEnabled<OutOfRange>();
     EXPECT_LT(glm::length(Place(unit)), 90);
+    if (unit.IsEnabled<OutOfRange>()) continue;
+    ++inReach;
+    EXPECT_EQ(unit.Get<Velocity>().value.Get(), glm::vec2(0)) << "it has arrived, whoever pushes";
   }
   EXPECT_GE(inReach, 3);
 

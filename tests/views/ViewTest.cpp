@@ -204,7 +204,13 @@ TEST_F(ViewTest, UnitsStandWalkAndTurn) {
   unit.Set(RVOAgent{.speed = 20});
   unit.Set(MovementTarget::Unit(player));
   unit.Set(Velocity{glm::vec2(-3, 3)});
-  expect("run", false);
+  expect("idle", false);
+
+  // Between two paces it goes on with what it does.
+  for (const auto& [speed, clip] : {std::pair(10, "idle"), {15, "run"}, {10, "run"}, {5, "idle"}}) {
+    unit.Set(Velocity{glm::vec2(speed, 0)});
+    expect(clip, false);
+  }
 }
 
 TEST_F(ViewTest, ThePlayersLayersFollowDirectionAndSkills) {
