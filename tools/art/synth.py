@@ -21,7 +21,7 @@ WAVES = {
     "sine": lambda x: sin(tau * x),
     "triangle": lambda x: 4 * abs(x % 1 - 0.5) - 1,
     "square": lambda x: 0.6 if x % 1 < 0.5 else -0.6,
-    "pulse": lambda x: 0.6 if x % 1 < 0.22 else -0.6,
+    "pulse": lambda x: 0.94 if x % 1 < 0.22 else -0.26,  # as much above the middle as below
     "organ": lambda x: 0.6 * sin(tau * x) + 0.3 * sin(2 * tau * x) + 0.15 * sin(4 * tau * x),
 }
 
@@ -64,6 +64,8 @@ def _string(pitch, length, softness, seed):
     string = [chance.uniform(-1, 1) for _ in range(period)]
     for _ in range(softness):
         string = [(a + b) / 2 for a, b in zip(string, string[1:] + string[:1])]
+    middle = sum(string) / period
+    string = [value - middle for value in string]
     made = []
     for i in range(int(length * RATE)):
         at = i % period
@@ -75,7 +77,7 @@ def _string(pitch, length, softness, seed):
 def pluck(pitch, length, volume=0.5, softness=2, seed=1):
     """A string of a toy guitar; the softer, the rounder."""
     count = int(length * RATE)
-    return [volume * value * (1 - i / count) for i, value in enumerate(_string(pitch, length, softness, seed))]
+    return [volume * value * _envelope(i, count, 0.002, 1) for i, value in enumerate(_string(pitch, length, softness, seed))]
 
 
 def bell(pitch, length, volume=0.4):
@@ -117,17 +119,28 @@ def louder(sound, volume):
     return [value * volume for value in sound]
 
 
-def _evenly_loud(sound, loudness=0.22, peak=0.95):
-    """The loudest twentieth of a second is as loud in all sounds, so that the volumes in Audio.json are comparable."""
-    window = RATE // 20
-    loudest = max(sum(value * value for value in sound[i : i + window]) for i in range(0, len(sound), window // 2))
+def _heard(sound, lowest=160):
+    """The sound as ears and small speakers take it: the deeper below the lowest pitch, in hertz, the softer."""
+    openness, deep, made = 1 - exp(-tau * lowest / RATE), 0.0, []
+    for value in sound:
+        deep += openness * (value - deep)
+        made.append(value - deep)
+    return made
+
+
+def _evenly_loud(sound, window, loudness, peak=0.95):
+    """The loudest stretch of so many seconds is as loud in all sounds, so that the volumes in Audio.json are
+    comparable."""
+    window, heard = min(int(window * RATE), len(sound)), _heard(sound)
+    loudest = max(sum(value * value for value in heard[i : i + window]) for i in range(0, len(sound), window // 2))
     scale = min(loudness / (loudest / window) ** 0.5, peak / max(map(abs, sound)))
     return [value * scale for value in sound]
 
 
 def save(path, sound):
-    """WAV or OGG by the file's ending, through the library that the program itself reads sounds with."""
-    sound = _evenly_loud(sound)
+    """WAV or OGG by the file's ending, through the library that the program itself reads sounds with. An OGG is
+    music."""
+    sound = _evenly_loud(sound, 8, 0.06) if path.suffix == ".ogg" else _evenly_loud(sound, 0.05, 0.2)
     library = ctypes.CDLL(ctypes.util.find_library("sndfile") or "libsndfile.so.1")
 
     class Info(ctypes.Structure):
