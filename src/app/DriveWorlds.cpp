@@ -5,6 +5,8 @@
 #include <nlohmann/json.hpp>
 
 #include "core/Global.h"
+#include "data/DamageBridges.h"
+#include "data/Drops.h"
 #include "data/Messages.h"
 #include "data/Persistence.h"
 #include "ecs/World.h"
@@ -270,6 +272,16 @@ void expectEntities(const Words& words) {
   if (!count->Holds(found)) throw Error(fmt::format("there are {}", found));
 }
 
+void explode() {
+  const auto players = findWorld("game").GetEntities().With<Data::Components::PlayerComponent>().AsSet();
+  for (const Entity player : copyOf(players->GetEntities())) {
+    Data::AddHealBridge<Data::Components::Explosive>(player);
+    player.Set<Data::Components::Busy>();
+    player.Disable<Data::Components::DropCollector>();
+    player.GetWorld()->Publish(Data::Messages::StartingExplosionMessage{player});
+  }
+}
+
 }  // namespace
 
 void addWorldCommands(Drive& drive) {
@@ -278,6 +290,7 @@ void addWorldCommands(Drive& drive) {
     const auto& profile = Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
     findWorld("input").Publish(Data::Messages::RestartMessage{words[1], profile.currentQuib});
   });
+  drive.AddAct("explode", [](const Words&) { explode(); });
   drive.AddLook("world", [&drive](const Words& words) {
     if (words.size() < 2) throw ArgumentError("a file is missing");
     const Json written = dump(findWorld(words.size() > 2 ? words[2] : "game"));

@@ -1,5 +1,5 @@
 #pragma once
-// What a driven run sees of the worlds:
+// What a driven run sees of the worlds, and does to them:
 //
 //   1  level 2                    # begins a run there, with the creature that was played last
 //   3  world walk.json            # the game world with all its entities; another slot: world menu.json input
@@ -7,6 +7,7 @@
 //   4  expect entities With=PlayerComponent Without=Dying Position.value.x>100 count==1
 //   4  expect entities With=Pressed count==0 slot=input
 //   4  expect world TimeComponent.time>=3
+//   5  explode                    # the player's creature, as an explosive pickup makes it
 //
 // Components count when they are enabled. They are named by their last part, or by more where that is not enough.
 

@@ -8,8 +8,10 @@
 #include "movement/PositionSystems.h"
 #include "session/ComponentSystems.h"
 #include "session/DisposeSystem.h"
+#include "session/HealthCameraShakeSystem.h"
 #include "session/RunSystems.h"
 #include "session/SpawnSystem.h"
+#include "session/TimerSystems.h"
 #include "views/AnimationSystem.h"
 #include "views/AnimationSystems.h"
 #include "views/WindowSystems.h"
@@ -64,12 +66,18 @@ Systems everyStep(Norvec::World& world) {
       .Add<NoRenderAnimationSystem>()
       .Add<HPBarSystem>()
       .Add<SavePositionSystem>()
+      .Add<CooldownSystem>()
+      .Add<LifetimeSystem>()
+      .Add<ProjectileCollisionResetSystem>()
       .Add<NpcLineOfSightInputSystem>()
       // Waves and payloads.
       .Add<ApplyProcessedSystem>()
       .Add<SpawnSystem>()
       .Add<SimpleSpawnSystem>()
-      // The dead are counted, and what is over leaves.
+      // Who was hurt, who died, and what is over.
+      .Add<HealthCameraShakeSystem>("player_damage")
+      .Add<TargetResetSystem>()
+      .Add<AccelerationTargetResetSystem>()
       .Add<DeathStatisticsSystem>()
       .Add<DisposeSystem>()
       .Add<RemoveComponentSystem<AcceptsModifications, Filters<With<Processed, AcceptsModifications>>>>()

@@ -1,9 +1,12 @@
 #include "views/PlayerAnimatorHost.h"
 
-#include "data/Drops.h"
+#include "data/EntityExtensions.h"
+#include "data/Passives.h"
 #include "data/Projectiles.h"
 #include "data/Skills.h"
 #include "engine/loop/Clock.h"
+#include "engine/scene/Layers.h"
+#include "session/PlayerExplosion.h"
 
 namespace ScenoComponents {
 
@@ -12,6 +15,7 @@ using namespace Data::Messages;
 namespace {
 
 constexpr double SHOT_DURATION = 0.1, SHOT_COOLDOWN = 0.15;  // seconds
+constexpr float AURA_PAUSE = 0.25f;                          // seconds between two hits of one unit
 constexpr float LAYER_HEIGHT = 6, LAYER_STEP = 0.001f;       // towards the camera
 
 // In the order of the sectors.
@@ -150,7 +154,9 @@ SimpleAnimation PlayerAnimatorHost::FindBurst(IAnimationContainer& animations, c
 
 void PlayerAnimatorHost::OnSetup() {
   UnitAnimatorHost::OnSetup();
+  SetUpAura();
   const Entity player = _mainEntity;
+  _saved = GetOrDefault<SimpleAnimation>(player);
   Norvec::World& world = *player.GetWorld();
   _launched = world.GetEntities()
                   .With<Projectile>()
@@ -185,10 +191,39 @@ void PlayerAnimatorHost::OnSetup() {
   CountSkills();
 }
 
+// An entity stands for the aura's particles among those that hurt. A restored run has it already.
+void PlayerAnimatorHost::SetUpAura() {
+  if (!_particleTrigger) return;
+  Norvec::World& world = *_mainEntity.GetWorld();
+  const auto auras = world.GetEntities()
+                         .With<Aura, NativeTriggerProvider>()
+                         .With<Owner>([this](const Owner& owner) { return owner.value == _mainEntity; })
+                         .AsSet();
+  Entity aura;
+  if (auras->Count() > 0) {
+    aura = auras->GetEntities()[0];
+  } else {
+    aura = world.CreateEntity();
+    SetName(aura, "Quib particles dmg source");
+    auto collision = ProjectileCollision::Get(1, 0, AURA_PAUSE);
+    collision.collided.Add(_mainEntity);  // never hurts itself
+    aura.Set(collision);
+    aura.Set(NativeTriggerProvider{static_cast<int32_t>(Engine::Layers::mask(Global::Layers::UNITS))});
+    aura.Set(Owner{_mainEntity});
+    aura.Set<Aura>();
+  }
+  aura.Set(SceneRef<Engine::ParticleSystem>{_particleTrigger->GetComponent<Engine::ParticleSystem>()});
+  _particleTrigger->Setup(aura);
+}
+
 void PlayerAnimatorHost::CountSkills() {
   SkillType types = SkillType::None;
-  for (const Entity skill : _skills->GetEntities())
+  bool hasAura = false;
+  for (const Entity skill : _skills->GetEntities()) {
     if (const auto* type = skill.TryGet<SkillType>()) types = types | *type;
+    hasAura |= skill.IsEnabled<ParticlesAura>();
+  }
+  if (_particleTrigger) _particleTrigger->GetObject().SetActive(hasAura);
   ChangeCurrentSkillType(types);
 }
 
@@ -283,9 +318,7 @@ void PlayerAnimatorHost::FinishExplosion() {
   if (_explosion) _explosion->Finish();
   _isExploding = false;
   ShowLayers();
-  Publish(FinishedMessage{_mainEntity});
-  _mainEntity.Disable<Busy>();
-  _mainEntity.Enable<DropCollector>();
+  Systems::endExplosion(_mainEntity);
 }
 
 void PlayerAnimatorHost::Process(const std::string& event, const SimpleAnimation& animation, SimpleAnimation& next) {
@@ -310,25 +343,24 @@ void PlayerAnimatorHost::Process(const std::string& event, const SimpleAnimation
 }
 
 void PlayerAnimatorHost::Restore(bool) {
-  const SimpleAnimation saved =
-      _mainEntity.Has<SimpleAnimation>() ? _mainEntity.Get<SimpleAnimation>() : SimpleAnimation{};
   const SimpleAnimation& burst = _looks.front().burst;
-  _isExploding = !burst.IsEmpty() && saved.key == burst.key;
-  _state = saved.key == _looks.front().run.clip.key ? RUN : IDLE;
+  _isExploding = !burst.IsEmpty() && _saved.key == burst.key;
+  _state = _saved.key == _looks.front().run.clip.key ? RUN : IDLE;
   ShowLayers();
   for (Layer& layer : _layers) {
     if (!layer.entity.IsAlive() || layer.current.IsEmpty()) continue;
     auto& clip = layer.entity.Get<SimpleAnimation>();
-    clip.time = std::min(saved.time, clip.length);
-    if (layer.IsMain()) clip.nextEventIndex = saved.nextEventIndex;
+    clip.time = std::min(_saved.time, clip.length);
+    if (layer.IsMain()) clip.nextEventIndex = _saved.nextEventIndex;
   }
-  if (_isExploding && _explosion && saved.nextEventIndex > 0) {
-    for (int32_t i = 0; i < saved.nextEventIndex; ++i) {
-      SimpleAnimation ignored = burst;
-      const std::string& event = burst.events[static_cast<size_t>(i)].key;
-      if (event != "explosion_damage") Process(event, burst, ignored);
-    }
-  }
+  const auto since = [&](std::string_view event) {
+    const size_t passed = std::min(static_cast<size_t>(_saved.nextEventIndex), burst.events.size());
+    for (const SimpleAnimation::Event& past : burst.events.first(passed))
+      if (past.key == event) return _saved.time - past.time;
+    return -1.f;
+  };
+  if (_isExploding && _explosion && _saved.nextEventIndex > 0)
+    _explosion->Restore(since("begin_explosion"), since("blob-collect-0"), since("blob-collect-1"));
 }
 
 }  // namespace ScenoComponents

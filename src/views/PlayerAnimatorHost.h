@@ -5,6 +5,7 @@
 
 #include "data/Messages.h"
 #include "ecs/EntityContainers.h"
+#include "views/ParticleTriggerSender.h"
 #include "views/QuibExplosion.h"
 #include "views/UnitAnimatorHost.h"
 
@@ -52,6 +53,7 @@ class PlayerAnimatorHost final : public UnitAnimatorHost {
   DirectedClip FindDirected(IAnimationContainer& animations, const std::string& layer, std::string_view state);
   SimpleAnimation FindBurst(IAnimationContainer& animations, const Layer& layer);
 
+  void SetUpAura();
   void CountSkills();
   void SetShooting(bool isShooting);
   void SetCovered(bool isCovered);
@@ -62,9 +64,11 @@ class PlayerAnimatorHost final : public UnitAnimatorHost {
   void FinishExplosion();
 
   Ref<QuibExplosion> _explosion;
+  Ref<ParticleTriggerSender> _particleTrigger;  // of its aura, which shows while a skill makes one
   Ref<Engine::SceneObject> _blobRoot, _bottomTagsRoot, _tagsRoot, _facesRoot, _topTagsRoot;
 
   std::vector<Look> _looks;
+  SimpleAnimation _saved;  // what the entity played before it had this view
   State _state = IDLE;
   SkillType _currentSkillType = SkillType::None;
   bool _isShooting = false, _isCovered = false, _isExploding = false, _autoAims = false;
@@ -74,8 +78,8 @@ class PlayerAnimatorHost final : public UnitAnimatorHost {
   std::unique_ptr<Norvec::EntitySet> _skills;
   std::vector<Norvec::Subscription> _subscriptions;
 
-  EDITOR(PlayerAnimatorHost, UnitAnimatorHost, _explosion, _blobRoot, _bottomTagsRoot, _tagsRoot, _facesRoot,
-         _topTagsRoot)
+  EDITOR(PlayerAnimatorHost, UnitAnimatorHost, _explosion, _particleTrigger, _blobRoot, _bottomTagsRoot, _tagsRoot,
+         _facesRoot, _topTagsRoot)
 };
 
 }  // namespace ScenoComponents

@@ -1,8 +1,8 @@
 #pragma once
-// What is seen under the player's creature while it explodes: the blast, the field that pulls its drops together, and
-// the puddles that they leave. Each plays when its object becomes active.
+// What is seen around the player's creature while it explodes: the blast, the field that pulls its drops together, and
+// the puddles out of which it rises. Whatever else stands on the same object is to be seen from the blast to the end.
 
-#include "engine/scene/SceneObject.h"
+#include "engine/draw/ParticleSystem.h"
 
 namespace ScenoComponents {
 
@@ -10,24 +10,39 @@ class QuibExplosion final : public Engine::Component {
  public:
   void Awake() override { GetObject().SetActive(false); }
 
-  void StartExplosion() { Show(true, false, false); }
-  void Gather() { Show(true, true, false); }
-  void LeavePuddles() { Show(true, true, true); }
-  void Finish() { GetObject().SetActive(false); }
-
- private:
-  void Show(bool blast, bool forceField, bool puddles) {
-    GetObject().SetActive(blast);
-    if (_explode) _explode->SetActive(blast);
-    if (_forceField) _forceField->SetActive(forceField);
-    for (const auto& puddle : _puddles)
-      if (puddle) puddle->SetActive(puddles);
+  void StartExplosion() {
+    Show(false);
+    for (const auto& puddle : _puddles) puddle->Stop();
+    _explode->Play();
+  }
+  void Gather() { _forceField->SetActive(true); }
+  void LeavePuddles() {
+    for (const auto& puddle : _puddles) puddle->Play();
+  }
+  void Finish() {
+    _explode->Stop();
+    GetObject().SetActive(false);
   }
 
-  Engine::Ref<Engine::SceneObject> _explode, _forceField;
-  std::vector<Engine::Ref<Engine::SceneObject>> _puddles;
+  // As it looks so many seconds after each of the three began; below 0 for what is still to come.
+  void Restore(float explosion, float gathering, float puddles) {
+    Show(gathering >= 0);
+    if (explosion >= 0) _explode->Simulate(explosion);
+    for (const auto& puddle : _puddles)
+      if (puddles >= 0) puddle->Simulate(puddles);
+  }
 
-  EDITOR(QuibExplosion, Component, _explode, _forceField, _puddles)
+ private:
+  void Show(bool forceField) {
+    GetObject().SetActive(true);
+    _forceField->SetActive(forceField);
+  }
+
+  Engine::Ref<Engine::ParticleSystem> _explode;
+  std::vector<Engine::Ref<Engine::ParticleSystem>> _puddles;
+  Engine::Ref<Engine::SceneObject> _forceField;
+
+  EDITOR(QuibExplosion, Component, _explode, _puddles, _forceField)
 };
 
 }  // namespace ScenoComponents

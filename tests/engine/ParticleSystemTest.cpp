@@ -20,6 +20,12 @@ TEST(ParticleSystem, ComeByRateAndBurstAndLiveOnAfterAStop) {
   EXPECT_EQ(particles.GetCount(), 12u);
   for (int frame = 0; frame < 30; ++frame) loop.Step();
   EXPECT_EQ(particles.GetCount(), 0u);
+
+  particles.Play();
+  particles.GetObject().SetActive(false);
+  EXPECT_EQ(particles.GetCount(), 0u);
+  particles.GetObject().SetActive(true);
+  EXPECT_EQ(particles.GetCount(), 5u) << "it begins anew";
 }
 
 TEST(ParticleSystem, TellsWhatItsParticlesTouch) {

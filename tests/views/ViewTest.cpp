@@ -4,6 +4,7 @@
 #include "core/RND.h"
 #include "data/Drops.h"
 #include "data/Interactions.h"
+#include "data/Passives.h"
 #include "data/Persistence.h"
 #include "data/Projectiles.h"
 #include "data/Skills.h"
@@ -25,6 +26,7 @@ namespace {
 
 using namespace Data::Messages;
 using DataAccess::AssetContainers::AnimationContainer;
+using DataAccess::AssetContainers::ContainerManager;
 using Engine::SceneObject;
 
 // Clips of a tenth of a second for every name it is given. A sequence ends each of its parts with an event.
@@ -213,38 +215,81 @@ TEST_F(ViewTest, UnitsStandWalkAndTurn) {
   }
 }
 
-TEST_F(ViewTest, ThePlayersLayersFollowDirectionAndSkills) {
-  using DataAccess::AssetContainers::ContainerManager;
+struct PlayerViewTest : ViewTest {
+  PlayerViewTest() {
+    player.Set(PlayerComponent{});
+    player.Set(Velocity{glm::vec2(0, 5)});
+    player.Set(LineOfSight{glm::vec2(1, 0)});
+    Show();
+    Step(0.04f);
+  }
+  // Makes the player's view, or a new one as in a restored run.
+  void Show() {
+    view = &Engine::Instantiate(ContainerManager::Templates().Get("Player"));
+    view->GetComponent<IEcsEntity>()->SetEntity(player);
+    player.Set(ScenoComponent::Of(*view));
+    view->GetComponent<IUnit>()->Setup(clips, {});
+  }
+  bool IsSeen(const char* path) const {
+    const SceneObject* object = view->Find(path);
+    const auto* sprite = object->GetComponent<SpriteRenderer>();
+    return object->IsActiveInHierarchy() && (!sprite || sprite->IsEnabled());
+  }
+  bool IsShowing(const char* path, const char* clip) const {
+    const auto& sprites = clips.TryGetValue(clip)->sprites;
+    return std::ranges::count(sprites, view->Find(path)->GetComponent<SpriteRenderer>()->sprite) > 0;
+  }
+
   AnimationContainer& clips = ContainerManager::UnitTransitions().GetContainer(UnitClass::Novice);
   const Entity player = world.CreateEntity();
-  player.Set(PlayerComponent{});
-  player.Set(Velocity{glm::vec2(0, 5)});
-  player.Set(LineOfSight{glm::vec2(1, 0)});
-  SceneObject& object = Engine::Instantiate(ContainerManager::Templates().Get("Player"));
-  object.GetComponent<IEcsEntity>()->SetEntity(player);
-  player.Set(ScenoComponent::Of(object));
-  object.GetComponent<IUnit>()->Setup(clips, {});
-  Step(0.04f);
+  Ref<SceneObject> view;
+};
 
-  const auto layer = [&](const char* path) { return object.Find(path)->GetComponent<SpriteRenderer>(); };
-  const auto shows = [&](const char* path, const char* clip) {
-    const auto& sprites = clips.TryGetValue(clip)->sprites;
-    return std::find(sprites.begin(), sprites.end(), layer(path)->sprite) != sprites.end();
-  };
-  EXPECT_TRUE(shows("body/blob", "blob-run-T"));
-  EXPECT_TRUE(shows("faces/face", "face-run"));
-  EXPECT_TRUE(layer("faces/face")->IsEnabled() && !layer("faces/sadface")->IsEnabled());
-  EXPECT_FALSE(layer("tags/aoe")->IsEnabled());
+TEST_F(PlayerViewTest, LayersFollowDirectionAndSkills) {
+  EXPECT_TRUE(IsShowing("body/blob", "blob-run-T"));
+  EXPECT_TRUE(IsShowing("faces/face", "face-run"));
+  EXPECT_TRUE(IsSeen("faces/face") && !IsSeen("faces/sadface"));
+  EXPECT_FALSE(IsSeen("tags/aoe") || IsSeen("aura"));
 
   const Entity skill = world.CreateEntity();
   skill.Set(Owner{player});
   skill.Set(SkillType::Fire | SkillType::Aoe);
+  skill.Set<ParticlesAura>();
   skill.Set(Skill{});
-  EXPECT_TRUE(layer("tags/aoe")->IsEnabled());
+  EXPECT_TRUE(IsSeen("tags/aoe") && IsSeen("aura"));
   world.Publish(EnterUnitMessage{player});
-  EXPECT_TRUE(!layer("faces/face")->IsEnabled() && layer("faces/sadface")->IsEnabled());
+  EXPECT_TRUE(!IsSeen("faces/face") && IsSeen("faces/sadface"));
   skill.Remove<Skill>();
-  EXPECT_FALSE(layer("tags/aoe")->IsEnabled());
+  EXPECT_FALSE(IsSeen("tags/aoe") || IsSeen("aura"));
+}
+
+TEST_F(PlayerViewTest, AnExplosionBurstsAndGathersTheCreature) {
+  const auto& start = *clips.TryGetValue("quib-explosion-start");
+  const float damage = start.events[1].time;
+  const float gathered = start.length + clips.TryGetValue("quib-explosion-collect-in")->length;
+  const float whole = gathered + clips.TryGetValue("quib-explosion-collect-out")->length;
+  player.Set<Busy>();
+  world.Publish(StartingExplosionMessage{player});
+  EXPECT_EQ(told, "S");
+  EXPECT_FALSE(IsSeen("faces/face") || IsSeen("explosion"));
+  Step(damage + 0.04f);
+  EXPECT_EQ(told, "ST");
+  EXPECT_TRUE(IsSeen("explosion") && !IsSeen("explosion/field"));
+  Step(start.length - damage);
+  EXPECT_TRUE(IsSeen("explosion/field"));
+
+  // A run that is saved now goes on from here.
+  Destroy(*view);
+  Show();
+  view->GetComponent<IAnimatorView>()->Restore(false);
+  Step(0.02f);
+  EXPECT_TRUE(IsSeen("explosion/field") && IsShowing("body/blob", "quib-explosion-collect-in"));
+  Step(whole - start.length - 0.1f);
+  EXPECT_EQ(told, "ST");
+  Step(0.08f);
+  EXPECT_EQ(told, "STF");
+  EXPECT_TRUE(IsSeen("faces/face") && !IsSeen("explosion") && !player.IsEnabled<Busy>());
+  EXPECT_TRUE(IsShowing("body/blob", "blob-run-T"));
 }
 
 TEST_F(ViewTest, AProjectilesEndOutlivesIt) {

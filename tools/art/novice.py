@@ -49,6 +49,7 @@ EYES = {  # the left one; the right one is its mirror image but for the light in
     "shut": ".... .... i..i .ii. ....",
     "sad": "...b .bb. .ii. iwii iiii",
     "hurt": "i..i .ii. .ii. i..i ....",
+    "glad": ".... .ii. i..i i..i ....",
 }
 
 
@@ -260,29 +261,125 @@ def whole(pose):
     return outer(pose, 0).add(inner(face)(pose, 0))
 
 
-def drops(spread, height, size):
-    """The creature in pieces: 12 drops round the place where it stood."""
+# What it bursts into: where each drop splashes down (degrees, pixels), and how big it is. The first is home first.
+DROPS = [
+    (200, 22, 4.0), (75, 24, 2.5), (320, 26, 4.4), (140, 29, 4.2), (250, 31, 2.6), (20, 34, 4.1), (170, 37, 2.3),
+    (290, 39, 3.9), (105, 40, 2.7), (225, 43, 4.5), (345, 46, 2.5), (50, 48, 3.8), (185, 54, 2.8),
+]  # fmt: skip
+
+
+def drop(d, x, y, size, squash=0.0, ahead=0.0):
+    """One on its own. The bigger ones have eyes, and look where they go."""
+    with d.moved(x, y, wide=1 + squash, high=1 / (1 + squash)):
+        d.ball(0, size * 0.8, size, size * 0.85, JELLY)
+        if size > 3:
+            d.stamp(ahead * size * 0.35, size * 0.9, "i.i", i=INK)
+
+
+def around(angle, far):
+    return far * cos(radians(angle)), 0.8 * far * sin(radians(angle))
+
+
+def wet(d, strength):
+    """The marks that the drops leave on the floor."""
+    under = Drawing()
+    for angle, far, size in DROPS:
+        under.ball(*around(angle, far), size * 1.9, size * 1.1, JELLY, tone=1, crease=False)
+    under = under.recoloured(lambda colour: faint(colour, strength))
+    return under.add(d) if strength > 0 else d
+
+
+def scattered(part):
+    """The drops in flight: 0 is where they come from, 1 where they splash down."""
     d = Drawing()
-    for i in sorted(range(12), key=lambda i: -sin(i * 2.4)):
-        far = spread * (0.55 + 0.45 * ((i * 7) % 12) / 11)
-        r = size * (0.7 + 0.3 * (i % 3))
-        d.ball(
-            far * cos(i * 2.4), far * 0.7 * sin(i * 2.4) + height * (0.5 + 0.5 * (i % 2)) + r * 0.6, r, r * 0.85, JELLY
-        )
-    return d.outlined()
+    for angle, far, size in sorted(DROPS, key=lambda drop: -around(*drop[:2])[1]):
+        x, y = around(angle, far * part**0.6)
+        arc = 4 * part * (1 - part) * (10 + 0.5 * far) + 8 * (1 - part)
+        drop(d, x, y + arc, size, squash=0.7 if part == 1 else -0.2)
+    return wet(d.outlined(), 0.5 if part == 1 else 0)
+
+
+def returning(part):
+    """They hop home one after the other, and with each there is more of the creature."""
+    whole = sum(size**2 for *_, size in DROPS)
+    home, last, away = 0.0, 0.0, []
+    for i, (angle, far, size) in enumerate(DROPS):
+        arrival = 0.35 + 0.55 * i / (len(DROPS) - 1)
+        left = (arrival - part) / (0.28 + 0.004 * far)  # of its way
+        if left <= 0:
+            home, last = home + size**2, arrival
+            continue
+        rim = 10 * (home / whole) ** 0.5
+        x, y = around(angle, rim + (far - rim) * min(1, left))
+        away.append((y, x, size, abs(sin(3 * pi * min(1, left))), -cos(radians(angle))))
+
+    def crowd(*those):
+        d = Drawing()
+        for y, x, size, hop, ahead in sorted(those, reverse=True):
+            drop(d, x, y + 5 * hop, size, squash=0.35 - 0.55 * hop, ahead=ahead)
+        return d.outlined()
+
+    d = crowd(*(drop for drop in away if drop[0] > 0))
+    if home:
+        grown = (home / whole) ** 0.5
+        gulp = 0.25 if part - last < 0.05 else 0.1
+        d.add(frontal(gulp, max(0.4, grown), "open" if grown > 0.65 else None))
+    return wet(d.add(crowd(*(drop for drop in away if drop[0] <= 0))), 0.5 * (1 - part))
+
+
+def popped():
+    """The moment it bursts."""
+    d = Drawing()
+    for k in range(11):
+        angle, far = 2 * pi * k / 11, 17 + 6 * (k % 2)
+        d.limb([(0, 9), (far * cos(angle), 9 + 0.8 * far * sin(angle))], 5, 1, JELLY, tone=3, crease=False)
+    d.ball(0, 9, 11, 9, JELLY, tone=3, crease=False)
+    d = d.outlined(MINT)
+    d.ball(0, 9, 8, 6.5, SNOW, tone=3, crease=False)
+    return d
+
+
+def frontal(squash=0.0, size=1.0, mood="open", lift=0, glowing=False):
+    """The creature looks at us."""
+    d = Drawing()
+    with d.moved(0, lift, wide=size, high=size):
+        jelly(d, Pose(squash=squash), -90)
+        d = d.outlined()
+        if glowing:
+            d = d.recoloured(lambda colour: LIGHTER.get(colour, colour))
+    if mood:
+        with d.moved(0, lift, wide=size, high=size), body(d, Pose(squash=squash)):
+            d.add(features(mood, [-4, 4]), *d.at(0, 8))
+    return d
 
 
 def explosion(sheet, name):
-    """Swells, bursts, lies about in drops, and gathers itself again."""
-    swelling = []
-    for i in range(9):
-        d = outer(Pose(step=i / 3, squash=0.12 * (-1) ** i + 0.03 * i), -90)
-        swelling.append(d.recoloured(lambda colour: LIGHTER.get(colour, colour)) if i > 3 and i % 2 else d)
-    burst = [drops(10 + 8 * i, 14 * sin(pi * (i + 1) / 6), 4.4 - 0.35 * i) for i in range(6)]
-    sheet.clip(f"{name}-start", swelling + burst, 15, events={"begin_explosion": 0.55, "explosion_damage": 0.66})
-    sheet.clip(f"{name}-collect-in", [drops(50 - 6 * i, 0, 2.6 + 0.25 * i) for i in range(8)], 12)
-    rising = [Pose(squash=squash) for squash in (0.9, 0.5, -0.25, 0.18, -0.08, 0.03)]
-    sheet.clip(f"{name}-collect-out", [outer(pose, -90) for pose in rising], 12)
+    """Holds its breath, bursts, finds itself again drop by drop, and is proud of it."""
+    swelling = [
+        frontal(0.16),
+        frontal(-0.08, 1.05),
+        frontal(0.18, 1.1, "hurt"),
+        frontal(-0.06, 1.2, "hurt"),
+        frontal(0.14, 1.25, "hurt", glowing=True),
+        frontal(0.0, 1.4, "hurt"),
+        frontal(0.1, 1.5, "hurt", glowing=True),
+        frontal(0.3, 1.3, "hurt", glowing=True),
+    ]
+    flying = [popped()] + [scattered(part) for part in (0.2, 0.4, 0.6, 0.8, 1)]
+    sheet.clip(f"{name}-start", swelling + flying, 16, events={"begin_explosion": 0.5, "explosion_damage": 0.56})
+    sheet.clip(f"{name}-collect-in", [returning(i / 14) for i in range(14)], 16)
+    rising = [
+        frontal(0.7, mood="shut"),
+        frontal(0.3, mood="shut"),
+        frontal(-0.3, mood="shut", lift=3),
+        frontal(-0.2, mood="glad", lift=8),
+        frontal(-0.1, mood="glad", lift=7),
+        frontal(0.3, mood="glad"),
+        frontal(-0.1, mood="glad"),
+        frontal(0.06, mood="glad"),
+        frontal(0.0, mood="glad"),
+    ]
+    sheet.clip(f"{name}-collect-out", rising, 16)
 
 
 LIGHTER = {TEAL: MINT, MINT: FOAM, FOAM: WHITE}

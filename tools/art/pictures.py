@@ -1,11 +1,9 @@
 """Pictures that don't move: shadows under what stands, and the colour maps of hits and states."""
 
-from math import cos, sin
-
 from PIL import Image
 
 from drawing import Drawing
-from effects import disc, ring
+from effects import disc, frames, ring
 from palette import *
 from sheet import CONTENT, Sheet
 
@@ -22,20 +20,33 @@ GRADIENTS = {
 }
 
 
-def explosion():
-    """What the player's creature leaves on the ground when it bursts, and what pulls its drops together again."""
-    scorch, field, puddles = Drawing(), Drawing(), Drawing()
-    disc(scorch, 46, faint(INK, 0.35), ragged=0.3)
-    disc(field, 54, faint(MINT, 0.10))
-    ring(field, 54, 1, faint(FOAM, 0.8))
-    for k in range(12):
-        ring(field, 48, 1, faint(MINT, 0.8), start=k / 12, part=0.04)
-    for k in range(9):
-        angle, far = 2.4 * k, 12 + 4 * k
-        drop = Drawing()
-        disc(drop, 3 + k % 4, faint(TEAL, 0.7))
-        puddles.add(drop, round(far * cos(angle)), round(0.8 * far * sin(angle)))
-    return {"scorch": scorch, "field": field, "puddles": puddles}
+def explosion(sheet):
+    """What flies about when the player's creature bursts, and what pulls its drops together again."""
+    shock = Drawing()  # as wide as the blast reaches
+    for inner, colour in ((18, faint(MINT, 0.25)), (10, faint(FOAM, 0.5)), (4, WHITE)):
+        ring(shock, 130 - inner / 2, inner / 2, colour)
+    sheet.sprite("shock", shock)
+    for name, rows in (("speck", ".m. mft .t."), ("drip", ".mm. mffm mmmt .tt.")):
+        d = Drawing()
+        d.stamp(0, 0, rows, m=MINT, f=FOAM, t=TEAL)
+        sheet.sprite(name, d)
+
+    def closing(d, step):
+        far = 62 * (1 - 0.75 * step)
+        disc(d, far, faint(MINT, 0.08 + 0.08 * step))
+        ring(d, far, 0.6, faint(MINT, 0.7 * (1 - step * step)))
+        for k in range(9):
+            ring(d, far - 5, 1.2, faint(FOAM, 0.7 - 0.4 * step), start=k / 9 + 0.35 * step, part=0.07, taper=True)
+
+    sheet.clip("field", frames(12, closing), 14)
+
+    def twinkle(d, step):
+        reach = (1, 2, 3, 2, 1)[int(5 * step)]
+        for side in range(-reach, reach + 1):
+            for place in ((side, 0), (0, side)):
+                d.pixels[place] = WHITE if abs(side) < reach else LEMON
+
+    sheet.clip("twinkle", frames(5, twinkle), 12)
 
 
 def glow():
@@ -48,8 +59,7 @@ def glow():
 
 def draw():
     sheet = Sheet("Units/Player")
-    for name, drawing in explosion().items():
-        sheet.sprite(name, drawing)
+    explosion(sheet)
     sheet.sprite("glow", glow())
     sheet.save()
 

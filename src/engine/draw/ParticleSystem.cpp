@@ -30,6 +30,13 @@ void ParticleSystem::OnEnable() {
   if (playsAtOnce) Play();
 }
 
+void ParticleSystem::OnDisable() {
+  Renderer::OnDisable();
+  _isPlaying = false;
+  _particles.clear();
+  _contacts.clear();
+}
+
 void ParticleSystem::Update() { Advance(Clock::deltaTime()); }
 
 void ParticleSystem::Advance(float seconds) {

@@ -50,6 +50,7 @@ class ParticleSystem : public Renderer {
   Bounds GetBounds() const override;
   void Draw(Painter& painter) const override;
   void OnEnable() override;
+  void OnDisable() override;  // nothing is left of it
   void FixedUpdate() override;
   void Update() override;
 

@@ -1,0 +1,40 @@
+#pragma once
+// Protection of units, see IDamageBridge. It may have several reasons at once, named by types of the callers' choice;
+// each is taken off by itself, also from under newer ones.
+
+#include "data/Damage.h"
+#include "data/Markers.h"
+
+namespace Data {
+
+namespace Detail {
+using Bridge = std::shared_ptr<Components::IDamageBridge>;
+Bridge findBridge(Entity unit);  // the newest, or null
+void removeBridge(Entity unit, const Components::IDamageBridge& like);
+}  // namespace Detail
+
+template <class TBridge>
+bool HasDamageBridge(Entity unit) {
+  auto bridge = Detail::findBridge(unit);
+  while (bridge && typeid(*bridge) != typeid(TBridge)) bridge = bridge->GetOldBridge();
+  return bridge != nullptr;
+}
+
+// From now on only heals reach the unit's health.
+template <class TReason>
+void AddHealBridge(Entity unit) {
+  const Detail::Bridge bridge = std::make_shared<Components::HealBridge>(Detail::findBridge(unit));
+  unit.Set<Components::IDamageBridge>(bridge);
+  unit.Set(Components::Ecs::Markable<Detail::Bridge, TReason>{bridge});
+}
+
+template <class TReason>
+void RemoveDamageBridge(Entity unit) {
+  using Mark = Components::Ecs::Markable<Detail::Bridge, TReason>;
+  const Mark* mark = unit.TryGet<Mark>();
+  if (!mark) return;
+  if (mark->value) Detail::removeBridge(unit, *mark->value);
+  unit.Remove<Mark>();
+}
+
+}  // namespace Data

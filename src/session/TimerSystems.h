@@ -1,0 +1,64 @@
+#pragma once
+// Times that run down by themselves, and what their end sets right. Each costs nothing while nobody waits for it.
+
+#include "data/Movement.h"
+#include "data/Projectiles.h"
+#include "data/Systems.h"
+
+namespace Systems {
+
+// A skill is ready again as soon as it has cooled for longer than its cooldown.
+struct CooldownSystem final : AEntitySetSystem {
+  using Query = Filters<With<Cooling, Cooldown>, Without<Disposing>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float dt, Entity skill) override {
+    if (skill.Get<Cooling>().time.Add(dt) > skill.Get<Cooldown>().value) Record(skill).Remove<Cooling>();
+  }
+};
+
+// Projectiles, effects, statuses and the like leave when their time is up. Packed payloads don't age.
+struct LifetimeSystem final : AEntitySetSystem {
+  using Query = Filters<With<Lifetime, Expiring>, Without<Payload, Disposing>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float dt, Entity entity) override {
+    if (entity.Get<Expiring>().time.Add(dt) > entity.Get<Lifetime>().value) Record(entity).Set<Disposing>();
+  }
+};
+
+// Whom a projectile has hit is safe from it for as long as an entity with the reset lives.
+struct ProjectileCollisionResetSystem final : AEntitySetSystem {
+  using Query = Filters<With<Disposing, ProjectileCollisionReset>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float, Entity timer) override {
+    const auto& reset = timer.Get<ProjectileCollisionReset>();
+    if (auto* collision = reset.collidingEntity.TryGet<ProjectileCollision>())
+      collision->collided.Remove(reset.entityToRemove);
+  }
+};
+
+// Nobody aims at the dying any longer. Attacks that are already on their way still reach them.
+template <class TTarget>
+class ATargetResetSystem : public AEntitySetSystem {
+ public:
+  using Query = Filters<WhenAdded<Dying>, Without<Disposing>>;
+  explicit ATargetResetSystem(World& world)
+      : AEntitySetSystem(world),
+        _aiming(world.GetEntities().Without<PayloadContainer, Dying, Disposing>().template AsMultiMap<TTarget>()) {}
+
+ protected:
+  void Update(float, Entity unit) override {
+    for (const Entity entity : (*_aiming)[{Target{unit}}]) Record(entity).template Remove<TTarget>();
+  }
+
+ private:
+  std::unique_ptr<EntityMultiMap<TTarget>> _aiming;
+};
+
+struct TargetResetSystem final : ATargetResetSystem<Target> {
+  using ATargetResetSystem::ATargetResetSystem;
+};
+struct AccelerationTargetResetSystem final : ATargetResetSystem<Ecs::Markable<Target, Acceleration>> {
+  using ATargetResetSystem::ATargetResetSystem;
+};
+
+}  // namespace Systems
