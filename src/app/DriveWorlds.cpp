@@ -5,7 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/Global.h"
-#include "data/DamageBridges.h"
+#include "data/DamageExtensions.h"
 #include "data/Drops.h"
 #include "data/Messages.h"
 #include "data/Persistence.h"

@@ -12,6 +12,7 @@
 #include "session/RunSystems.h"
 #include "session/SpawnSystem.h"
 #include "session/TimerSystems.h"
+#include "statuses/NativeAuraDamageSystem.h"
 #include "views/AnimationSystem.h"
 #include "views/AnimationSystems.h"
 #include "views/WindowSystems.h"
@@ -105,6 +106,7 @@ Systems everyStep(Norvec::World& world) {
       .Add<NoRvoSystem>()
       .Add<RvoCloseSystem>()
       // The step is over.
+      .Add<NativeAuraDamageSystem>()
       .Add<DisableComponentSystem<DamageAccumulator>>()
       .Add<TimeSystem>();
 }

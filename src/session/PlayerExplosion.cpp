@@ -1,6 +1,6 @@
 #include "session/PlayerExplosion.h"
 
-#include "data/DamageBridges.h"
+#include "data/DamageExtensions.h"
 #include "data/Drops.h"
 #include "data/Messages.h"
 #include "data/Systems.h"

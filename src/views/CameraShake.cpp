@@ -11,6 +11,7 @@ using Global::Worlds::GAME, Global::Worlds::INPUT, Global::Worlds::ROOT;
 using Managers::WorldManager;
 
 void CameraShake::Start() {
+  if (!_virtualCamera) _virtualCamera = GetComponent<Engine::VirtualCamera>();
   Norvec::World &root = *WorldManager::GetWorld(ROOT), &input = *WorldManager::GetWorld(INPUT);
   _isAllowed = root.Get<Data::Components::Persistence::Settings>().CameraShake;
   _subscriptions.push_back(root.Subscribe<SetCameraShakeMessage>([this](const SetCameraShakeMessage& message) {
@@ -49,7 +50,7 @@ void CameraShake::Add(const Wish& wish) {
     before += left;
   }
   place = _shakes.insert(place, {wish, wish.time - before});
-  before = std::max(before, wish.time);
+  before = wish.time;
   for (++place; place != _shakes.end(); ++place) {
     place->left = place->wish.time - before;
     before += std::max(place->left, 0.f);

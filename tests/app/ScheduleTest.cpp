@@ -60,7 +60,7 @@ constexpr std::string_view EVERY_STEP[] = {
     "RemoveComponentSystem<WallHit>", "ApplyVelocitySystem", "ApplyUncontrolledCollisionalAgentVelocitySystem",
     "ApplyControlledCollisionalAgentVelocitySystem", "ApplyCollisionalAgentPositionSystem", "FollowSightSystem",
     "FlowFieldSystem", "PlayerLineOfSightInputSystem", "-AutoAimSystem", "RotationByVelocity",
-    "RotationVerticalVelocity", "NoRvoSystem", "RvoCloseSystem", "-StatusesSystem", "-NativeAuraDamageSystem",
+    "RotationVerticalVelocity", "NoRvoSystem", "RvoCloseSystem", "-StatusesSystem", "NativeAuraDamageSystem",
     "-DamageHitSystem", "DisableComponentSystem<DamageAccumulator>", "TimeSystem"};
 // clang-format on
 

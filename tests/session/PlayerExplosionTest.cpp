@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "data/DamageBridges.h"
+#include "data/DamageExtensions.h"
 #include "data/Drops.h"
 #include "data/Messages.h"
 #include "session/TimerSystems.h"

@@ -10,7 +10,10 @@
 #include "data/Skills.h"
 #include "engine/loop/Clock.h"
 #include "engine/loop/Loop.h"
+#include "engine/scene/Layers.h"
 #include "session/DisposeSystem.h"
+#include "session/TimerSystems.h"
+#include "statuses/NativeAuraDamageSystem.h"
 #include "views/AnimationSystem.h"
 #include "views/AnimationSystems.h"
 #include "views/DropAnimatorHost.h"
@@ -290,6 +293,49 @@ TEST_F(PlayerViewTest, AnExplosionBurstsAndGathersTheCreature) {
   EXPECT_EQ(told, "STF");
   EXPECT_TRUE(IsSeen("faces/face") && !IsSeen("explosion") && !player.IsEnabled<Busy>());
   EXPECT_TRUE(IsShowing("body/blob", "blob-run-T"));
+}
+
+TEST_F(PlayerViewTest, ItsAuraHurtsEnemiesNowAndThen) {
+  const auto auras = Norvec::Make<Systems::NativeAuraDamageSystem>(world);
+  const auto resets = Norvec::Make<Systems::ProjectileCollisionResetSystem>(world);
+  const auto place = [&](uint32_t team) {
+    const Entity unit = world.CreateEntity();
+    unit.Set(TargetType{team});
+    SceneObject& object = Engine::CreateObject("unit");
+    object.layer = Engine::Layers::number(Global::Layers::UNITS);
+    object.AddComponent<EcsEntity>().SetEntity(unit);
+    object.AddComponent<Engine::CapsuleCollider>().SetRadius(20);
+    return unit;
+  };
+  const Entity enemy = place(TargetType::ENEMY);
+  place(TargetType::PLAYER);
+  const Entity skill = world.CreateEntity(), handler = world.CreateEntity();
+  skill.Set(Owner{player});
+  skill.Set(TargetType{TargetType::ENEMY});
+  skill.Set<ParticlesAura>();
+  skill.Set(Skill{});
+  handler.Set(ChildSkill{skill});
+  handler.Set(HandlerType::Damage);
+  handler.Set(Attack{5});
+  handler.Set(DamageType::Magical);
+  handler.Set<DataHandler>();
+
+  const auto hits = world.GetEntities().With<Damage, Target, Payload>().AsSet();
+  const auto play = [&] {
+    for (int frame = 0; frame < 60; ++frame) {
+      loop.Step();
+      auras->Run(Engine::Clock::fixedStep);
+    }
+  };
+  play();
+  ASSERT_EQ(hits->Count(), 1);
+  EXPECT_EQ(hits->GetEntities()[0].Get<Target>().value, enemy);
+  EXPECT_EQ(hits->GetEntities()[0].Get<Damage>().amount, 5);
+  const auto pauses = world.GetEntities().With<ProjectileCollisionReset>().AsSet();
+  pauses->GetEntities()[0].Set<Disposing>();
+  resets->Run(Engine::Clock::fixedStep);
+  play();
+  EXPECT_EQ(hits->Count(), 2);
 }
 
 TEST_F(ViewTest, AProjectilesEndOutlivesIt) {

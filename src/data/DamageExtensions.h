@@ -1,11 +1,18 @@
 #pragma once
-// Protection of units, see IDamageBridge. It may have several reasons at once, named by types of the callers' choice;
-// each is taken off by itself, also from under newer ones.
+// Damage that doesn't come out of an attack's own payloads, and protection from all damage.
 
 #include "data/Damage.h"
 #include "data/Markers.h"
 
 namespace Data {
+
+// --- Damage. Each payload does it to one unit, as soon as its container is unpacked. Both belong to `createdBy`.
+
+Entity CreateDamageContainer(Entity createdBy, Entity source);
+Entity PayloadDamageUponContainer(Entity container, Entity target, float damage, DamageType type);
+
+// --- Protection, see IDamageBridge. A unit may have it for several reasons, named by types of the callers' choice.
+// Each is taken off by itself, also from under newer ones.
 
 namespace Detail {
 using Bridge = std::shared_ptr<Components::IDamageBridge>;

@@ -1,0 +1,52 @@
+#include "data/DamageExtensions.h"
+
+#include "data/CoreComponents.h"
+
+namespace Data {
+
+using namespace Components;
+
+Entity CreateDamageContainer(Entity createdBy, Entity source) {
+  const Entity container = createdBy.GetWorld()->CreateEntity();
+  container.Set(CreatedBy{createdBy});
+  container.Set(Source{source});
+  container.Set<AcceptsModifications>();
+  container.Set(PayloadContainer{});
+  return container;
+}
+
+Entity PayloadDamageUponContainer(Entity container, Entity target, float damage, DamageType type) {
+  const Entity payload = container.GetWorld()->CreateEntity();
+  payload.Set(container.Get<CreatedBy>());
+  if (const auto* source = container.TryGet<Source>()) payload.Set(*source);
+  payload.Set(Target{target});
+  payload.Set(Damage{damage, type});
+  payload.Set<AcceptsModifications>();
+  payload.Set(Payload{container});
+  return payload;
+}
+
+namespace Detail {
+
+Bridge findBridge(Entity unit) { return unit.Has<IDamageBridge>() ? unit.GetHolder<IDamageBridge>() : nullptr; }
+
+void removeBridge(Entity unit, const IDamageBridge& like) {
+  Bridge newer, bridge = findBridge(unit);
+  while (bridge && !(*bridge == like)) {
+    newer = bridge;
+    bridge = bridge->GetOldBridge();
+  }
+  if (!bridge) return;
+  const Bridge older = bridge->GetOldBridge();
+  if (newer) {
+    newer->SetOldBridge(older);
+  } else if (older) {
+    unit.Set<IDamageBridge>(older);
+  } else {
+    unit.Remove<IDamageBridge>();
+  }
+}
+
+}  // namespace Detail
+
+}  // namespace Data

@@ -1,0 +1,46 @@
+#pragma once
+// Auras of particles around units. In every step the particles get to know the colliders of the enemies among them.
+// Whom one touches takes what the owner's aura skills bring, and is then left alone for a moment.
+
+#include "data/Messages.h"
+#include "data/Passives.h"
+#include "data/Projectiles.h"
+#include "data/Systems.h"
+#include "engine/shape/Collider.h"
+
+namespace Systems {
+
+class NativeAuraDamageSystem final : public AEntityMultiMapSystem<Owner> {
+ public:
+  using Query =
+      Filters<With<TargetType, ParticlesAura>, Without<DoesNotStack, Stashed, Disabled, Constructing, Disposing>>;
+  explicit NativeAuraDamageSystem(World& world);
+
+ protected:
+  void PreUpdate(float) override { _refreshed.clear(); }
+  void Update(float, const Owner& owner, Entity skill) override;
+  void PostUpdate(float, const Owner& owner) override;
+  void PostUpdate(float) override { _touched.clear(); }
+
+ private:
+  struct Touch {
+    Entity owner, unit;
+  };
+
+  void Refresh(Entity aura, const TargetType& targets);
+  void OnTouch(const Messages::ParticleTriggerMessage& message);
+  void Apply(Entity handler, Entity skill, Entity owner);
+  void Hurt(Entity handler, Entity skill, Entity owner);
+  template <class TStatus>
+  void ChangeStat(Entity handler, Entity skill, Entity owner);
+
+  std::unique_ptr<EntityMultiMap<Owner>> _auras;  // those that stand for particles
+  std::unique_ptr<EntityMultiMap<ChildSkill>> _handlers;
+  std::vector<Entity> _refreshed;  // auras, in this step
+  std::vector<Touch> _touched;     // since the last step
+  std::vector<Entity> _units;      // of the owner whose turn it is
+  std::array<Engine::Collider*, 512> _colliders{};
+  Subscription _touches;
+};
+
+}  // namespace Systems
