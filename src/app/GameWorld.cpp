@@ -10,6 +10,7 @@
 #include "data/Shop.h"
 #include "data/Spawning.h"
 #include "engine/Log.h"
+#include "engine/scene/Scene.h"
 #include "session/DisposeSystem.h"
 #include "session/RunSystems.h"
 
@@ -75,6 +76,7 @@ void GameWorld::ConstructSingletons() {
   SetMissing<AutoAim>({});
   SetMissing<Norvec::RecordManager>(std::make_shared<Norvec::RecordManager>());
   SetMissing<ISceneObjectPool>(root.GetHolder<ISceneObjectPool>());
+  if (auto* numbers = Engine::Scenes::findComponent<IDamageVisualizer>(true)) world.Set<IDamageVisualizer>(numbers);
   world.Set(_level->type().Get());
   AddSpawnRules();
   AddTechnicalSkills();

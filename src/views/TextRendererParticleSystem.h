@@ -1,0 +1,41 @@
+#pragma once
+// The numbers that fly up from whoever is hurt. They stand as the system's own object does; when too many are about,
+// the oldest make room.
+
+#include "data/Contracts.h"
+#include "engine/draw/Renderer.h"
+#include "engine/text/TextLayout.h"
+
+namespace ScenoComponents {
+
+class TextRendererParticleSystem final : public Engine::Renderer, public Data::IDamageVisualizer {
+ public:
+  void Visualize(glm::vec3 position, float height, int amount, bool isEnemy) override;
+  void Reset() override;
+
+  void Update() override;
+  Engine::Bounds GetBounds() const override;
+  void Draw(Engine::Painter& painter) const override;
+
+ private:
+  struct Number {
+    Engine::TextLayout text;
+    glm::vec3 place;
+    glm::vec4 colour;
+    float age;  // seconds
+  };
+  glm::vec3 PlaceOf(const Number& number) const;  // now
+
+  const Engine::Font* _font = nullptr;
+  float _size = 16;
+  glm::vec4 _enemyColour{1}, _playerColour{1};  // of damage done to enemies, and to the player's side
+  float _lifetime = 0.8f;                       // seconds
+  float _rise = 16;                             // units in that time
+
+  std::vector<Number> _numbers;
+  size_t _next = 0;  // the place of the next one, which the oldest has once all are taken
+
+  EDITOR(TextRendererParticleSystem, Renderer, _font, _size, _enemyColour, _playerColour, _lifetime, _rise)
+};
+
+}  // namespace ScenoComponents
