@@ -3,6 +3,8 @@
 // independent one. Sets come from a pool and go back to it with their last holder. Members are kept in order.
 
 #include <algorithm>
+#include <memory>
+#include <mutex>
 #include <span>
 #include <vector>
 
@@ -87,26 +89,37 @@ class SharedSet {
     int holders = 1;
   };
 
+  // Of all threads: a save is read on one of them, and its sets are given back on another.
+  struct Pool {
+    std::mutex lock;
+    std::vector<std::unique_ptr<Block>> free;
+  };
+  static Pool& pool() {
+    static Pool& all = *new Pool;  // the last sets may go after the end of main
+    return all;
+  }
+
+  static Block* Take() {
+    Pool& all = pool();
+    const std::scoped_lock guard(all.lock);
+    if (all.free.empty()) return new Block;
+    Block* block = all.free.back().release();
+    all.free.pop_back();
+    block->holders = 1;
+    return block;
+  }
   Block& Need() {
-    if (!_block) {
-      if (_free.empty()) {
-        _block = new Block;
-      } else {
-        _block = _free.back().release();
-        _free.pop_back();
-        _block->holders = 1;
-      }
-    }
+    if (!_block) _block = Take();
     return *_block;
   }
   void Release() {
     Block* block = std::exchange(_block, nullptr);
     if (!block || --block->holders > 0) return;
     block->members.clear();
-    _free.emplace_back(block);
+    const std::scoped_lock guard(pool().lock);
+    pool().free.emplace_back(block);
   }
 
-  static inline thread_local std::vector<std::unique_ptr<Block>> _free;
   Block* _block = nullptr;
 };
 

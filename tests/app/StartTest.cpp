@@ -47,6 +47,8 @@ TEST_F(StartTest, LeadsIntoTheFirstLevel) {
   ASSERT_TRUE(player);
   EXPECT_EQ(game.Get<LevelInfo>().levelName, "1");
 
+  EXPECT_TRUE(game.Has<IDamageVisualizer>());
+
   const glm::vec2 start = player.Get<Position>().value;
   Engine::Devices::press(Engine::Key::D);
   program.Step(1);
@@ -63,43 +65,47 @@ TEST_F(StartTest, LeadsIntoTheFirstLevel) {
   EXPECT_TRUE(shots && shots->TryGetObject()) << "the first shots are made before they are fired";
 }
 
-// Runs are replaced, paused, saved and restored, and ended from below the systems that are at work: nothing of one
-// stays behind for the next.
+// Each round begins a run, replaces it, lets it stand and go on, saves and restores it, and ends it from below the
+// systems that are at work. Nothing of one stays behind for the next.
 TEST_F(StartTest, RunsComeAndGo) {
+  constexpr int ROUNDS = 50, WARM = 20;  // by then every level was there more than once
   Program program;
   Norvec::World& input = program.GetInput();
   size_t memory = 0;
-  for (int i = 0; i < 50; ++i) {
-    program.Begin(std::to_string(1 + i % 3));
-    program.Step(0.1f);
-    ASSERT_TRUE(PlayerOf(program.GetGame())) << i;
-    input.Publish(PauseMessage{});
-    program.Step(0.05f);
-    input.Publish(ResumeMessage{});
-    if (i % 5 == 0) {
-      InputRouting::save(input, "run");
-      const glm::vec2 position = PlayerOf(program.GetGame()).Get<Position>().value;
-      const int units = CountUnits(program.GetGame());
-      const RND random = program.GetGame().Get<RND>();
-      InputRouting::load("run");
+  for (int i = 0; i < ROUNDS; ++i) {
+    for (int level : {i, i + 1}) {
+      program.Begin(std::to_string(1 + level % 3));
       program.Step(0.1f);
       ASSERT_TRUE(PlayerOf(program.GetGame())) << i;
-      EXPECT_EQ(PlayerOf(program.GetGame()).Get<Position>().value, position);
-      EXPECT_EQ(CountUnits(program.GetGame()), units);
-      EXPECT_EQ(program.GetGame().Get<RND>().random.inext, random.random.inext) << "chance goes on as it would have";
     }
-    if (i % 2 == 0) {
-      Norvec::World& game = program.GetGame();
-      game.Keep(game.SubscribeEntityDisposed([&](Entity) { input.Publish(DestroySessionMessage{}); }));
-      game.CreateEntity().Set<Disposing>();
-      program.Step(0.1f);
-      ASSERT_FALSE(program.TryGetGame()) << i;
-    }
-    if (i == 20) memory = HeapInUse();  // by now every level was there more than once
+
+    const float time = program.GetGame().Get<TimeComponent>().time;
+    input.Publish(PauseMessage{});
+    program.Step(0.1f);
+    EXPECT_EQ(program.GetGame().Get<TimeComponent>().time, time);
+    input.Publish(ResumeMessage{});
+    program.Step(0.1f);
+    EXPECT_GT(program.GetGame().Get<TimeComponent>().time, time);
+
+    InputRouting::save(input, "run");
+    const glm::vec2 position = PlayerOf(program.GetGame()).Get<Position>().value;
+    const int units = CountUnits(program.GetGame());
+    const RND random = program.GetGame().Get<RND>();
+    input.Publish(LoadGameMessage{"run"});
+    program.Step(0.1f);
+    ASSERT_TRUE(PlayerOf(program.GetGame())) << i;
+    EXPECT_EQ(PlayerOf(program.GetGame()).Get<Position>().value, position);
+    EXPECT_EQ(CountUnits(program.GetGame()), units);
+    EXPECT_EQ(program.GetGame().Get<RND>().random.inext, random.random.inext) << "chance goes on as it would have";
+
+    Norvec::World& game = program.GetGame();
+    game.Keep(game.SubscribeEntityDisposed([&](Entity) { input.Publish(DestroySessionMessage{}); }));
+    game.CreateEntity().Set<Disposing>();
+    program.Step(0.1f);
+    ASSERT_FALSE(program.TryGetGame()) << i;
+    if (i == WARM) memory = HeapInUse();
   }
-  input.Publish(DestroySessionMessage{});
-  program.Step(0.1f);
-  EXPECT_LT(HeapInUse(), memory + 200'000);
+  EXPECT_LT(HeapInUse(), memory + 100'000);
 }
 
 }  // namespace
