@@ -44,7 +44,9 @@ Task<> loadFolder(std::string folder) {
 }
 
 Task<> loadNeededSheets() {
-  for (const std::string& address : NEEDED_SHEETS) co_await Assets::loadAsync<SpriteSheet>(address);
+  std::vector<Task<std::shared_ptr<const SpriteSheet>>> loads;
+  for (const std::string& address : NEEDED_SHEETS) loads.push_back(Assets::loadAsync<SpriteSheet>(address));
+  return Engine::whenAll(std::move(loads));
 }
 
 template <class T>
