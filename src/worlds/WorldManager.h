@@ -51,7 +51,7 @@ class WorldManager {
   T* GetService() const {
     const auto found = _services.find(typeid(T));
     if (found != _services.end()) return static_cast<T*>(found->second.get());
-    Engine::Log::error("Could not find a service of type {} on {}", Engine::typeName<T>, _slot);
+    Engine::Log::error("Could not find a service of type {} on {}", Engine::typeName<T>, NAMES[_slot]);
     return nullptr;
   }
   // Calls `action` with the world once it is constructed, with null when it has gone; at once when it stands.
@@ -94,6 +94,7 @@ class WorldManager {
  private:
   void SetEnabled(bool enabled);
 
+  static constexpr std::string_view NAMES[] = {"GameWorld", "InputWorld", "RootWorld"};  // by slot
   static inline WorldManager* _worldManagers[Global::Worlds::NUMBER_OF_WORLDS] = {};
   static inline Engine::Event<WorldManager&> _created[Global::Worlds::NUMBER_OF_WORLDS];
 
