@@ -65,6 +65,7 @@ Systems everyStep(Norvec::World& world) {
       .Add<AnimationSetSystem>()
       .Add<SimpleAnimationSystem>(true)
       .Add<NoRenderAnimationSystem>()
+      .Add<FightingTutorialSystem>()
       .Add<HPBarSystem>()
       .Add<SavePositionSystem>()
       .Add<CooldownSystem>()

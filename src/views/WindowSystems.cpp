@@ -38,6 +38,11 @@ bool AWindowSystem::IsInside(glm::vec2 position) const {
   return offset.x <= _extents.x && offset.y <= _extents.y;
 }
 
+void AWindowSystem::CentreOnCamera() {
+  if (const Engine::Camera* camera = Engine::Camera::GetMain())
+    _centre = toGround(camera->ViewportToWorld({0.5f, 0.5f, 0}));
+}
+
 void ACameraWindowSystem::Init() {
   AWindowSystem::Init();
   _removed = Set->EntityRemoved.Subscribe([this](Entity entity) { OnRemoved(entity); });
@@ -46,11 +51,6 @@ void ACameraWindowSystem::Init() {
 glm::vec2 ACameraWindowSystem::CalculateSize(glm::vec2 screen) const {
   const float diagonal = glm::length(screen);
   return diagonal > 1e-5f ? screen / diagonal * (diagonal + MARGIN) : glm::vec2(0);
-}
-
-void ACameraWindowSystem::PreUpdate(float) {
-  if (const Engine::Camera* camera = Engine::Camera::GetMain())
-    _centre = toGround(camera->ViewportToWorld({0.5f, 0.5f, 0}));
 }
 
 void ACameraWindowSystem::Update(float, Entity entity) {
@@ -80,6 +80,29 @@ void OutOfViewSystem::Init() {
 
 void OutOfViewSystem::OnRemoved(Entity entity) {
   if (entity.IsAlive() && entity.IsEnabled<IRenderable>()) ACameraWindowSystem::OnRemoved(entity);
+}
+
+void FightingTutorialSystem::Init() {
+  AWindowSystem::Init();
+  _removed = Set->EntityRemoved.Subscribe([](Entity enemy) {
+    if (enemy.IsAlive() && !enemy.Has<Disposing>()) enemy.Remove<Fighting>();
+  });
+  World& root = *WorldManager::GetWorld(Worlds::ROOT);
+  _profile = root.SubscribeWorldComponentChanged<Profile>(
+      [this](World&, const Profile&, const Profile& profile) { Follow(profile); });
+  Follow(root.Get<Profile>());
+}
+
+void FightingTutorialSystem::Follow(const Profile& profile) {
+  SetEnabled(profile.lastClosedTutorial < static_cast<int32_t>(TutorialKind::Fighting));
+  if (IsEnabled()) return;
+  for (const Entity enemy : copyOf(Set->GetEntities())) enemy.Remove<Fighting>();
+}
+
+void FightingTutorialSystem::Update(float, Entity enemy) {
+  const bool isInside = IsInside(enemy.Get<Position>().value);
+  if (isInside == enemy.Has<Fighting>()) return;
+  isInside ? enemy.Set<Fighting>() : enemy.Remove<Fighting>();
 }
 
 NoRvoSystem::NoRvoSystem(World& world)

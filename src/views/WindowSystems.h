@@ -5,6 +5,7 @@
 #include "data/Input.h"
 #include "data/Markers.h"
 #include "data/MovementContracts.h"
+#include "data/Persistence.h"
 #include "data/Projectiles.h"
 #include "data/SceneLinks.h"
 #include "data/Systems.h"
@@ -20,6 +21,7 @@ class AWindowSystem : public AEntitySetSystem {
   // The window's size for a screen, both in ground units.
   virtual glm::vec2 CalculateSize(glm::vec2 screen) const { return screen; }
   bool IsInside(glm::vec2 position) const;
+  void CentreOnCamera();
   // Gives `Marker<T>` to all that the system ever acts on, for those who ask whether T is kept right for them.
   template <class T>
   void MarkMembers() {
@@ -49,7 +51,7 @@ class ACameraWindowSystem : public AWindowSystem {
 
  protected:
   glm::vec2 CalculateSize(glm::vec2 screen) const override;
-  void PreUpdate(float dt) override;
+  void PreUpdate(float) override { CentreOnCamera(); }
   void Update(float dt, Entity entity) override;
   virtual void OnLeft(Entity entity) = 0;  // the window
   virtual void OnEntered(Entity entity) = 0;
@@ -71,6 +73,25 @@ class OutOfViewSystem final : public ACameraWindowSystem {
   void OnLeft(Entity entity) override { entity.Get<IRenderable>().SetRenderersEnabled(false); }
   void OnEntered(Entity entity) override { entity.Get<IRenderable>().SetRenderersEnabled(true); }
   void OnRemoved(Entity entity) override;
+};
+
+// Marks the enemies that are well in view, as long as the player has yet to be taught how to fight.
+class FightingTutorialSystem final : public AWindowSystem {
+ public:
+  using Query = Filters<With<AnimationReady, Position, ScenoComponent, IRenderable, UnitClass>,
+                        Without<PlayerComponent, Dying, Disposing>>;
+  using AWindowSystem::AWindowSystem;
+  void Init() override;
+
+ protected:
+  glm::vec2 CalculateSize(glm::vec2 screen) const override { return screen * 0.85f; }
+  void PreUpdate(float) override { CentreOnCamera(); }
+  void Update(float dt, Entity enemy) override;
+
+ private:
+  void Follow(const Profile& profile);
+
+  Subscription _profile, _removed;
 };
 
 // Units that are out of view and a screen away from the player don't mind the crowd.

@@ -30,7 +30,7 @@ constexpr std::string_view EVERY_FRAME[] = {
     "OutOfViewSystem", "AnimationSystem", "ApplyPositionStraightSystem", "ApplyPositionLerpSystem", "-DrawRaySystem",
     "-GradientShaderSystem", "-UnderCursorSystem", "HUDAnimationSystem", "DrawHPBarSystem"};
 constexpr std::string_view EVERY_STEP[] = {
-    "AnimationSetSystem", "SimpleAnimationSystem", "NoRenderAnimationSystem", "-FightingTutorialSystem",
+    "AnimationSetSystem", "SimpleAnimationSystem", "NoRenderAnimationSystem", "FightingTutorialSystem",
     "-OutOfViewMarkerSystem", "-MarkerManageSystem", "-DrawMarkerSystem", "-DrawStatusIconSystem", "HPBarSystem",
     "SavePositionSystem", "CooldownSystem", "LifetimeSystem", "ProjectileCollisionResetSystem",
     "-InstantSkillSystem", "-LaunchProjectileSystem", "-TraceParticlesSystem", "-ChainSystem",

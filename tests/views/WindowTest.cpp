@@ -70,6 +70,36 @@ TEST_F(WindowTest, WhatTheCameraCannotSeeIsNotDrawn) {
   EXPECT_TRUE(unit.Has<Marker<OutOfView>>());
 }
 
+TEST_F(WindowTest, EnemiesInViewOpenTheLessonInFighting) {
+  struct Root final : Managers::WorldManager {
+    Root() : WorldManager(Worlds::ROOT) { Create(), GetWorld()->Set(Profile{}); }
+    void ConstructSingletons() override {}
+  } root;
+  const auto system = Norvec::Make<FightingTutorialSystem>(world);
+  auto& blinker = camera.AddComponent<Blinker>();
+  const auto place = [&](float x) {
+    const Entity enemy = world.CreateEntity();
+    enemy.Set(ScenoComponent::Of(camera));
+    enemy.Set<IRenderable>(&blinker);
+    enemy.Set(UnitClass::Zombie);
+    enemy.Set(Position{{x, 0}});
+    enemy.Set<AnimationReady>();
+    return enemy;
+  };
+  const Entity far = place(280), near = place(260), dying = place(0);
+  system->Run(0);
+  EXPECT_TRUE(!far.Has<Fighting>() && near.Has<Fighting>() && dying.Has<Fighting>());
+  far.Set(Position{});
+  dying.Set<Dying>();
+  system->Run(0);
+  EXPECT_TRUE(far.Has<Fighting>() && !dying.Has<Fighting>());
+
+  root.GetWorld()->Get<Profile>().lastClosedTutorial = static_cast<int32_t>(TutorialKind::Fighting);
+  root.GetWorld()->NotifyChanged<Profile>();
+  system->Run(0);
+  EXPECT_FALSE(far.Has<Fighting>() || near.Has<Fighting>());
+}
+
 TEST_F(WindowTest, UnitsAScreenAwayLeaveTheCrowd) {
   const auto system = Norvec::Make<NoRvoSystem>(world);
   const Entity player = world.CreateEntity(), unit = world.CreateEntity();
