@@ -333,10 +333,12 @@ void PlayerAnimatorHost::Process(const std::string& event, const SimpleAnimation
     UnitAnimatorHost::Process(event, animation, next);
   } else if (event == "begin_explosion") {
     _explosion->StartExplosion();
+    if (srShadow) srShadow->SetEnabled(false);  // until there is somebody again to cast it
   } else if (event == "blob-collect-0") {
     _explosion->Gather();
   } else if (event == "blob-collect-1") {
     _explosion->LeavePuddles();
+    if (srShadow) srShadow->SetEnabled(true);
   } else {
     UnitAnimatorHost::Process(event, animation, next);
   }
@@ -359,8 +361,10 @@ void PlayerAnimatorHost::Restore(bool) {
       if (past.key == event) return _saved.time - past.time;
     return -1.f;
   };
-  if (_isExploding && _explosion && _saved.nextEventIndex > 0)
-    _explosion->Restore(since("begin_explosion"), since("blob-collect-0"), since("blob-collect-1"));
+  if (!_isExploding || !_explosion || _saved.nextEventIndex == 0) return;
+  const float gathered = since("blob-collect-1");
+  _explosion->Restore(since("begin_explosion"), since("blob-collect-0"), gathered);
+  if (srShadow) srShadow->SetEnabled(gathered >= 0);
 }
 
 }  // namespace ScenoComponents

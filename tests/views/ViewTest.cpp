@@ -266,6 +266,30 @@ TEST_F(PlayerViewTest, LayersFollowDirectionAndSkills) {
   EXPECT_FALSE(IsSeen("tags/aoe") || IsSeen("aura"));
 }
 
+TEST_F(PlayerViewTest, TagsJerkWithShotsButNotWithEach) {
+  const Entity skill = world.CreateEntity();
+  skill.Set(Owner{player});
+  skill.Set(SkillType::Shot);
+  skill.Set(Skill{});
+  int jerks = 0;
+  bool isJerking = false;
+  for (int frame = 0; frame < 24; ++frame) {
+    if (frame % 3 == 0 && frame <= 12) {  // every 0.05 seconds
+      const Entity shot = world.CreateEntity();
+      shot.Set(Projectile{});
+      shot.Set(Source{player});
+      shot.Set(ProjectileLauncher{});
+      shot.Disable<ProjectileLauncher>();
+    }
+    loop.Step();
+    Step(0.02f);
+    const bool wasJerking = std::exchange(isJerking, IsShowing("top/gun", "gun-shoot-run"));
+    jerks += isJerking && !wasJerking;
+  }
+  EXPECT_EQ(jerks, 2);
+  EXPECT_TRUE(!isJerking && IsShowing("top/gun", "gun-run"));
+}
+
 TEST_F(PlayerViewTest, AnExplosionBurstsAndGathersTheCreature) {
   const auto& start = *clips.TryGetValue("quib-explosion-start");
   const float damage = start.events[1].time;
@@ -287,11 +311,13 @@ TEST_F(PlayerViewTest, AnExplosionBurstsAndGathersTheCreature) {
   view->GetComponent<IAnimatorView>()->Restore(false);
   Step(0.02f);
   EXPECT_TRUE(IsSeen("explosion/field") && IsShowing("body/blob", "quib-explosion-collect-in"));
+  EXPECT_FALSE(view->Find("shadow")->GetComponent<SpriteRenderer>()->IsEnabled());
   Step(whole - start.length - 0.1f);
   EXPECT_EQ(told, "ST");
   Step(0.08f);
   EXPECT_EQ(told, "STF");
   EXPECT_TRUE(IsSeen("faces/face") && !IsSeen("explosion") && !player.IsEnabled<Busy>());
+  EXPECT_TRUE(view->Find("shadow")->GetComponent<SpriteRenderer>()->IsEnabled());
   EXPECT_TRUE(IsShowing("body/blob", "blob-run-T"));
 }
 
