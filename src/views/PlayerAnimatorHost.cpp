@@ -297,6 +297,7 @@ void PlayerAnimatorHost::ShowLayer(size_t index) {
   layer.current = shown.clip;
   SimpleAnimation clip = shown.clip;
   if (!layer.IsMain()) clip.time = _mainEntity.Get<SimpleAnimation>().time;  // all layers move together
+  if (!layer.renderer->sprite) ShowFrame(layer, clip);
   layer.entity.Set(clip);
   layer.entity.Set(shown.directions);
 }

@@ -27,7 +27,10 @@ class QuibExplosion final : public Engine::Component {
   // As it looks so many seconds after each of the three began; below 0 for what is still to come.
   void Restore(float explosion, float gathering, float puddles) {
     Show(gathering >= 0);
-    if (explosion >= 0) _explode->Simulate(explosion);
+    for (auto* particles : GetObject().GetComponentsInChildren<Engine::ParticleSystem>())
+      if (particles->IsPlaying())
+        particles->Simulate(particles->GetObject().IsInside(*_forceField) ? gathering : explosion);
+    _explode->Simulate(explosion);
     for (const auto& puddle : _puddles)
       if (puddles >= 0) puddle->Simulate(puddles);
   }
