@@ -9,6 +9,7 @@ extern "C" size_t __sanitizer_get_current_allocated_bytes();
 #include "core/RND.h"
 #include "data/SceneLinks.h"
 #include "engine/Log.h"
+#include "engine/draw/FollowCamera.h"
 #include "input/Actions.h"
 
 namespace App {
@@ -67,6 +68,22 @@ TEST_F(StartTest, LeadsIntoTheFirstLevel) {
 
 // Each round begins a run, replaces it, lets it stand and go on, saves and restores it, and ends it from below the
 // systems that are at work. Nothing of one stays behind for the next.
+TEST_F(StartTest, AHardBlowShakesTheCamera) {
+  Program program;
+  const Entity player = PlayerOf(program.GetGame());
+  const auto shakesAt = [&](float share) {
+    auto& health = player.Get<Health>();
+    health.current.Set(health.max * share);
+    player.NotifyChanged<Health>();
+    program.Step(0.05f);
+    return Engine::CameraBrain::GetActive()->GetLive()->amplitudeGain > 0;
+  };
+  EXPECT_FALSE(shakesAt(0.6f));
+  EXPECT_TRUE(shakesAt(0.05f));
+  program.Step(0.5f);
+  EXPECT_FALSE(shakesAt(1));
+}
+
 TEST_F(StartTest, RunsComeAndGo) {
   constexpr int ROUNDS = 50, WARM = 20;  // by then every level was there more than once
   Program program;
