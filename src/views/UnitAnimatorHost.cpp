@@ -53,14 +53,16 @@ void UnitAnimatorHost::Setup(IAnimationContainer& animations, const Assets::Unit
 }
 
 void UnitAnimatorHost::FindClips(IAnimationContainer& animations) {
-  const int death = _mainEntity.GetWorld()->Has<RND>() ? _mainEntity.GetWorld()->Get<RND>().Next(1 << 16) : 0;
+  const int chance = _mainEntity.GetWorld()->Has<RND>() ? _mainEntity.GetWorld()->Get<RND>().Next(1 << 16) : 0;
+  const float phase = static_cast<float>(chance) / (1 << 16);  // those who come together don't walk in step
   for (Layer& layer : _layers) {
     for (size_t state = IDLE; state <= CHARGE; ++state) {
       const ClipName& name = clipName(state);
       SimpleAnimation& clip = layer.clips[state];
       clip = {};
       if (name.sequence.empty()) {
-        clip = FindClip(animations, layer.NameOf(name.key), state == DEATH ? death : 0);
+        clip = FindClip(animations, layer.NameOf(name.key), state == DEATH ? chance : 0);
+        if (clip.loop) clip.time = phase * clip.length;
       } else if (const auto* sequence = animations.TryGetSequence(layer.NameOf(name.key), name.sequence)) {
         clip = *sequence;
         clip.eventReceiver = static_cast<IAnimationEventReceiver*>(this);
