@@ -458,6 +458,6 @@ ROOM = Room(
     lamp="lava-lamp",
     glow=mixed(PINK, AMBER, 0.25),
     small=SMALL,
-    standing=(("engine", 12.6, 9.98, 56, 14),),
+    standing=(("engine", 12.6, 9.98, 60, 30),),
     clips={"lava-lamp": lava_lamp, "engine": engine, "bubbles": bubbles, "blinking": blinking},
 )

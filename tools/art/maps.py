@@ -4,16 +4,30 @@ import cellar
 import greenhouse
 import laboratory
 from drawing import Drawing
-from palette import faint
+from palette import *
 from scenery import veil
 from sheet import Sheet
-from tilemap import Map
+from tilemap import WATCHERS, Map
 
 ROOMS = {"Laboratory": laboratory.ROOM, "Greenhouse": greenhouse.ROOM, "Cellar": cellar.ROOM}
 
 
+def watcher(sheet, kind):
+    """Two eyes that blink now and then, no two kinds at the same time."""
+    colour, apart, size = ((AMBER, 5, 2), (CORAL, 7, 2), (LIME, 4, 1), (AMBER, 9, 3))[kind]
+    frames = []
+    for i in range(23 + 3 * kind):
+        d = Drawing()
+        for x in (0, apart):
+            d.pixels.update({(x + column, 14 + row): colour for column in range(size) for row in range(size)})
+        frames.append(Drawing() if i in (5 * kind + 2, 5 * kind + 4) else veil(d, INK, 0.35))
+    sheet.clip(f"watcher-{kind + 1}", frames, 5, loop=True)
+
+
 def draw():
     sheet = Sheet("Maps/Obstacles")
+    for kind in range(WATCHERS):
+        watcher(sheet, kind)
     for name, room in ROOMS.items():
         Map(room).save(name)
         fronts = [clip for _, clip in room.furniture.values()]  # these are part of a picture

@@ -22,6 +22,8 @@ ASIDE, ABOVE = 8, 5  # tiles round the room that one sees but cannot enter
 RIM = 14  # pixels that one keeps from the room's edge
 BELOW = 14  # pixels under a wall's front
 FOOT = 10  # how much lower than its tiles a wall stands
+WATCHERS = 4  # kinds of eyes
+BEHIND = 32  # pixels of its tiles that one can walk into from behind: nobody gets lost there
 
 
 @dataclass
@@ -163,6 +165,16 @@ class Map:
             x, y, "Obstacle", clip, {"_isAnimated": True, "_animationName": clip} | blocks, **shape or {"point": True}
         )
 
+    def watchers(self):
+        """Eyes in the dark, where nobody can go. They are as high as what they belong to."""
+        right, top = (self.width - ASIDE) * TILE, (self.height - ABOVE) * TILE
+        places = [(x, y) for y in range(90, top, 150) for x in (85, right + 95)]
+        places += [(x, 40) for x in range(ASIDE * TILE + 60, right, 210)]
+        for k, (x, y) in enumerate(places):
+            if chance(k, x) < 0.75:
+                aside, above = 90 * (chance(k, 1) - 0.5), 30 * (chance(k, 2) - 0.5)
+                yield self.live(round(x + aside), round(self.height * TILE - y - above), f"watcher-{1 + k % WATCHERS}")
+
     def objects(self):
         """What the program looks for. Starts and pickups stand where it expects them: it takes these offsets off."""
         high = self.height * TILE
@@ -176,6 +188,7 @@ class Map:
             spawns.append(self.object(x, high - y, "SpawnPoint", point=True))
         for x, y in (self.at(*cell) for cell in self.find("l")):
             obstacles.append(self.live(x - 8, high - y - 5, self.room.lamp, width=16, height=10))
+        obstacles += self.watchers()
         for clip, column, row, wide, deep in self.room.standing:
             x, y = self.at(column, row)
             obstacles.append(self.live(x - wide / 2, high - y - deep / 2, clip, width=wide, height=deep))
@@ -189,8 +202,9 @@ class Map:
         }
         obstacles.append(self.object(ASIDE * TILE + RIM, ABOVE * TILE + RIM, "Border", **inside))
         for letter, left, top, width, height in self.blocks():
-            place = left * TILE, top * TILE + 44
-            obstacles.append(self.object(*place, "Obstacle", width=width * TILE, height=height * TILE - 34))
+            place = left * TILE, top * TILE + BEHIND
+            deep = height * TILE + FOOT - BEHIND
+            obstacles.append(self.object(*place, "Obstacle", width=width * TILE, height=deep))
             if clip := self.room.furniture[letter][1]:
                 obstacles.append(self.live(left * TILE, (top + height) * TILE + FOOT + 0.5, clip))
         return {"pickups": pickups, "misc": misc, "spawns": spawns, "obstacles": obstacles}
