@@ -14,7 +14,7 @@
 #include "save/SaveGameManager.h"
 #include "save/SettingsManager.h"
 #include "session/ComponentSystems.h"
-#include "views/AnimationSystems.h"
+#include "views/SpriteAnimation.h"
 #include "views/WindowSystems.h"
 #include "worlds/SceneObjectPool.h"
 #include "worlds/TimeManager.h"

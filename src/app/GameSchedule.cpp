@@ -14,7 +14,7 @@
 #include "session/TimerSystems.h"
 #include "statuses/NativeAuraDamageSystem.h"
 #include "views/AnimationSystem.h"
-#include "views/AnimationSystems.h"
+#include "views/SpriteAnimation.h"
 #include "views/WindowSystems.h"
 
 namespace App::GameSchedule {

@@ -15,7 +15,7 @@
 #include "session/TimerSystems.h"
 #include "statuses/NativeAuraDamageSystem.h"
 #include "views/AnimationSystem.h"
-#include "views/AnimationSystems.h"
+#include "views/SpriteAnimation.h"
 #include "views/DropAnimatorHost.h"
 #include "views/EcsEntity.h"
 #include "views/EffectAnimatorHost.h"

@@ -1,4 +1,4 @@
-#include "views/AnimationSystems.h"
+#include "views/SpriteAnimation.h"
 
 #include "core/ImageExtensions.h"
 #include "engine/loop/Clock.h"

@@ -1,7 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "data/EntityExtensions.h"
 #include "engine/loop/Loop.h"
-#include "views/AnimationSystems.h"
+#include "views/SpriteAnimation.h"
 
 namespace Systems::Animation {
 namespace {
@@ -19,8 +20,8 @@ class Receiver final : public Engine::Component, public IAnimationEventReceiver 
   EDITOR(Receiver, Component)
 };
 
-struct AnimationTest : testing::Test {
-  AnimationTest() { world.Set<Norvec::RecordManager>(std::make_shared<Norvec::RecordManager>()); }
+struct SpriteAnimationTest : testing::Test {
+  SpriteAnimationTest() { world.Set<Norvec::RecordManager>(std::make_shared<Norvec::RecordManager>()); }
 
   SimpleAnimation Clip(std::string_view name) {
     return {.key = animationKey(name), .length = 1, .sprites = sprites, .events = events, .eventReceiver = &receiver};
@@ -28,13 +29,13 @@ struct AnimationTest : testing::Test {
 
   Engine::Loop loop{Engine::Loop::Pace::Driven};
   World world;
-  const Engine::Sprite sprite;
+  Engine::Sprite sprite;
   const Engine::Sprite* const sprites[1] = {&sprite};
   const SimpleAnimation::Event events[2] = {{"hit", 0.5f}, {"end", 1}};
   Receiver& receiver = Engine::CreateObject("receiver").AddComponent<Receiver>();
 };
 
-TEST_F(AnimationTest, WhatNobodySeesStillComesToItsEvents) {
+TEST_F(SpriteAnimationTest, WhatNobodySeesStillComesToItsEvents) {
   const auto system = Norvec::Make<NoRenderAnimationSystem>(world);
   const Entity explosion = world.CreateEntity(), unit = world.CreateEntity();
   SimpleAnimation walk = Clip("run");
@@ -47,7 +48,7 @@ TEST_F(AnimationTest, WhatNobodySeesStillComesToItsEvents) {
   EXPECT_EQ(unit.Get<SimpleAnimation>().time, 0);
 }
 
-TEST_F(AnimationTest, AReceiverMayBeginTheSameClipAnew) {
+TEST_F(SpriteAnimationTest, AReceiverMayBeginTheSameClipAnew) {
   const auto system = Norvec::Make<NoRenderAnimationSystem>(world);
   const Entity unit = world.CreateEntity();
   unit.Set(Clip("attack"));
@@ -61,6 +62,23 @@ TEST_F(AnimationTest, AReceiverMayBeginTheSameClipAnew) {
   EXPECT_EQ(unit.Get<SimpleAnimation>(), Clip("attack"));
   system->Run(0.6f);
   EXPECT_EQ(receiver.told, "hit end hit ");
+}
+
+TEST_F(SpriteAnimationTest, ImagesStandWhereTheirSpritesDoUnlessToldNotTo) {
+  sprite.size = {64, 32};
+  sprite.pivot = {32, 8};
+  const auto system = Norvec::Make<HUDAnimationSystem>(world);
+  for (const bool ignorePivots : {false, true}) {
+    auto& image = Engine::CreateObject("image").AddComponent<Engine::Image>();
+    image.SetSprite(&sprite);  // as its template has it
+    image.GetRect().SetSize({10, 10});
+    const Entity entity = world.CreateEntity();
+    WrapUIAnimator(entity, image, ignorePivots);
+    entity.Set(Clip("idle"));
+    system->Run(0.02f);
+    EXPECT_EQ(image.GetRect().GetSize(), ignorePivots ? glm::vec2(10, 10) : glm::vec2(64, 32));
+    EXPECT_EQ(image.GetRect().GetPivot(), ignorePivots ? glm::vec2(0.5f, 0.5f) : glm::vec2(0.5f, 0.25f));
+  }
 }
 
 }  // namespace
