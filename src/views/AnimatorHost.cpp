@@ -83,6 +83,7 @@ void AnimatorHost::Continue(Layer& layer, const SimpleAnimation& clip) {
 
 void AnimatorHost::StandUp(const Layer& layer) {
   Engine::Transform& place = layer.renderer->GetTransform();
+  place.SetLocalPosition(layer.stance.position);
   place.SetLocalRotation(layer.stance.rotation);
   place.SetLocalScale(layer.stance.scale);
   layer.renderer->flipX = false;

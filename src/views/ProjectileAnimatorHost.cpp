@@ -140,7 +140,6 @@ void RayAnimatorHost::SetPosition(glm::vec3 position) {
 
 void WatermelonAnimatorHost::OnSetup() {
   ProjectileAnimatorHost::OnSetup();
-  _renderer->GetTransform().SetLocalPosition(Main().stance.position);  // where it lay down, if it was pooled
   const glm::vec3 place = GetTransform().GetPosition();
   GetTransform().SetPosition({place.x, _settings._renderHeight, place.z});
 }
