@@ -1,13 +1,16 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/Log.h"
+#include "engine/device/Controls.h"
 #include "engine/loop/Clock.h"
-#include "engine/loop/Loop.h"
+#include "engine/loop/Tween.h"
 #include "engine/scene/BoundEvent.h"
 #include "engine/scene/Scene.h"
 
 namespace Engine {
 namespace {
+
+using testing::HasSubstr;
 
 std::string told;  // what the hooks of the test's components have written down
 
@@ -55,6 +58,31 @@ class Ticker : public Component {
   void LateUpdate() override { ++late; }
 };
 
+// Lets everything call it that can call a component later.
+class Busy : public Component {
+ public:
+  static inline Event<> noticed;
+
+  void Awake() override {
+    Routine::CallEvery(this, 0, [this] { Hear("routine"); });
+    Tween::Value<float>(this, 0, 1, 10, [this](float) { Hear("tween"); });
+    Work();
+    Keep(noticed.Subscribe([this] { Hear("notice"); }));
+    Keep(Controls::Get().Pressed(Controls::Get().FindAction("Interact")).Subscribe([this] { Hear("key"); }));
+  }
+
+ private:
+  Task<> Work() {
+    while (true) {
+      co_await nextFrame();
+      Hear("task");
+    }
+  }
+  void Hear(const char* what) { told += GetObject().name + ":" + what + " "; }
+
+  EDITOR(Busy, Component)
+};
+
 struct SceneTest : testing::Test {
   SceneTest() { told.clear(); }
   std::string Told() { return std::exchange(told, {}); }
@@ -100,6 +128,27 @@ TEST_F(SceneTest, DestroyedThingsAreGoneAtOnceAndHarmless) {
   loop.Step();
   EXPECT_FALSE(held);
   EXPECT_FALSE(Ref<IGreeter>());
+}
+
+TEST_F(SceneTest, NothingReachesTheDestroyed) {
+  const Controls controls(loop);
+  SceneObject& object = CreateObject("busy");
+  const Ref<Busy> held = &object.AddComponent<Busy>();
+  const auto callAll = [&] {
+    told.clear();
+    Busy::noticed();
+    Devices::press(Key::Enter);
+    loop.Step();
+    Devices::release(Key::Enter);
+    loop.Step();
+    return Told();
+  };
+  const std::string before = callAll();
+  for (const char* what : {"routine", "tween", "task", "notice", "key"}) EXPECT_THAT(before, HasSubstr(what));
+  Destroy(object);
+  EXPECT_EQ(callAll(), "");
+  EXPECT_EQ(callAll(), "");  // now that its memory is free
+  EXPECT_FALSE(held);
 }
 
 TEST_F(SceneTest, NeverAwakeComponentsStillHearOfTheirEnd) {

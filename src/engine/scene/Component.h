@@ -51,6 +51,10 @@ class Component : public Mortal {
 
   const ComponentClass& GetClass() const { return *_class; }
 
+  // A subscription that ends with the component. One in a field lasts until the end of the frame in which the component
+  // was destroyed, and its listener would find everything gone.
+  void Keep(Subscription subscription) { _kept.push_back(std::move(subscription)); }
+
   static void listEditorFields(std::vector<EditorField>&) {}
   static void listOperations(std::vector<Operation>& operations);  // SetEnabled
 
@@ -64,6 +68,7 @@ class Component : public Mortal {
   bool _awake = false;
   bool _running = false;  // between OnEnable and OnDisable
   bool _started = false;
+  std::vector<Subscription> _kept;
 };
 
 }  // namespace Engine

@@ -187,6 +187,12 @@ void Lifecycle::Refresh(Component& component) {
   guarded(component, [&] { running ? component.OnEnable() : component.OnDisable(); });
 }
 
+// From now on nothing reaches it.
+void Lifecycle::End(Component& component) {
+  component.Expire();
+  std::exchange(component._kept, {});
+}
+
 void Lifecycle::Destroy(SceneObject& root) {
   if (root._dying) return;
   if (root.IsOriginal()) throw ArgumentError(fmt::format("\"{}\" is an original and stays", root.name));
@@ -205,7 +211,7 @@ void Lifecycle::Destroy(SceneObject& root) {
   for (const auto& component : components)
     if (component) guarded(*component, [&] { component->OnDestroy(); });
   for (const auto& component : components)
-    if (component) component->Expire();
+    if (component) End(*component);
   for (SceneObject* object : objects) object->Expire();
 
   State& all = state();
@@ -219,7 +225,7 @@ void Lifecycle::Destroy(Component& component) {
   component._enabled = false;
   Refresh(component);
   guarded(component, [&] { component.OnDestroy(); });
-  component.Expire();
+  End(component);
   state().destroyedComponents.push_back(&component);
 }
 

@@ -29,6 +29,7 @@ struct Lifecycle {
   static void Refresh(Component& component);
   static void Wake(Component& component);
 
+  static void End(Component& component);
   static void Destroy(SceneObject& object);
   static void Destroy(Component& component);
   static void Destroy(Scene& scene);
