@@ -1,7 +1,9 @@
-// Everything that a player sees, hears and touches, together in one small scene. Set KEEP_PICTURE to a file name to
-// look at it.
+// Everything that a player sees, hears and touches, together in one small scene: a key walks a zombie up to some
+// tomatoes, it groans, and they jump. Set KEEP_PICTURE to a file name to look at it.
 
 #include <gtest/gtest.h>
+
+#include <numbers>
 
 #include "engine/Random.h"
 #include "engine/audio/Audio.h"
@@ -13,6 +15,7 @@
 #include "engine/loop/Clock.h"
 #include "engine/loop/Tween.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
 #include "engine/text/TextRenderer.h"
 
 namespace Engine {
@@ -20,20 +23,63 @@ namespace {
 
 constexpr float depthOfGround = 1.414214f;
 
-// Runs where the keys lead it, and sparkles.
-class Runner : public Component {
+// The sprite stands on its own object above the shadow, so that it can jump.
+SceneObject& stand(const char* creature, glm::vec2 place, bool looksLeft) {
+  SceneObject& object = CreateObject(creature);
+  object.transform.SetPosition({place.x, 0, place.y * depthOfGround});
+  SceneObject& body = CreateObject("body", &object);
+  body.transform.SetLocalEulerAngles({45, 0, 0});
+  auto& renderer = body.AddComponent<SpriteRenderer>();
+  renderer.sprite = Assets::load<SpriteClip>(fmt::format("Transitions/{}/idle", creature))->frames[0];
+  renderer.flipX = looksLeft;
+  SceneObject& shadow = CreateObject("shadow", &object);
+  shadow.transform.SetLocalEulerAngles({90, 0, 0});
+  shadow.transform.SetLocalScale({1, depthOfGround, 1});
+  shadow.AddComponent<SpriteRenderer>().sprite = Assets::load<Sprite>("Units/Shadows/S2").get();
+  return object;
+}
+
+TextRenderer& write(SceneObject& on, std::string_view text, float height) {
+  auto& written = CreateObject("text", &on).AddComponent<TextRenderer>();
+  written.font = Assets::load<Font>("Fonts/Small").get();
+  written.text = text;
+  written.GetTransform().SetLocalPosition({0, height, 0});
+  written.GetTransform().SetLocalEulerAngles({45, 0, 0});
+  return written;
+}
+
+class Zombie : public Component {
  public:
-  void Awake() override { _clip = Assets::load<SpriteClip>("Transitions/Zombie/run"); }
+  std::shared_ptr<Voice> groan;
+
   void Update() override {
     const glm::vec2 way = Controls::Get().GetAxes("MoveHorizontal", "MoveVertical") * 100.f * Clock::deltaTime();
     GetTransform().SetPosition(GetTransform().GetPosition() + glm::vec3(way.x, 0, way.y * depthOfGround));
-    GetComponent<SpriteRenderer>()->sprite = _clip->At(static_cast<float>(Clock::time()));
+    GetObject().Find("body")->GetComponent<SpriteRenderer>()->sprite =
+        Assets::load<SpriteClip>("Transitions/Zombie/run")->At(static_cast<float>(Clock::time()));
+    if (!groan && GetTransform().GetPosition().x >= -25) Groan();
   }
 
  private:
-  std::shared_ptr<const SpriteClip> _clip;
+  // Its words stand there as long as they are heard.
+  void Groan() {
+    groan = Audio::Get().Play("groan");
+    const Ref<SceneObject> words =
+        &write(GetObject(), "<color=#ffd040>Tomatoes</color>! Еда! \u98df\u7269!", 36).GetObject();
+    _silence = groan->Finished.Subscribe([words] { Destroy(*words); });
+    float seconds = 0.3f;
+    for (const SceneObject* object : Scenes::active().GetRoots()) {
+      if (object->name != "Tomato") continue;
+      const Ref<SceneObject> body = object->Find("body");
+      Tween::Value<float>(body, 0, std::numbers::pi_v<float>, seconds += 0.03f, [body](float turn) {
+        body->transform.SetLocalPosition({0, 16 * std::sin(turn), 0});
+      });
+    }
+  }
 
-  EDITOR(Runner, Component)
+  Subscription _silence;
+
+  EDITOR(Zombie, Component)
 };
 
 struct SmallScene {
@@ -43,47 +89,28 @@ struct SmallScene {
     window = std::make_unique<Window>(loop, "Small scene", glm::ivec2(640, 360));
     display = std::make_unique<Display>(loop, *window);
 
-    SceneObject& eye = CreateObject("eye");
-    eye.AddComponent<Camera>().background = {0.17f, 0.2f, 0.24f, 1};
-    eye.AddComponent<CameraBrain>();
-    for (int i = 0; i < 40; ++i) {
-      const auto x = static_cast<float>(i * 67 % 300 - 150), y = static_cast<float>(i * 41 % 160 - 80);
-      Stand("Transitions/Tomato/idle", x, y);
-    }
-    SceneObject& runner = Stand("Transitions/Zombie/idle", 0, 0);
-    runner.AddComponent<Runner>();
-    auto& sparks = runner.AddComponent<ParticleSystem>();
-    sparks.clip = &*Keep<SpriteClip>("Effects/Burn/loop");
+    SceneObject& map = Instantiate(Assets::load<Template>("Maps/Laboratory")->GetOriginal(),
+                                   {-1020, 0, 733 * depthOfGround}, rotationOf({90, 0, 0}));
+    map.transform.SetLocalScale({1, depthOfGround, 1});
+    for (float turn = -2.5f; turn < 2.6f; turn += 0.5f)  // a ring that is open to the left
+      stand("Tomato", {90 * std::cos(turn), 45 * std::sin(turn)}, std::cos(turn) > 0);
+    zombie = &stand("Zombie", {-75, 0}, false).AddComponent<Zombie>();
+    auto& sparks = zombie->GetObject().AddComponent<ParticleSystem>();
+    sparks.clip = Assets::load<SpriteClip>("Effects/Burn/loop").get();
     sparks.speed = {20, 40};
 
+    SceneObject& eye = CreateObject("eye");
+    eye.AddComponent<Camera>();
+    eye.AddComponent<CameraBrain>();
     SceneObject& following = CreateObject("following");
-    auto& camera = following.AddComponent<VirtualCamera>();
     following.transform.SetEulerAngles({45, 0, 0});
+    auto& camera = following.AddComponent<VirtualCamera>();
     camera.orthographicSize = 90;
-    camera.follow = &runner;
+    camera.follow = &zombie->GetObject();
     camera.Snap();
-
-    auto& title = CreateObject("title").AddComponent<TextRenderer>();
-    title.font = &*Keep<Font>("Fonts/Small");
-    title.text = "Run, <color=#ffd040>Quib</color>! Беги! \u8dd1\u5427";
-    title.GetTransform().SetEulerAngles({45, 0, 0});
-    Tween::Value<float>(&title, 0, 40, 0.5f, [&title](float height) {
-      title.GetTransform().SetPosition({0, height, 0});
-    });
   }
-
-  template <class T>
-  std::shared_ptr<const T> Keep(const char* address) {
-    auto asset = Assets::load<T>(address);
-    kept.push_back(asset);
-    return asset;
-  }
-  SceneObject& Stand(const char* clip, float x, float y) {
-    SceneObject& object = CreateObject(clip);
-    object.AddComponent<SpriteRenderer>().sprite = Keep<SpriteClip>(clip)->frames[0];
-    object.transform.SetPosition({x, 0, y * depthOfGround});
-    object.transform.SetEulerAngles({45, 0, 0});
-    return object;
+  void Step(int frames) {
+    for (int i = 0; i < frames; ++i) loop.Step();
   }
 
   Loop loop{Loop::Pace::Driven};
@@ -91,15 +118,26 @@ struct SmallScene {
   std::unique_ptr<Display> display;
   Controls controls{loop};
   Audio audio{loop};
-  std::vector<std::shared_ptr<const Asset>> kept;
+  Ref<Zombie> zombie;
 };
 
 std::shared_ptr<Texture> play() {
   SmallScene scene;
   Devices::press(Key::D);
-  for (int frame = 0; frame < 45; ++frame) scene.loop.Step();
-  EXPECT_NEAR(Scenes::findObject("Transitions/Zombie/idle")->transform.GetPosition().x, 75, 0.01f);
-  return scene.display->TakePicture();
+  scene.Step(45);
+  const Zombie& zombie = *scene.zombie;
+  EXPECT_NEAR(zombie.GetTransform().GetPosition().x, 0, 0.01f);
+  EXPECT_TRUE(zombie.groan && zombie.groan->IsPlaying());
+  EXPECT_TRUE(zombie.GetObject().Find("text"));
+  const auto picture = scene.display->TakePicture();
+  // It began in frame 30, and is heard whether there is a device or not.
+  const auto end = 30 + static_cast<int>(std::ceil(zombie.groan->GetLength() * 60));
+  scene.Step(end - 1 - 45);
+  EXPECT_TRUE(zombie.groan->IsPlaying());
+  scene.Step(1);
+  EXPECT_FALSE(zombie.groan->IsPlaying());
+  EXPECT_FALSE(zombie.GetObject().Find("text"));
+  return picture;
 }
 
 TEST(SmallScene, LooksTheSameEveryTime) {
