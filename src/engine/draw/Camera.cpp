@@ -2,7 +2,6 @@
 
 #include "engine/device/Screen.h"
 #include "engine/draw/SpriteRenderer.h"
-#include "engine/scene/Layers.h"
 
 namespace Engine {
 namespace {
@@ -86,21 +85,20 @@ void Camera::Draw(Painter& painter, const RenderTexture& screen) {
   const glm::mat4 view = GetView();
   painter.SetView(view);
 
-  uint32_t hidden = 0;
-  for (const std::string& name : hiddenLayers) hidden |= Layers::mask(name);
   seen.clear();
   bool masked = false;
   for (const Renderer* renderer : Renderer::GetEnabled()) {
-    if (hidden >> renderer->GetObject().layer & 1) continue;
+    if (hiddenLayers.value >> renderer->GetObject().layer & 1) continue;
     const Bounds bounds = renderer->GetBounds();
     const glm::vec3 center(view * glm::vec4(bounds.GetCenter(), 1));
     // Half the size of the box as the camera sees it.
     const glm::vec3 extents = bounds.GetExtents();
     glm::vec2 reach(0);
     for (int axis = 0; axis < 3; ++axis) reach += abs(glm::vec2(view[axis])) * extents[axis];
-    if (std::abs(center.x) > 1 + reach.x || std::abs(center.y) > 1 + reach.y) continue;
-    const glm::vec4 place(renderer->GetTransform().GetPosition(), 1);
-    seen.push_back({(view * place).z, renderer});
+    const float depth = (view * glm::vec4(renderer->GetTransform().GetPosition(), 1)).z;
+    const bool isSeen = std::abs(center.x) <= 1 + reach.x && std::abs(center.y) <= 1 + reach.y && std::isfinite(depth);
+    if (!isSeen) continue;
+    seen.push_back({depth, renderer});
     masked |= renderer->masking != Masking::Ignored;
   }
   std::ranges::sort(seen, [](const Seen& a, const Seen& b) {

@@ -8,6 +8,7 @@
 #include "engine/draw/Painter.h"
 #include "engine/draw/RenderTexture.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/Layers.h"
 
 namespace Engine {
 
@@ -15,7 +16,7 @@ class Camera : public Component {
  public:
   float orthographicSize = 180;    // half the height of what it sees, in the world's units
   glm::vec4 viewport{0, 0, 1, 1};  // the part of the screen it fills: left, bottom, width, height
-  std::vector<std::string> hiddenLayers;
+  LayerMask hiddenLayers;
   bool clears = true;  // or else draws over what is there
   glm::vec4 background{0, 0, 0, 1};
   int order = 0;              // cameras with a lower one draw first

@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/Log.h"
 #include "engine/device/Screen.h"
 #include "engine/draw/Camera.h"
 
@@ -30,7 +31,15 @@ void Display::Draw() {
   _picture.Resize(size);
   _painter.SetTarget(_picture);
   _painter.Clear({0, 0, 0, 1});
-  for (Camera* camera : Camera::GetEnabled()) camera->Draw(_painter, _picture);
+  for (Camera* camera : Camera::GetEnabled()) {
+    try {
+      camera->Draw(_painter, _picture);
+    } catch (const std::exception& error) {
+      Log::exception(error, camera->GetObject().name);
+      camera->SetEnabled(false);  // or it would fail in every frame
+      break;
+    }
+  }
 
   _painter.SetTarget(_picture);
   _painter.SetView(glm::scale(glm::translate(glm::mat4(1), {-1, -1, 0}), {2.f / size.x, 2.f / size.y, 1}));

@@ -114,8 +114,10 @@ void Painter::Cut(std::vector<Stretch>& stretches, float shown, float low, float
   if (!repeated) {
     if (to > from) stretches.push_back({from, to, low, low + middle});
   } else if (middle > 0) {
-    for (float at = from; at < to - 1e-3f; at += middle) {
-      const float part = std::min(middle, to - at);
+    constexpr int mostTiles = 1000;
+    for (int tile = 0; tile < mostTiles; ++tile) {
+      const float at = from + static_cast<float>(tile) * middle, part = std::min(middle, to - at);
+      if (part < 1e-3f) break;
       stretches.push_back({at, at + part, low, low + part});
     }
   }

@@ -7,12 +7,14 @@
 
 namespace Engine {
 
+static constexpr int mostParticles = 10000;  // more don't come, whatever content asks for
+
 void ParticleSystem::Play() {
   if (_isPlaying) return;
   _isPlaying = true;
   _time = _owed = 0;
   _chance = Random::next() | 1;
-  for (int i = 0; i < burst; ++i) Emit();
+  Emit(burst);
 }
 
 void ParticleSystem::Stop() { _isPlaying = false; }
@@ -48,12 +50,14 @@ void ParticleSystem::Advance(float seconds) {
   std::erase_if(_particles, [](const Particle& particle) { return particle.age >= particle.lifetime; });
   if (!_isPlaying) return;
   _time += seconds;
-  _owed += seconds * rate;
-  for (; _owed >= 1; --_owed) Emit();
+  _owed = std::clamp(_owed + seconds * rate, 0.f, float{mostParticles});
+  const int due = static_cast<int>(_owed);
+  _owed -= static_cast<float>(due);
+  Emit(due);
   if (_time < duration) return;
   _isPlaying = loop;
   _time = 0;
-  for (int i = 0; loop && i < burst; ++i) Emit();
+  if (loop) Emit(burst);
 }
 
 // A small generator of its own, so that how much is drawn changes nothing elsewhere.
@@ -69,6 +73,11 @@ glm::vec3 ParticleSystem::Direction() {
   const glm::vec3 direction = glm::vec3(std::cos(angle) * width, height, std::sin(angle) * width) * flatness;
   const float length = glm::length(direction);
   return length > 0 ? direction / length : direction;
+}
+
+void ParticleSystem::Emit(int count) {
+  count = std::min(count, mostParticles - static_cast<int>(_particles.size()));
+  for (int i = 0; i < count; ++i) Emit();
 }
 
 void ParticleSystem::Emit() {
@@ -110,7 +119,9 @@ Bounds ParticleSystem::GetBounds() const {
   const glm::vec3 place = GetTransform().GetPosition();
   if (_particles.empty()) return {place, place};
   glm::vec2 largest(0);
-  const auto measure = [&](const Sprite* sprite) { largest = max(largest, glm::vec2(sprite->size)); };
+  const auto measure = [&](const Sprite* sprite) {
+    if (sprite) largest = max(largest, glm::vec2(sprite->size));
+  };
   std::ranges::for_each(sprites, measure);
   if (clip) std::ranges::for_each(clip->frames, measure);
   const glm::vec3 reach(std::max(largest.x, largest.y) * std::max(size[0], size[1]));

@@ -65,6 +65,7 @@ class ParticleSystem : public Renderer {
   };
 
   void Advance(float seconds);
+  void Emit(int count);
   void Emit();
   float Between(const Range& range);
   glm::vec3 Direction();

@@ -1,9 +1,8 @@
 #include "engine/scene/Layers.h"
 
-#include <nlohmann/json.hpp>
-
-#include "engine/Errors.h"
 #include "engine/scene/Content.h"
+#include "engine/scene/ContentJson.h"
+#include "engine/scene/ContentValue.h"
 
 namespace Engine {
 namespace {
@@ -11,8 +10,12 @@ namespace {
 const std::array<std::string, 32>& names() {
   static const auto all = [] {
     std::array<std::string, 32> read;
-    const auto file = nlohmann::json::parse(Content::readFile("Layers.json"));
-    for (const auto& [name, number] : file.items()) read.at(number.get<size_t>()) = name;
+    const AssetFile file{"Layers", Content::root() / "Layers.json"};
+    const Json json = readJson(file);
+    const PlainSource source(file.GetName());
+    const ContentValue written(&json, source);
+    for (size_t i = 0; i < written.Count(); ++i)
+      read[static_cast<size_t>(written[i].AsInteger(0, 31))] = written.KeyAt(i);
     return read;
   }();
   return all;
@@ -35,5 +38,16 @@ uint32_t Layers::mask(std::initializer_list<std::string_view> names) {
 }
 
 std::string_view Layers::name(int number) { return names().at(static_cast<size_t>(number)); }
+
+void readContent(const ContentValue& value, LayerMask& to) {
+  to.value = 0;
+  for (size_t i = 0; i < value.Count(); ++i) {
+    try {
+      to.value |= Layers::mask(value[i].AsText());
+    } catch (const KeyNotFoundError& error) {
+      value[i].Fail(error.what());
+    }
+  }
+}
 
 }  // namespace Engine

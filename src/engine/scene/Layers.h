@@ -14,3 +14,15 @@ uint32_t mask(std::initializer_list<std::string_view> names);
 std::string_view name(int number);  // empty when it has none
 
 }  // namespace Engine::Layers
+
+namespace Engine {
+
+class ContentValue;
+
+// Several layers, as a field that content sets by a list of their names.
+struct LayerMask {
+  uint32_t value = 0;
+};
+void readContent(const ContentValue& value, LayerMask& to);
+
+}  // namespace Engine
