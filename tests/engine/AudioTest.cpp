@@ -1,25 +1,17 @@
 #include "engine/audio/Audio.h"
 
-#include <fstream>
-
-#include <gmock/gmock.h>
-#include <gtest/gtest.h>
-
-#include "engine/scene/Assets.h"
-#include "engine/scene/Content.h"
+#include "TestContent.h"
+#include "engine/Log.h"
 
 namespace Engine {
 namespace {
 
-// Content of its own, with a sound of 0.1 s and one of half that, at 1,000 samples a second.
-struct AudioTest : testing::Test {
+// With a sound of 0.1 s and one of half that.
+struct AudioTest : TestContent {
   AudioTest() {
-    std::filesystem::create_directories(folder / "Sounds/steps");
-    write("Sounds/bell.wav", wave(100));
-    write("Sounds/steps/left.wav", wave(100));
-    write("Sounds/steps/right.wav", wave(50));
-    write("Sounds/rain.wav", wave(100));
-    write("Audio.json", R"({
+    for (const char* name : {"Sounds/bell.wav", "Sounds/steps/left.wav", "Sounds/rain.wav"}) WriteSound(name, 100);
+    WriteSound("Sounds/steps/right.wav", 50);
+    Write("Audio.json", R"({
       "buses": { "All": { "mixer": "Effects" } },
       "groups": {
         "bell": { "bus": "All", "voices": 2 },
@@ -27,31 +19,7 @@ struct AudioTest : testing::Test {
         "steps": { "bus": "All", "variations": ["Sounds/steps/left", "Sounds/steps/right"] } },
       "playlists": { "night": ["Sounds/bell", "Sounds/steps/right"] },
       "snapshots": { "Silence": { "Effects": 0 } } })");
-    Content::setRoot(folder);
   }
-  ~AudioTest() override {
-    Assets::forget();
-    Content::setRoot("content");
-    std::filesystem::remove_all(folder);
-  }
-
-  void write(const char* name, const std::string& bytes) { std::ofstream(folder / name) << bytes; }
-  static std::string wave(uint32_t samples) {
-    std::string bytes = "RIFF";
-    const auto number = [&](uint32_t value, int length) {
-      for (int i = 0; i < length; ++i) bytes += static_cast<char>(value >> 8 * i);
-    };
-    number(36 + samples * 2, 4);
-    bytes += "WAVEfmt ";
-    for (const auto& [value, length] : {std::pair(16, 4), {1, 2}, {1, 2}, {1000, 4}, {2000, 4}, {2, 2}, {16, 2}})
-      number(static_cast<uint32_t>(value), length);
-    bytes += "data";
-    number(samples * 2, 4);
-    return bytes + std::string(samples * 2, '\1');
-  }
-
-  std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "AudioTest";
-  Loop loop{Loop::Pace::Driven};
 };
 
 TEST_F(AudioTest, VoicesEndOnTimeWithoutADevice) {
@@ -97,21 +65,13 @@ TEST_F(AudioTest, FindsGroupsAndVariations) {
   for (int frame = 0; frame < 60; ++frame) loop.Step();
 }
 
-TEST_F(AudioTest, BrokenSoundsNameTheirFile) {
-  const auto mistake = [&]() -> std::string {
-    try {
-      Audio(loop).Play("bell");
-    } catch (const ContentError& error) {
-      return error.what();
-    }
-    return "";
-  };
-  write("Sounds/bell.wav", wave(100).substr(0, 80));
-  EXPECT_EQ(mistake(), "Sounds/bell.wav: the sound is cut off");
-  write("Sounds/bell.wav", "no sound");
-  EXPECT_THAT(mistake(), testing::StartsWith("Sounds/bell.wav: "));
-  std::filesystem::remove(folder / "Sounds/bell.wav");
-  EXPECT_EQ(mistake(), "Audio.json: groups.bell: there is no sound \"Sounds/bell\"");
+TEST_F(AudioTest, ABrokenSoundIsToldOnceAndSilent) {
+  Write("Sounds/bell.wav", "no sound");
+  Audio audio(loop);
+  LogCapture log;
+  for (int i = 0; i < 3; ++i) EXPECT_FALSE(audio.Play("bell"));
+  ASSERT_EQ(log.lines.size(), 1u);
+  EXPECT_EQ(log.lines[0].text.substr(0, 16), "Sounds/bell.wav:");
 }
 
 }  // namespace

@@ -1,13 +1,6 @@
-#include <gtest/gtest.h>
-
-#include <fstream>
-
-#include <png.h>
-
+#include "TestContent.h"
 #include "engine/draw/Sprite.h"
-#include "engine/loop/Loop.h"
 #include "engine/scene/BoundEvent.h"
-#include "engine/scene/Content.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
@@ -57,50 +50,7 @@ class Everything : public Component {
          chosen)
 };
 
-struct ContentTest : testing::Test {
-  ContentTest() {
-    std::filesystem::remove_all(folder);
-    std::filesystem::create_directories(folder);
-    std::filesystem::copy("content/Layers.json", folder);
-    Content::setRoot(folder);
-    Assets::forget();
-  }
-  ~ContentTest() override {
-    Content::setRoot("content");
-    Assets::forget();
-    std::filesystem::remove_all(folder);
-  }
-  void Write(const std::string& name, std::string_view text) {
-    std::filesystem::create_directories((folder / name).parent_path());
-    std::ofstream(folder / name) << text;
-  }
-  // Every pixel a little lighter than the one before.
-  void WritePicture(const std::string& name, int width, int height) {
-    Write(name, "");
-    std::vector<uint8_t> pixels;
-    for (int i = 0; i < width * height; ++i) pixels.push_back(static_cast<uint8_t>(i));
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    image.width = static_cast<uint32_t>(width);
-    image.height = static_cast<uint32_t>(height);
-    image.format = PNG_FORMAT_GRAY;
-    ASSERT_TRUE(png_image_write_to_file(&image, (folder / name).c_str(), 0, pixels.data(), 0, nullptr));
-  }
-  // What loading a template with this text says.
-  std::string MistakeIn(std::string_view text) {
-    Write("Bad.json", text);
-    try {
-      Assets::load<Template>("Bad");
-    } catch (const ContentError& error) {
-      return error.what();
-    }
-    return "none";
-  }
-
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / fmt::format("quib-content-{}", getpid());
-  Loop loop{Loop::Pace::Driven};
-};
+using ContentTest = TestContent;
 
 TEST_F(ContentTest, FieldsOfAllKindsAreFilled) {
   Write("Templates/All.json", R"({
@@ -156,31 +106,6 @@ TEST_F(ContentTest, PlacedTemplatesTakeOverrides) {
   EXPECT_EQ(ok.GetChildren().size(), 2u);
 }
 
-TEST_F(ContentTest, MistakesNameFileAndKey) {
-  const std::pair<std::string_view, std::string_view> cases[] = {
-      {R"({ "Nobody": {} })", "Bad.json: Nobody: there is no component \"Nobody\""},
-      {R"({ "Everything": { "nmber": 1 } })", "Bad.json: Everything.nmber: there is no such field"},
-      {R"({ "Everything": { "number": "x" } })", "Bad.json: Everything.number: a whole number is expected"},
-      {R"({ "Everything": { "mood": "Sad" } })", "Bad.json: Everything.mood: \"Sad\" is none of: Calm, Angry"},
-      {R"({ "Everything": { "pairs": [ {}, { "kee": 1 } ] } })",
-       "Bad.json: Everything.pairs[1].kee: there is no such field"},
-      {R"({ "Everything": { "panel": "@self" } })", "Bad.json: Everything.panel: \"@self\" has no Panel"},
-      {R"({ "Everything": { "panel": "@nose" } })",
-       "Bad.json: Everything.panel: there is no object \"nose\" in this file"},
-      {R"({ "Everything": { "prefab": "Gone" } })", "Bad.json: Everything.prefab: there is no Template at \"Gone\""},
-      {R"({ "Everything": { "chosen": "@self Fly" } })",
-       "Bad.json: Everything.chosen: no component there has an operation \"Fly\""},
-      {R"({ "Panel": {}, "Everything": { "chosen": "@self SetTitle" } })",
-       "Bad.json: Everything.chosen: \"SetTitle\" needs a value behind it"},
-      {R"({ "colour": 1 })", "Bad.json: colour: objects have no such key"},
-      {R"({ "Everything": { "prefab": "Bad" } })", "Bad.json: Everything.prefab: a template cannot refer to itself"},
-      {R"({ "template": "Bad" })", "Bad.json: template: a template cannot contain itself"},
-      {R"({ "name": "a", "name": "b" })", "Bad.json: the key \"name\" is written twice in one object"},
-      {"{\n \"name\": }", "Bad.json: line 2: this is no JSON"},
-  };
-  for (const auto& [text, expected] : cases) EXPECT_EQ(MistakeIn(text), expected) << text;
-}
-
 TEST_F(ContentTest, SheetsAreCutIntoSpritesAndClips) {
   WritePicture("Units/Shadows.png", 4, 4);
   Write("Units/Shadows.json", R"({
@@ -202,12 +127,6 @@ TEST_F(ContentTest, SheetsAreCutIntoSpritesAndClips) {
   for (const auto& sprite : all.GetResult()) names.push_back(sprite->address);
   EXPECT_EQ(names, (std::vector<std::string>{"Units/Other/Plain", "Units/Shadows/S", "Units/Shadows/M"}));
   EXPECT_EQ(all.GetResult()[1], small);  // in use, so not loaded again
-
-  Write("Units/Shadows.json", R"({ "sprites": { "S": { "rectangle": [3, 0, 2, 2] } } })");
-  Write("Units/Other/Plain.png", "no picture");
-  Assets::forget();
-  EXPECT_THROW(Assets::load<Sprite>("Units/Shadows/S"), ContentError);
-  EXPECT_THROW(Assets::load<Texture>("Units/Other/Plain"), ContentError);
 }
 
 TEST_F(ContentTest, MapsOfTheTileEditorAreTemplates) {

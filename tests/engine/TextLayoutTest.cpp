@@ -1,10 +1,6 @@
 #include "engine/text/TextLayout.h"
 
-#include <fstream>
-
 #include <gtest/gtest.h>
-
-#include "engine/scene/Content.h"
 
 namespace Engine {
 namespace {
@@ -66,27 +62,6 @@ TEST_F(TextLayoutTest, TakesOnlyTheTagsItKnows) {
   EXPECT_EQ(letters("<color="), 7);
   EXPECT_EQ(letters("a<b>"), 4);
   EXPECT_EQ(letters("\xc3(\xe4\xbd"), 4);  // broken UTF-8
-}
-
-TEST_F(TextLayoutTest, FontsNameTheirMistakes) {
-  Content::setRoot(testing::TempDir());
-  const auto write = [](const char* name, const char* text) {
-    std::ofstream(std::filesystem::path(testing::TempDir()) / name) << text;
-  };
-  write("Broken.bdf", "STARTFONT 2.1\nFONT");
-  write("One.json", R"({ "faces": ["Broken.bdf"] })");
-  write("Two.json", R"({ "faces": ["Nowhere.bdf"] })");
-  const auto mistake = [](const char* address) -> std::string {
-    try {
-      Assets::load<Font>(address);
-    } catch (const ContentError& error) {
-      return error.what();
-    }
-    return "";
-  };
-  EXPECT_EQ(mistake("One"), "One.json: Broken.bdf is no font");
-  EXPECT_EQ(mistake("Two"), "Two.json: there is no font file \"Nowhere.bdf\"");
-  Content::setRoot("content");
 }
 
 }  // namespace

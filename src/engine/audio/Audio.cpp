@@ -144,6 +144,9 @@ void Audio::Read() {
     for (const std::string& variation : made.variations)
       if (!std::ranges::binary_search(sounds, variation)) fail("groups", name, "sound", variation);
   }
+  for (const auto& [name, titles] : written.playlists)
+    for (const std::string& title : titles)
+      if (!std::ranges::binary_search(sounds, title)) fail("playlists", name, "sound", title);
   _playlists.insert(written.playlists.begin(), written.playlists.end());
   for (const auto& [name, volumes] : written.snapshots) {
     for (const auto& [mixer, volume] : volumes)
@@ -175,9 +178,15 @@ std::shared_ptr<Voice> Audio::Play(std::string_view name, float volume, std::str
     if (index == names.size()) return nullptr;
   }
   const std::string& address = group.variations[index];
-  std::shared_ptr<const Sound>& sound = _sounds[address];
-  if (!sound) sound = Assets::load<Sound>(address);
-  return Start(sound, &group, volume);
+  const auto [sound, isNew] = _sounds.try_emplace(address);
+  if (isNew) {
+    try {
+      sound->second = Assets::load<Sound>(address);
+    } catch (const ContentError& error) {
+      Log::exception(error);  // and from then on it is silent
+    }
+  }
+  return sound->second ? Start(sound->second, &group, volume) : nullptr;
 }
 
 std::shared_ptr<Voice> Audio::Start(std::shared_ptr<const Sound> sound, const void* group, float volume) {

@@ -79,7 +79,8 @@ class Audio {
   std::vector<std::string> GetGroups() const;
   bool HasGroup(std::string_view group) const { return _groups.contains(group); }
   std::vector<std::string> GetVariations(std::string_view group) const;
-  // Any variation, unless one is named. Nothing when there is no such group or variation, or all its voices are taken.
+  // Any variation, unless one is named. Nothing when there is no such group or variation, when all its voices are taken
+  // or its file is broken.
   std::shared_ptr<Voice> Play(std::string_view group, float volume = 1, std::string_view variation = {});
   void SetVolume(float volume) { _volume = volume; }  // of all groups
 
@@ -128,7 +129,7 @@ class Audio {
   std::map<std::string, std::map<std::string, float>, std::less<>> _snapshots;
   std::map<std::string, std::vector<std::string>, std::less<>> _playlists;
 
-  std::map<std::string, std::shared_ptr<const Sound>> _sounds;  // by address, once they were played
+  std::map<std::string, std::shared_ptr<const Sound>> _sounds;  // by address, once they were played; none if broken
   std::vector<std::shared_ptr<Voice>> _voices;
   float _volume = 1;
 

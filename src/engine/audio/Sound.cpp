@@ -59,14 +59,16 @@ std::shared_ptr<Sound> Sound::Read(const AssetFile& file) {
   const std::unique_ptr<SNDFILE, decltype(&sf_close)> sound(sf_open_virtual(&io, SFM_READ, &info, &memory), sf_close);
   if (!sound) file.Fail(sf_strerror(nullptr));
   if (!isWhole(bytes)) file.Fail("the sound is cut off");
-  if (info.channels > 2) file.Fail("a sound has one or two channels");
+  if (info.channels < 1 || info.channels > 2) file.Fail("a sound has one or two channels");
+  constexpr sf_count_t longest = 3600;
+  if (info.samplerate <= 0 || info.frames / info.samplerate > longest) file.Fail("a sound lasts an hour at most");
   auto read = std::make_shared<Sound>();
   read->channels = info.channels;
   read->rate = info.samplerate;
   read->samples.resize(static_cast<size_t>(info.frames * info.channels));
   const sf_count_t frames = sf_readf_short(sound.get(), read->samples.data(), info.frames);
   if (frames <= 0) file.Fail("the sound is empty");
-  read->samples.resize(static_cast<size_t>(frames * info.channels));
+  if (frames < info.frames) file.Fail("the sound is cut off");
   return read;
 }
 

@@ -55,7 +55,8 @@ void Controls::Read() {
         const bool isTurned = action.starts_with('-');
         if (isTurned) action.remove_prefix(1);
         if (!_numbers.contains(action))
-          throw ContentError(fmt::format("Input.json: maps: there is no action \"{}\"", action));
+          throw ContentError(fmt::format("Input.json: maps[{}].keys.{}: there is no action \"{}\"", _maps.size() - 1,
+                                         enumName(key), action));
         made.bindings.push_back({key, FindAction(action), isTurned ? -1.f : 1.f});
       }
     }

@@ -21,8 +21,8 @@ struct WrittenClip {
 void addSprite(SpriteSheet& sheet, const std::shared_ptr<const Texture>& texture, const ContentValue& value,
                const WrittenSprite& written) {
   const auto [x, y, width, height] = written.rectangle;
-  if (x < 0 || y < 0 || width <= 0 || height <= 0 || x + width > texture->GetWidth() ||
-      y + height > texture->GetHeight()) {
+  if (x < 0 || y < 0 || width <= 0 || height <= 0 || x > texture->GetWidth() - width ||
+      y > texture->GetHeight() - height) {
     value.Fail(fmt::format("the rectangle must lie within {} x {} pixels", texture->GetWidth(), texture->GetHeight()));
   }
   Sprite& sprite = sheet.sprites.emplace_back();
@@ -37,7 +37,8 @@ void addSprite(SpriteSheet& sheet, const std::shared_ptr<const Texture>& texture
 void addClip(SpriteSheet& sheet, const ContentValue& value, const WrittenClip& written) {
   SpriteClip& clip = sheet.clips.emplace_back();
   if (written.frames.empty()) value.Fail("a clip needs a frame");
-  if (!(written.framesPerSecond > 0)) value.Fail("framesPerSecond must be above 0");
+  if (!(written.framesPerSecond > 0 && std::isfinite(written.framesPerSecond)))
+    value.Fail("framesPerSecond must be above 0");
   for (const std::string& name : written.frames) {
     const auto frame = std::ranges::find(sheet.sprites, name, &Sprite::name);
     if (frame == sheet.sprites.end()) value.Fail(fmt::format("there is no sprite \"{}\"", name));
@@ -52,9 +53,10 @@ void addClip(SpriteSheet& sheet, const ContentValue& value, const WrittenClip& w
 }  // namespace
 
 const Sprite* SpriteClip::At(float seconds) const {
-  const auto frame = static_cast<int64_t>(std::max(seconds, 0.f) * framesPerSecond + 1e-3f);
-  const auto count = static_cast<int64_t>(frames.size());
-  return frames[static_cast<size_t>(loop ? frame % count : std::min(frame, count - 1))];
+  const float frame = seconds * framesPerSecond + 1e-3f;
+  const auto count = static_cast<float>(frames.size());
+  const float shown = loop ? std::fmod(frame, count) : std::min(frame, count - 1);
+  return frames[shown > 0 ? static_cast<size_t>(shown) : 0];  // also for times that are no numbers
 }
 
 std::shared_ptr<SpriteSheet> SpriteSheet::Read(const AssetFile& file) {
@@ -77,6 +79,7 @@ std::shared_ptr<SpriteSheet> SpriteSheet::Read(const AssetFile& file) {
   const Json json = readJson(list);
   const PlainSource source(list.GetName());
   const ContentValue root(&json, source);
+  root.RequireKeysOf({"sprites", "clips"});
   if (const auto sprites = root.Find("sprites")) {
     for (size_t i = 0; i < sprites->Count(); ++i) {
       const ContentValue value = (*sprites)[i];

@@ -30,11 +30,12 @@ std::shared_ptr<Texture> Texture::Read(const AssetFile& file) {
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
   const std::unique_ptr<png_image, decltype(&png_image_free)> cleanUp(&image, png_image_free);
-  if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) file.Fail(image.message);
+  if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) file.Fail("this is no PNG picture");
   if (image.width > largest || image.height > largest) file.Fail("the picture is too large");
   image.format = PNG_FORMAT_RGBA;
   auto texture = std::make_shared<Texture>(static_cast<int>(image.width), static_cast<int>(image.height));
-  if (!png_image_finish_read(&image, nullptr, texture->_pixels.data(), 0, nullptr)) file.Fail(image.message);
+  if (!png_image_finish_read(&image, nullptr, texture->_pixels.data(), 0, nullptr))
+    file.Fail(fmt::format("the picture is damaged: {}", image.message));
   return texture;
 }
 

@@ -14,8 +14,11 @@ struct ContentError : Error {
   using Error::Error;
 };
 
-// "Sprite" of "Engine::Sprite", as messages name a type.
-constexpr std::string_view shortName(std::string_view typeName) { return typeName.substr(typeName.rfind(':') + 1); }
+// "Sprite" of "Engine::Sprite", as messages name a type; templates go without their arguments.
+constexpr std::string_view shortName(std::string_view typeName) {
+  typeName = typeName.substr(0, typeName.find('<'));
+  return typeName.substr(typeName.rfind(':') + 1);
+}
 
 // Assets never change once they are loaded, and the catalogue keeps them: components hold them as plain `const
 // Sprite*`.

@@ -9,7 +9,7 @@ namespace {
 
 using Detail::AssetKind;
 
-// One file. Whoever comes first reads it; the others wait and share.
+// One file. Whoever comes first reads it; the others wait and share. A broken one is tried again the next time.
 struct Entry {
   std::mutex reading;
   std::shared_ptr<Asset> asset;
@@ -30,16 +30,21 @@ std::shared_ptr<Entry> entryOf(const AssetKind& kind, std::string_view address) 
   return entry;
 }
 
-std::shared_ptr<Asset> readFile(const AssetKind& kind, std::string_view address) {
+std::optional<AssetFile> findFile(const AssetKind& kind, std::string_view address) {
   for (const char* extension : kind.extensions) {
     AssetFile file{std::string(address), Content::root() / fmt::format("{}{}", address, extension)};
-    if (!std::filesystem::is_regular_file(file.path) || (kind.accepts && !kind.accepts(file.path))) continue;
-    const std::shared_ptr<Asset> asset = kind.read(file);
-    asset->address = file.address;
-    asset->name = address.substr(address.rfind('/') + 1);
-    return asset;
+    if (std::filesystem::is_regular_file(file.path) && (!kind.accepts || kind.accepts(file.path))) return file;
   }
-  Detail::failOnMissing(kind.name, address);
+  return std::nullopt;
+}
+
+std::shared_ptr<Asset> readFile(const AssetKind& kind, std::string_view address) {
+  const auto file = findFile(kind, address);
+  if (!file) return nullptr;
+  const std::shared_ptr<Asset> asset = kind.read(*file);
+  asset->address = address;
+  asset->name = address.substr(address.rfind('/') + 1);
+  return asset;
 }
 
 // The asset, read at most once however many ask for it at a time.
@@ -58,24 +63,27 @@ void Assets::forget() {
 }
 
 std::string AssetFile::GetBytes() const { return Content::readFile(GetName()); }
-std::string AssetFile::GetName() const { return path.lexically_relative(Content::root()).generic_string(); }
+std::string AssetFile::GetName() const {
+  const auto name = path.lexically_relative(Content::root());
+  return (name.empty() ? path : name).generic_string();
+}
 void AssetFile::Fail(std::string_view what) const { throw ContentError(fmt::format("{}: {}", GetName(), what)); }
 
-void Detail::failOnMissing(std::string_view kind, std::string_view address) {
-  throw ContentError(fmt::format("there is no {} at \"{}\"", shortName(kind), address));
+std::string Detail::describeMissing(std::string_view kind, std::string_view address) {
+  return fmt::format("there is no {} at \"{}\"", shortName(kind), address);
 }
 
-bool Detail::hasFile(const AssetKind& kind, std::string_view address) {
-  return std::ranges::any_of(kind.extensions, [&](const char* extension) {
-    return std::filesystem::is_regular_file(Content::root() / fmt::format("{}{}", address, extension));
-  });
+void Detail::failOnMissing(std::string_view kind, std::string_view address) {
+  throw ContentError(describeMissing(kind, address));
 }
+
+bool Detail::hasFile(const AssetKind& kind, std::string_view address) { return findFile(kind, address).has_value(); }
 
 std::shared_ptr<Asset> Detail::loadAsset(const AssetKind& kind, std::string_view address) {
   const auto entry = entryOf(kind, address);
   const std::shared_ptr<Asset> asset = read(kind, address, *entry);
   // Set before: what it loads itself may lead back here.
-  if (!kind.finish || std::exchange(entry->isFinished, true)) return asset;
+  if (!asset || !kind.finish || std::exchange(entry->isFinished, true)) return asset;
   try {
     kind.finish(*asset);
   } catch (...) {

@@ -42,7 +42,6 @@ struct AssetFile {
 namespace Detail {
 
 struct AssetKind {
-  std::string_view name;
   std::span<const char* const> extensions;
   bool (*accepts)(const std::filesystem::path& path);  // may be none: all of these extensions
   std::shared_ptr<Asset> (*read)(const AssetFile& file);
@@ -52,7 +51,7 @@ struct AssetKind {
 template <class T>
 const AssetKind& assetKind() {
   static const AssetKind kind = [] {
-    AssetKind made{.name = typeName<T>, .extensions = T::extensions};
+    AssetKind made{.extensions = T::extensions};
     made.read = [](const AssetFile& file) -> std::shared_ptr<Asset> { return T::Read(file); };
     if constexpr (requires { T::Accepts(std::filesystem::path()); }) made.accepts = T::Accepts;
     if constexpr (requires(T & asset) { asset.Finish(); })
@@ -62,7 +61,7 @@ const AssetKind& assetKind() {
   return kind;
 }
 
-std::shared_ptr<Asset> loadAsset(const AssetKind& kind, std::string_view address);
+std::shared_ptr<Asset> loadAsset(const AssetKind& kind, std::string_view address);  // none without a file
 // Reads what is not there yet; for any thread. `loadAsset` then finishes quickly.
 void readAssets(const AssetKind& kind, const std::vector<std::string>& addresses);
 std::vector<std::string> listAssets(const AssetKind& kind, std::string_view group);
@@ -74,26 +73,14 @@ std::string_view fileOf(std::string_view address) {
   return hasFile(assetKind<Whole>(), address) ? address
                                               : address.substr(0, std::min(address.rfind('/'), address.size()));
 }
+std::string describeMissing(std::string_view kind, std::string_view address);
 [[noreturn]] void failOnMissing(std::string_view kind, std::string_view address);
 
 }  // namespace Detail
 
 namespace Assets {
 
-// Raises a ContentError when it is missing or broken.
-template <class T>
-std::shared_ptr<const T> load(std::string_view address) {
-  if constexpr (requires { typename T::Whole; }) {
-    const auto whole = load<typename T::Whole>(Detail::fileOf<typename T::Whole>(address));
-    for (const T& part : whole->parts(static_cast<const T*>(nullptr)))
-      if (part.address == address) return {whole, &part};
-    Detail::failOnMissing(typeName<T>, address);
-  } else {
-    return std::static_pointer_cast<const T>(Detail::loadAsset(Detail::assetKind<T>(), address));
-  }
-}
-
-// The same, or none when there is no such asset; one that is broken still raises.
+// None when there is no such asset. Raises a ContentError that names the file when it is broken.
 template <class T>
 std::shared_ptr<const T> tryLoad(std::string_view address) {
   if constexpr (requires { typename T::Whole; }) {
@@ -103,8 +90,15 @@ std::shared_ptr<const T> tryLoad(std::string_view address) {
       if (part.address == address) return {whole, &part};
     return nullptr;
   } else {
-    return Detail::hasFile(Detail::assetKind<T>(), address) ? load<T>(address) : nullptr;
+    return std::static_pointer_cast<const T>(Detail::loadAsset(Detail::assetKind<T>(), address));
   }
+}
+
+// Here a missing one raises a ContentError too.
+template <class T>
+std::shared_ptr<const T> load(std::string_view address) {
+  if (auto asset = tryLoad<T>(address)) return asset;
+  Detail::failOnMissing(typeName<T>, address);
 }
 
 // All addresses of a type below a folder, or inside of a file, in alphabetical order.
@@ -169,11 +163,8 @@ struct TextFile final : Asset {
 
 template <class T>
 const T& ContentValue::AsAsset() const {
-  try {
-    return *Assets::load<T>(AsText());
-  } catch (const ContentError& error) {
-    Fail(error.what());
-  }
+  if (const auto asset = Assets::tryLoad<T>(AsText())) return *asset;
+  Fail(Detail::describeMissing(typeName<T>, AsText()));
 }
 
 }  // namespace Engine

@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-std::vector<std::string> findContentMistakes(std::span<const ContentFolder> folders) {
+std::vector<std::string> findContentMistakes(std::span<const ContentFolder> folders, std::string_view beginning) {
   namespace fs = std::filesystem;
   std::vector<fs::path> files;
   for (const auto& file : fs::recursive_directory_iterator(Content::root()))
@@ -13,8 +13,13 @@ std::vector<std::string> findContentMistakes(std::span<const ContentFolder> fold
   std::ranges::sort(files);
 
   std::vector<std::string> mistakes;
+  // Whoever uses a broken file meets its mistake too.
+  const auto add = [&](std::string mistake) {
+    if (std::ranges::find(mistakes, mistake) == mistakes.end()) mistakes.push_back(std::move(mistake));
+  };
   for (const fs::path& path : files) {
     const std::string file = path.lexically_relative(Content::root()).generic_string();
+    if (!file.starts_with(beginning)) continue;
     const std::string address = fs::path(file).replace_extension().generic_string();
     const bool isPicture = path.extension() == ".png";
     if (!isPicture && fs::exists(fs::path(path).replace_extension(".png"))) continue;
@@ -25,13 +30,15 @@ std::vector<std::string> findContentMistakes(std::span<const ContentFolder> fold
       if (isPicture) {
         Assets::load<SpriteSheet>(address);
       } else if (!folder) {
-        mistakes.push_back(fmt::format("{}: nothing in the program reads this file", file));
+        add(fmt::format("{}: nothing in the program reads this file", file));
       } else if (folder->load) {
         folder->load(address);
       }
-    } catch (const std::exception& error) {
+    } catch (const Error& error) {
       const std::string_view what = error.what();
-      mistakes.push_back(what.starts_with(file) ? std::string(what) : fmt::format("{}: {}", file, what));
+      std::error_code isNoName;
+      const bool namesFile = fs::is_regular_file(Content::root() / what.substr(0, what.find(": ")), isNoName);
+      add(namesFile ? std::string(what) : fmt::format("{}: {}", file, what));
     }
   }
   return mistakes;

@@ -21,6 +21,7 @@ struct ContentFolder {
   }
 };
 
-std::vector<std::string> findContentMistakes(std::span<const ContentFolder> folders);
+// Only in files whose names begin like this.
+std::vector<std::string> findContentMistakes(std::span<const ContentFolder> folders, std::string_view beginning = {});
 
 }  // namespace Engine

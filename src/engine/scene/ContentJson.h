@@ -11,5 +11,7 @@ using Json = nlohmann::ordered_json;
 
 // Raises a ContentError that names file and line.
 Json readJson(const AssetFile& file);
+// The same for a text whose file the caller names.
+Json parseJson(const std::string& text);
 
 }  // namespace Engine

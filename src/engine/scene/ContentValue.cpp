@@ -39,7 +39,11 @@ bool ContentValue::AsFlag() const {
 }
 
 double ContentValue::AsNumber() const {
-  if (IsNumber()) return json(_json).get<double>();
+  if (IsNumber()) {
+    const auto number = json(_json).get<double>();
+    if (std::abs(number) > std::numeric_limits<float>::max()) Fail("the number is too large");
+    return number;
+  }
   // JSON has no other way to write these.
   if (IsText() && AsText() == "infinity") return std::numeric_limits<double>::infinity();
   if (IsText() && AsText() == "-infinity") return -std::numeric_limits<double>::infinity();
@@ -62,7 +66,10 @@ const std::string& ContentValue::AsText() const {
   return json(_json).get_ref<const std::string&>();
 }
 
-size_t ContentValue::Count() const { return json(_json).size(); }
+size_t ContentValue::Count() const {
+  if (!IsList() && !IsDictionary()) Fail("a list or dictionary is expected");
+  return json(_json).size();
+}
 
 ContentValue ContentValue::operator[](size_t index) const {
   const Json& value = json(_json);
@@ -71,22 +78,30 @@ ContentValue ContentValue::operator[](size_t index) const {
 }
 
 std::string_view ContentValue::KeyAt(size_t index) const {
+  if (!IsDictionary()) Fail("a dictionary is expected");
   return std::next(json(_json).begin(), static_cast<ptrdiff_t>(index)).key();
 }
 
 std::optional<ContentValue> ContentValue::Find(std::string_view key) const {
+  if (!IsDictionary()) Fail("a dictionary is expected");
   const Json& value = json(_json);
-  if (!value.is_object()) return std::nullopt;
   const auto found = value.find(key);
   if (found == value.end()) return std::nullopt;
   return ContentValue(&*found, *this, static_cast<size_t>(std::distance(value.begin(), found)));
+}
+
+void ContentValue::RequireKeysOf(std::initializer_list<std::string_view> known) const {
+  for (size_t i = 0; i < Count(); ++i)
+    if (std::ranges::find(known, KeyAt(i)) == known.end()) (*this)[i].Fail("there is no such field");
 }
 
 SceneObject* ContentValue::AsObject() const {
   if (IsNull()) return nullptr;
   const std::string& text = AsText();
   if (!text.starts_with('@')) {
-    SceneObject& original = AsAsset<Template>().GetOriginal();
+    const Template& file = AsAsset<Template>();
+    if (!file.HasOriginal()) Fail("a template cannot refer to one that contains it");
+    SceneObject& original = file.GetOriginal();
     // A copy would take such a reference for one to itself.
     if (&original == _source.FindObject("root")) Fail("a template cannot refer to itself");
     return &original;
@@ -160,9 +175,10 @@ void Detail::failOnUnknownKey(const ContentValue& value, bool (*isKnown)(std::st
   value.Fail("a field is written twice");
 }
 
-double Detail::parseNumber(const ContentValue& value, std::string_view text) {
-  if (const auto number = parse<double>(text)) return *number;
-  value.Fail(fmt::format("the operation takes a number, not \"{}\"", text));
+double Detail::parseNumber(const ContentValue& value, std::string_view text, double least, double most, bool isWhole) {
+  const auto number = parse<double>(text);
+  if (number && *number >= least && *number <= most && (!isWhole || *number == std::trunc(*number))) return *number;
+  value.Fail(fmt::format("the operation takes a {}, not \"{}\"", isWhole ? "whole number" : "number", text));
 }
 
 bool Detail::parseFlag(const ContentValue& value, std::string_view text) {

@@ -56,6 +56,8 @@ class ContentValue {
   ContentValue operator[](size_t index) const;
   std::string_view KeyAt(size_t index) const;
   std::optional<ContentValue> Find(std::string_view key) const;
+  // Raises an error when there is a key beside these.
+  void RequireKeysOf(std::initializer_list<std::string_view> known) const;
 
   // What a text refers to: "@body/arm" an object of this file, other texts the original at that address.
   SceneObject* AsObject() const;

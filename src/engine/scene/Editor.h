@@ -111,7 +111,7 @@ void addField(std::vector<EditorField>& fields, std::string_view name) {
   });
 }
 
-double parseNumber(const ContentValue& value, std::string_view text);
+double parseNumber(const ContentValue& value, std::string_view text, double least, double most, bool isWhole);
 bool parseFlag(const ContentValue& value, std::string_view text);
 
 template <class P>
@@ -119,7 +119,8 @@ std::any parseArgument(const ContentValue& value, std::string_view text) {
   if constexpr (std::is_same_v<P, bool>) {
     return parseFlag(value, text);
   } else if constexpr (std::is_arithmetic_v<P>) {
-    return static_cast<P>(parseNumber(value, text));
+    using Limits = std::numeric_limits<P>;
+    return static_cast<P>(parseNumber(value, text, Limits::lowest(), Limits::max(), std::is_integral_v<P>));
   } else if constexpr (std::is_same_v<P, std::string>) {
     return std::string(text);
   } else if constexpr (NamedEnum<P>) {

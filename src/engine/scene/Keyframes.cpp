@@ -42,7 +42,9 @@ Track readTrack(std::string_view target, const ContentValue& value, const Json& 
   for (size_t i = 0; i < value.Count(); ++i) {
     const ContentValue moment = value[i];
     if (!moment.IsList() || moment.Count() != 2) moment.Fail("a moment is expected, as [time, value]");
-    track.moments.push_back({static_cast<float>(moment[0].AsNumber()), &json[i][1]});
+    const auto time = static_cast<float>(moment[0].AsNumber());
+    if (i > 0 && time <= track.moments.back().time) moment.Fail("moments stand in order");
+    track.moments.push_back({time, &json[i][1]});
   }
   return track;
 }
@@ -106,10 +108,12 @@ std::shared_ptr<Keyframes> Keyframes::Read(const AssetFile& file) {
   const auto fill = [](const ContentValue& owner, std::string_view key, auto& field) {
     if (const auto value = owner.Find(key)) readField(*value, field);
   };
+  root.RequireKeysOf({"start", "states", "on"});
   const auto states = root.Find("states");
   if (!states || states->Count() == 0) root.Fail("there are no states");
   for (size_t i = 0; i < states->Count(); ++i) {
     const ContentValue written = (*states)[i];
+    written.RequireKeysOf({"seconds", "loop", "disableAfter", "then", "on", "when", "events", "set"});
     State& state = machine->states.emplace_back();
     state.name = states->KeyAt(i);
     fill(written, "seconds", state.seconds);
@@ -128,17 +132,18 @@ std::shared_ptr<Keyframes> Keyframes::Read(const AssetFile& file) {
   std::string start = machine->states[0].name;
   fill(root, "start", start);
 
-  const auto require = [&](const std::string& name) {
-    if (!name.empty() && !machine->Find(name)) root.Fail(fmt::format("there is no state \"{}\"", name));
+  const auto requireState = [&](const ContentValue& name) {
+    if (!machine->Find(name.AsText())) name.Fail(fmt::format("there is no state \"{}\"", name.AsText()));
   };
-  require(start);
+  const auto requireStates = [&](const ContentValue& owner, std::string_view key) {
+    const auto names = owner.Find(key);
+    if (names && names->IsText()) return requireState(*names);
+    for (size_t i = 0; names && i < names->Count(); ++i) requireState((*names)[i]);
+  };
+  for (const char* key : {"start", "on"}) requireStates(root, key);
+  for (size_t i = 0; i < states->Count(); ++i)
+    for (const char* key : {"then", "on", "when"}) requireStates((*states)[i], key);
   machine->start = machine->IndexOf(start);
-  for (const auto& [trigger, target] : machine->on) require(target);
-  for (const State& state : machine->states) {
-    require(state.then);
-    for (const auto& [trigger, target] : state.on) require(target);
-    for (const auto& [flag, target] : state.when) require(target);
-  }
   auto read = std::make_shared<Keyframes>();
   read->machine = std::move(machine);
   return read;
@@ -249,7 +254,10 @@ void KeyframeController::Show(float from, float to) {
     const Json value = valueAt(track, to);
     const ContentValue written(&value, machine.source);
     SceneObject* object = track.object.empty() ? &GetObject() : GetObject().Find(track.object);
-    if (!object) written.Fail(fmt::format("\"{}\" has no \"{}\"", GetObject().name, track.object));
+    if (!object) {
+      SetEnabled(false);  // or else it would be told in every frame
+      written.Fail(fmt::format("states.{}: \"{}\" has no \"{}\"", state.name, GetObject().name, track.object));
+    }
     setField(*object, track, written);
   }
   for (const auto& [name, time] : state.events) {

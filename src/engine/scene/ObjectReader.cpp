@@ -79,7 +79,8 @@ SceneObject& ObjectReader::Create(const ContentValue& value, SceneObject* parent
   if (object && std::ranges::find(_objects, object) != _objects.end()) object = nullptr;
   if (!object && original) {
     const Template& of = original->AsAsset<Template>();
-    if (!of.IsComplete()) original->Fail("a template cannot contain itself");
+    if (!of.HasOriginal()) original->Fail("a template cannot contain itself");
+    if (!of.IsComplete()) original->Fail("a template cannot contain one that refers to it");
     object = &Lifecycle::Copy(of.GetOriginal(), parent, nullptr);
   }
   if (!object) object = &Lifecycle::Create(defaultName, parent, nullptr);

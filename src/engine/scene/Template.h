@@ -25,7 +25,8 @@ struct Template final : Asset {
   ~Template() override;
 
   SceneObject& GetOriginal() const { return *_original; }
-  bool IsComplete() const { return _isComplete; }  // false while its own fields are still being read
+  bool HasOriginal() const { return static_cast<bool>(_original); }  // false while its objects are being made
+  bool IsComplete() const { return _isComplete; }                    // false while its own fields are still being read
 
  private:
   std::shared_ptr<const void> _json;  // until it is finished

@@ -22,6 +22,14 @@ T read(const ContentValue& owner, std::string_view key, T otherwise = {}) {
   return value ? readAs<T>(*value) : otherwise;
 }
 
+constexpr int largestSide = 8192;  // of a layer, in pixels: it is drawn as one picture
+
+int readCount(const ContentValue& owner, std::string_view key, int least, int most = largestSide) {
+  const auto value = owner.Find(key);
+  if (!value) owner.Fail(fmt::format("there is no {}", key));
+  return static_cast<int>(value->AsInteger(least, most));
+}
+
 // All tiles of a map, by their number in the file less one.
 std::shared_ptr<const std::deque<Sprite>> readTilesets(const ContentValue& map, std::string_view address) {
   const auto sprites = std::make_shared<std::deque<Sprite>>();
@@ -31,19 +39,14 @@ std::shared_ptr<const std::deque<Sprite>> readTilesets(const ContentValue& map, 
     const auto image = set.Find("image");
     if (!image) set.Fail("embed the tileset in the map");
     const auto path = (std::filesystem::path(address).parent_path() / image->AsText()).lexically_normal();
-    std::shared_ptr<const Texture> texture;
-    try {
-      texture = Assets::load<Texture>(std::filesystem::path(path).replace_extension().generic_string());
-    } catch (const ContentError& error) {
-      image->Fail(error.what());
-    }
-    const int width = read<int>(set, "tilewidth"), height = read<int>(set, "tileheight");
-    const int margin = read<int>(set, "margin"), spacing = read<int>(set, "spacing");
-    const int columns = read<int>(set, "columns"), count = read<int>(set, "tilecount");
-    const int first = read<int>(set, "firstgid") - 1;
-    if (width <= 0 || height <= 0 || columns <= 0 || first < static_cast<int>(sprites->size()))
-      set.Fail("the tileset's numbers don't fit together");
-    sprites->resize(static_cast<size_t>(first));
+    const auto texture = Assets::tryLoad<Texture>(std::filesystem::path(path).replace_extension().generic_string());
+    if (!texture) image->Fail(fmt::format("there is no picture {}", path.generic_string()));
+    constexpr int mostTiles = 1000000;
+    const int width = readCount(set, "tilewidth", 1), height = readCount(set, "tileheight", 1);
+    const int margin = readCount(set, "margin", 0), spacing = readCount(set, "spacing", 0);
+    const int columns = readCount(set, "columns", 1), count = readCount(set, "tilecount", 1, mostTiles);
+    const int first = readCount(set, "firstgid", static_cast<int>(sprites->size()) + 1, mostTiles);
+    sprites->resize(static_cast<size_t>(first) - 1);
     for (int tile = 0; tile < count; ++tile) {
       Sprite& sprite = sprites->emplace_back();
       sprite.texture = texture;
@@ -91,6 +94,7 @@ void addTypedComponent(const ContentValue& owner, const ComponentClass& type, Sc
 Outline readOutline(const ContentValue& owner, glm::vec2 size) {
   const auto points = owner.Find("polygon");
   if (!points) return {{0, -size.y}, {size.x, -size.y}, {size.x, 0}, {0, 0}};
+  if (points->Count() < 3) points->Fail("an outline has three points or more");
   Outline outline;
   for (size_t i = 0; i < points->Count(); ++i) {
     const ContentValue point = (*points)[i];
@@ -126,6 +130,7 @@ void readObject(const ContentValue& written, SceneObject& layer) {
   if (type == "Border") return addBorder(readOutline(written, mapObject.size), object);
   const ComponentClass* component = tryFindClass(type);
   if (!component) return;
+  if (!component->create) written.Fail(fmt::format("{} is abstract", type));
   addTypedComponent(written, *component, object);
   if (written.Find("polygon")) {
     object.AddComponent<PolygonCollider2D>().SetPaths({readOutline(written, mapObject.size)});
@@ -139,7 +144,8 @@ void readObject(const ContentValue& written, SceneObject& layer) {
 std::shared_ptr<const TileGrid> readTiles(const ContentValue& layer, glm::ivec2 tileSize,
                                           std::shared_ptr<const std::deque<Sprite>> sprites) {
   const auto grid = std::make_shared<TileGrid>();
-  grid->size = {read<int>(layer, "width"), read<int>(layer, "height")};
+  grid->size = {readCount(layer, "width", 1, largestSide / tileSize.x),
+                readCount(layer, "height", 1, largestSide / tileSize.y)};
   grid->tileSize = tileSize;
   grid->sprites = sprites;
   const auto data = layer.Find("data");
@@ -150,8 +156,9 @@ std::shared_ptr<const TileGrid> readTiles(const ContentValue& layer, glm::ivec2 
     // The three highest bits tell how the tile is placed.
     const auto number = static_cast<uint32_t>((*data)[i].AsInteger(0, UINT32_MAX));
     const uint32_t tile = number & 0x0fffffff;
-    if (tile > sprites->size()) (*data)[i].Fail("no tileset has this tile");
-    grid->tiles.push_back({.sprite = tile ? &(*sprites)[tile - 1] : nullptr,
+    const Sprite* const sprite = tile && tile <= sprites->size() ? &(*sprites)[tile - 1] : nullptr;
+    if (tile && (!sprite || !sprite->texture)) (*data)[i].Fail("no tileset has this tile");
+    grid->tiles.push_back({.sprite = sprite,
                            .flipX = (number >> 31 & 1) != 0,
                            .flipY = (number >> 30 & 1) != 0,
                            .isTurned = (number >> 29 & 1) != 0});
@@ -258,12 +265,14 @@ SceneObject& buildTileMap(const ContentValue& map, std::string_view address) {
   SceneObject& root = Lifecycle::Create(address.substr(address.rfind('/') + 1), nullptr, nullptr);
   try {
     auto& tileMap = root.AddComponent<TileMap>();
-    tileMap.size = {read<int>(map, "width"), read<int>(map, "height")};
-    tileMap.tileSize = {read<int>(map, "tilewidth"), read<int>(map, "tileheight")};
+    tileMap.size = {readCount(map, "width", 1), readCount(map, "height", 1)};
+    tileMap.tileSize = {readCount(map, "tilewidth", 1), readCount(map, "tileheight", 1)};
     tileMap.isInfinite = read<bool>(map, "infinite");
     const auto order = read<std::string>(map, "renderorder", "right-down");
     constexpr std::array<std::string_view, 4> orders{"right-down", "right-up", "left-down", "left-up"};
-    tileMap.renderOrder = static_cast<MapRenderOrder>(std::ranges::find(orders, order) - orders.begin());
+    const auto found = std::ranges::find(orders, order);
+    if (found == orders.end()) map.Fail(fmt::format("there is no order \"{}\" of drawing", order));
+    tileMap.renderOrder = static_cast<MapRenderOrder>(found - orders.begin());
     if (read<std::string>(map, "orientation") != "orthogonal") map.Fail("only orthogonal maps are shown");
     addProperties(map, root);
     int drawnBefore = -1000;  // the ground lies below all that stands on it

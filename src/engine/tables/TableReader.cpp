@@ -7,15 +7,11 @@
 #include <fstream>
 #include <set>
 
-#include <nlohmann/json.hpp>
-
-#include "engine/Errors.h"
+#include "engine/scene/ContentJson.h"
 #include "engine/tables/Repository.h"
 
 namespace Engine {
 namespace {
-
-using Json = nlohmann::ordered_json;
 
 // What stands in one value is wrong; the reader knows where it stands.
 struct Mistake : Error {
@@ -24,18 +20,9 @@ struct Mistake : Error {
 
 Json parse(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
-  if (!file) throw Mistake("the file cannot be read");
-  std::vector<std::set<std::string>> keys;
-  const auto watchKeys = [&](int, Json::parse_event_t event, Json& value) {
-    if (event == Json::parse_event_t::object_start) keys.emplace_back();
-    if (event == Json::parse_event_t::object_end) keys.pop_back();
-    if (event == Json::parse_event_t::key && !keys.back().insert(value.get<std::string>()).second)
-      throw Mistake(fmt::format("the key \"{}\" is written twice in one object", value.get<std::string>()));
-    return true;
-  };
   try {
-    return Json::parse(file, watchKeys);
-  } catch (const Json::exception& error) {
+    return parseJson({std::istreambuf_iterator<char>(file), {}});
+  } catch (const ContentError& error) {
     throw Mistake(error.what());
   }
 }
@@ -137,24 +124,30 @@ class Reader {
   void ReadLevels(Table& table, const std::string& file, const Json& row) {
     if (!row.is_object()) return Report({file}, "", "a row is written as an object");
     if (!table.GetSchema().isKeyedByLevel) return ReadRow(table, {file}, row);
+    const Place place{file, Name(row)};
     Json shared = row;
-    shared["level"] = row.value("level", 1);
+    const Json first = row.value("level", Json(1));
+    if (!first.is_number_integer()) return Report(place, "level", "a whole number is expected");
+    shared["level"] = first;
     const auto levels = row.find("levels");
     if (levels == row.end()) return ReadRow(table, {file}, shared);
-    if (!levels->is_array()) return Report({file, Name(row)}, "levels", "a list of objects is expected");
+    const bool isList =
+        levels->is_array() && std::ranges::all_of(*levels, [](const Json& level) { return level.is_object(); });
+    if (!isList) return Report(place, "levels", "a list of objects is expected");
     shared.erase("levels");
-    for (const Json& level : *levels) {
+    for (size_t i = 0; i < levels->size(); ++i) {
       Json whole = shared;
-      whole.merge_patch(level);
+      whole.merge_patch((*levels)[i]);
+      whole["level"] = first.get<int64_t>() + static_cast<int64_t>(i);
       ReadRow(table, {file}, whole);
-      shared["level"] = shared["level"].get<int>() + 1;
     }
   }
 
-  static std::string Name(const Json& row) {
-    const auto name = row.find("name");
-    return name != row.end() && name->is_string() ? name->get<std::string>() : "";
+  static std::string Text(const Json& row, const char* key) {
+    const auto text = row.find(key);
+    return text != row.end() && text->is_string() ? text->get<std::string>() : "";
   }
+  static std::string Name(const Json& row) { return Text(row, "name"); }
 
   void ReadRow(Table& table, Place place, const Json& json) {
     // `id` keeps the identity of a row whose name has changed, or tells rows of one name apart.
@@ -162,7 +155,9 @@ class Reader {
     const std::string name = Name(json);
     place.row = name.empty() ? fmt::format("row {}", table.Count() + 1) : name + level;
     if (name.empty()) Report(place, "name", "every row needs a name");
-    const RowId id = RowId::Of(fmt::format("{}/{}{}", table.GetName(), json.value("id", name), level));
+    const std::string written = Text(json, "id");
+    if (written.empty() && json.contains("id")) return Report(place, "id", "a text is expected");
+    const RowId id = RowId::Of(fmt::format("{}/{}{}", table.GetName(), written.empty() ? name : written, level));
     if (table.Find(id))
       return Report(place, "id", "an earlier row has the same name; give this one an \"id\" of its own");
     Row& row = table.Add(id);

@@ -24,15 +24,14 @@ float fromFixed(FT_Pos value) { return static_cast<float>(value) / 64; }
 
 }  // namespace
 
-// One file. It is opened when its first letter is asked for: most texts never need the last ones.
+// One file.
 struct Font::Face {
-  std::filesystem::path path;
-  std::string font;  // for messages
+  AssetFile file;
   FT_Face face = nullptr;
   hb_font_t* shaper = nullptr;
   std::unordered_map<uint32_t, Glyph> glyphs;
 
-  Face(std::filesystem::path file, std::string name) : path(std::move(file)), font(std::move(name)) {}
+  explicit Face(AssetFile of) : file(std::move(of)) {}
   Face(const Face&) = delete;
   ~Face() {
     hb_font_destroy(shaper);
@@ -41,12 +40,10 @@ struct Font::Face {
 
   void Open() {
     static Library library;
-    if (face) return;
-    if (FT_New_Face(library.library, path.c_str(), 0, &face))
-      throw ContentError(fmt::format("{}: {} is no font", font, path.filename().string()));
+    if (FT_New_Face(library.library, file.path.c_str(), 0, &face)) file.Fail("this is no font, or not all of it");
     const bool isReady = FT_IS_SCALABLE(face) ? !FT_Set_Pixel_Sizes(face, 0, static_cast<uint32_t>(pixelSize))
                                               : face->num_fixed_sizes > 0 && !FT_Select_Size(face, 0);
-    if (!isReady) throw ContentError(fmt::format("{}: {} has no letters", font, path.filename().string()));
+    if (!isReady) file.Fail("the font has no letters");
     shaper = hb_ft_font_create(face, nullptr);
     hb_ft_font_set_load_flags(shaper, FT_LOAD_TARGET_MONO);
   }
@@ -80,28 +77,28 @@ std::shared_ptr<Font> Font::Read(const AssetFile& file) {
   const Json json = readJson(file);
   const PlainSource source(file.GetName());
   const auto written = readAs<Written>(ContentValue(&json, source));
-  if (written.faces.empty()) file.Fail("a font needs a face");
+  if (written.faces.empty()) file.Fail("faces: a font needs a face");
   auto font = std::make_shared<Font>();
   for (const std::string& name : written.faces) {
     std::vector<std::filesystem::path> places{file.path.parent_path()};
     places.insert(places.end(), std::begin(systemFonts), std::end(systemFonts));
-    const auto place = std::ranges::find_if(places, [&](const auto& folder) { return exists(folder / name); });
-    if (place == places.end()) file.Fail(fmt::format("there is no font file \"{}\"", name));
-    font->_faces.push_back(std::make_unique<Face>(*place / name, file.GetName()));
+    const auto place = std::ranges::find_if(places, [&](const auto& folder) { return is_regular_file(folder / name); });
+    if (place == places.end()) file.Fail(fmt::format("faces: there is no font file \"{}\"", name));
+    font->_faces.push_back(std::make_unique<Face>(AssetFile{"", *place / name}));
   }
   return font;
 }
 
-void Font::Finish() { _faces.front()->Open(); }
+void Font::Finish() {
+  for (const auto& face : _faces) face->Open();
+}
 
 float Font::GetAscender() const { return fromFixed(_faces.front()->face->size->metrics.ascender); }
 float Font::GetDescender() const { return fromFixed(_faces.front()->face->size->metrics.descender); }
 
 Font::Face& Font::FaceOf(char32_t character) const {
-  for (const auto& face : _faces) {
-    face->Open();
+  for (const auto& face : _faces)
     if (FT_Get_Char_Index(face->face, character)) return *face;
-  }
   return *_faces.front();
 }
 

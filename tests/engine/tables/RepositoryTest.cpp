@@ -27,22 +27,23 @@ std::unique_ptr<Row> make(const RowPlace& place) { return std::make_unique<Row>(
 // Dishes of several levels, made of ingredients, each dish with steps of its own.
 struct RepositoryTest : testing::Test {
   RepositoryTest() {
-    repository.Define({"Dish",
-                       {{"name", FieldKind::Name},
-                        {"level", FieldKind::Integer},
-                        member<Taste>("taste", true),
-                        {.name = "price", .kind = FieldKind::Float, .rules = {.min = 0, .max = 100}},
-                        {.name = "main", .kind = FieldKind::Relation, .target = "Ingredient", .rules = {.isRequired = true}},
-                        {"others", FieldKind::Relations, "Ingredient"},
-                        {"steps", FieldKind::Nested, "steps"},
-                        {"paramName1", FieldKind::Text},
-                        {"paramValue1", FieldKind::Text},
-                        {"paramName2", FieldKind::Text},
-                        {"paramValue2", FieldKind::Text}},
-                       make,
-                       "",
-                       true,
-                       {{"with", "Dish"}}});
+    repository.Define(
+        {"Dish",
+         {{"name", FieldKind::Name},
+          {"level", FieldKind::Integer},
+          member<Taste>("taste", true),
+          {.name = "price", .kind = FieldKind::Float, .rules = {.min = 0, .max = 100}},
+          {.name = "main", .kind = FieldKind::Relation, .target = "Ingredient", .rules = {.isRequired = true}},
+          {"others", FieldKind::Relations, "Ingredient"},
+          {"steps", FieldKind::Nested, "steps"},
+          {"paramName1", FieldKind::Text},
+          {"paramValue1", FieldKind::Text},
+          {"paramName2", FieldKind::Text},
+          {"paramValue2", FieldKind::Text}},
+         make,
+         "",
+         true,
+         {{"with", "Dish"}}});
     repository.Define({"Wine", {{"name", FieldKind::Name}, {"origin", FieldKind::Text}}, make});
     repository.Define({"Ingredient", {{"name", FieldKind::Name}, {"origin", FieldKind::Text}}, make});
     repository.Define(
@@ -120,7 +121,8 @@ TEST_F(RepositoryTest, TellsFileRowAndFieldOfEveryMistake) {
     { "name": "soup", "main": "leek", "price": "1", "level": 1 },
     { "name": "stew", "price": -1, "steps": [{ "time": [1.5] }], "parameters": { "a": 1, "b": null } },
     { "name": "pie", "main": "leek", "parameters": { "a": 1, "with": "cake", "c": 3 } },
-    { "main": "leek" }, 5])");
+    { "main": "leek" }, 5,
+    { "name": "roll", "level": "x" }, { "name": "cake", "levels": [{}, 1] }, { "name": "jam", "id": 5 }])");
   EXPECT_THAT(
       Read(),
       ElementsAre("Dish.json: soup@1: taste: there is no member \"Salty\"",
@@ -132,6 +134,8 @@ TEST_F(RepositoryTest, TellsFileRowAndFieldOfEveryMistake) {
                   "Dish.json: stew@1: parameters: a parameter is a number, a flag, a text or a list of two numbers",
                   "Dish.json: stew@1: main: is missing", "Dish.json: pie@1: parameters: there is room for 2 parameters",
                   "Dish.json: row 4: name: every row needs a name", "Dish.json: a row is written as an object",
+                  "Dish.json: roll: level: a whole number is expected",
+                  "Dish.json: cake: levels: a list of objects is expected", "Dish.json: jam@1: id: a text is expected",
                   "Dish.json: soup@1: main: Ingredient has no row \"leak\"",
                   "Dish.json: pie@1: with: Dish has no row \"cake\"", "Dishes.json: there is no table of this name",
                   "Wine.json: the key \"origin\" is written twice in one object",
