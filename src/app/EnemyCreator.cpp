@@ -3,6 +3,7 @@
 #include "app/RestoredViews.h"
 #include "assets/ContainerManager.h"
 #include "assets/EntityFacade.h"
+#include "core/RND.h"
 #include "data/Drops.h"
 #include "data/MovementContracts.h"
 #include "data/Skills.h"
@@ -28,6 +29,8 @@ constexpr float PUSH_SPEED = 2;  // times the way
 
 void EnemyCreator::Start() {
   _game = WorldManager::SubscribeWorld(Worlds::GAME, [this](Norvec::World* game) { Watch(game); });
+  // A save holds units, not wishes.
+  _saving = WorldManager::GetWorld(Worlds::INPUT)->Subscribe<BeforeSaveMessage>([this](auto&) { LateUpdate(); });
 }
 
 void EnemyCreator::Watch(Norvec::World* game) {
@@ -62,10 +65,10 @@ glm::vec2 EnemyCreator::PushOf(std::span<const UnitSpawningMessage> before, glm:
     const glm::vec2 way = position - other.position;
     const float distance = glm::length(way);
     if (distance == 0) {
-      position += _rnd.NextDirection() * SIDESTEP;
+      position += RND::Instance().NextDirection() * SIDESTEP;
       return {0, 0};
     }
-    if (distance < CROWDED) return distance > CLOSE ? way : way / distance * _rnd.Next(CLOSE, 2 * CLOSE);
+    if (distance < CROWDED) return distance > CLOSE ? way : way / distance * RND::Instance().Next(CLOSE, 2 * CLOSE);
   }
   return {0, 0};
 }

@@ -4,7 +4,6 @@
 
 #include <deque>
 
-#include "core/RND.h"
 #include "data/Messages.h"
 #include "database/Tables.h"
 #include "engine/scene/Component.h"
@@ -31,9 +30,8 @@ class EnemyCreator final : public Engine::Component {
   Norvec::World* _world = nullptr;
   const Database::Level* _level = nullptr;
   std::vector<UnitSpawningMessage> _spawnQueue;
-  RND _rnd;  // its own: not part of the run
   int _count = 0;
-  Norvec::Subscription _game, _spawning;
+  Norvec::Subscription _game, _spawning, _saving;
 
   EDITOR(EnemyCreator, Component)
 };

@@ -132,6 +132,7 @@ void save(World& input, const std::string& fileName) {
   World* game = WorldManager::GetWorld(Worlds::GAME);
   if (!game || !state.Lock()) return;
   input.Publish(BeforeSaveMessage{});
+  game->Publish(BeforeSaveMessage{});
   std::string mistake;
   try {
     WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).Save(*game, fileName);

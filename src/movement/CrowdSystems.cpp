@@ -34,11 +34,20 @@ void setOutOfRange(RecordManager& recorder, Entity unit, bool value) {
   value ? record.Enable<OutOfRange>() : record.Disable<OutOfRange>();
 }
 
+// The fixed steps that a run's clock has counted, whatever rounding has made of their sum.
+int stepsUpTo(float time) {
+  int steps = 0;
+  for (float counted = 0; counted < time; counted += Engine::Clock::fixedStep) ++steps;
+  return steps;
+}
+
 }  // namespace
 
 RvoOpenSystem::RvoOpenSystem(World& world) : AEntitySetSystem(world) {
   Simulator& crowd = Simulator::Instance();
   crowd.timeStep = Simulator::STEP * Engine::Clock::fixedStep;
+  const auto* time = world.TryGet<TimeComponent>();
+  crowd.UpdateCounter = time ? stepsUpTo(time->time) : 0;
   crowd.defaultAgent = {.radius = 8,
                         .maxSpeed = 100,
                         .neighborDist = 20,
@@ -77,12 +86,11 @@ RVOSystem::RVOSystem(World& world)
   });
   _added = _members.EntityAdded.Subscribe([this](Entity unit) { OnAdded(unit); });
   _removed = _members.EntityRemoved.Subscribe([this](Entity unit) { OnRemoved(unit); });
+  _saving = world.Subscribe<Messages::BeforeSaveMessage>([this](auto&) { BeginAnew(); });
+  _restored = world.Subscribe<Messages::RestoredSessionMessage>([this](auto&) { BeginAnew(); });
   const std::vector<Entity> present(_members.GetEntities().begin(), _members.GetEntities().end());
-  for (const Entity unit : present) {
-    AddAgent(unit);
-    _flowField.Occupy(unit, unit.Get<Position>());
-  }
-  _flowField.Compute();
+  for (const Entity unit : present) AddAgent(unit);
+  MarkStanding();
 }
 
 RVOSystem::~RVOSystem() {
@@ -119,6 +127,25 @@ void RVOSystem::AddAgent(Entity unit) {
   unit.Set(SimID{id});
 }
 
+void RVOSystem::MarkStanding() {
+  for (const Entity unit : _members.GetEntities()) _flowField.Occupy(unit, unit.Get<Position>());
+  _flowField.Compute();
+}
+
+void RVOSystem::BeginAnew() {
+  _crowd.waitStep();
+  LetInAndOut();
+  for (const Entity unit : _members.GetEntities()) {
+    RVO::Agent& agent = _crowd.getAgent(unit.Get<SimID>().value);
+    agent.position = unit.Get<Position>().value;
+    if (const auto* velocity = unit.TryGet<Velocity>()) agent.velocity = agent.prefVelocity = velocity->value;
+  }
+  _crowd.doStep();
+  _flowField.Wait();
+  _flowField.Reset();
+  MarkStanding();
+}
+
 void RVOSystem::Run(float dt) {
   if (_crowd.NeedToUpdate()) return AEntitySetSystem::Run(dt);
   if (!IsEnabled() || !_player.IsAlive() || !_player.Has<SimID>()) return;
@@ -128,7 +155,7 @@ void RVOSystem::Run(float dt) {
   if (_player.IsEnabled<Busy>()) _player.Get<Velocity>().value.Set(glm::vec2(0));
 }
 
-void RVOSystem::PreUpdate(float) {
+void RVOSystem::LetInAndOut() {
   for (const Entity unit : _joining) AddAgent(unit);
   _joining.clear();
   for (const Leaving& one : std::exchange(_leaving, {})) {
@@ -137,6 +164,10 @@ void RVOSystem::PreUpdate(float) {
     one.unit.Remove<SimID>();
     if (one.unit.Has<OutOfRange>()) one.unit.Disable<OutOfRange>();
   }
+}
+
+void RVOSystem::PreUpdate(float) {
+  LetInAndOut();
   _flowField.Wait();
   _player = _players.Count() > 0 ? _players.GetEntities()[0] : Entity();
   if (_player) LinkPlayerToSummon();

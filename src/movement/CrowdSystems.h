@@ -46,6 +46,11 @@ class RVOSystem final : public AEntitySetSystem {
   void OnAdded(Entity unit);
   void OnRemoved(Entity unit);
   void AddAgent(Entity unit);
+  void LetInAndOut();
+  void MarkStanding();  // in the flow field
+  // What the crowd is about to do isn't saved. So it begins its step anew from where everybody is and goes, both before
+  // a save and after the run was restored: the two go on alike.
+  void BeginAnew();
   void LinkPlayerToSummon();
   // What makes a unit go there until it is in reach, at its own speed.
   glm::vec2 VelocityTo(Entity unit, Entity target, bool roundOthers) const;
@@ -65,7 +70,7 @@ class RVOSystem final : public AEntitySetSystem {
   std::vector<Entity> _joining;   // wait for the next simulating step
   std::vector<Leaving> _leaving;  // keep their agents until then, in case they come back
   Entity _player;
-  Engine::Subscription _obstacles, _added, _removed;
+  Engine::Subscription _obstacles, _added, _removed, _saving, _restored;
 };
 
 // Steers units far outside the view straight to their goal, without heed of anybody. Off while there is no player.

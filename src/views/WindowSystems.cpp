@@ -18,6 +18,10 @@ constexpr float RECHECK_SQR_DISTANCE = 400;  // the camera's way until another s
 
 void AWindowSystem::Init() {
   _inputWorld = WorldManager::SubscribeWorld(Worlds::INPUT, [this](World* input) { Watch(input); });
+  // A run goes on alike whether it was only saved or also restored: who is out of the window isn't saved.
+  const auto look = [this](const auto&) { Run(0); };
+  _saving = _world.Subscribe<Messages::BeforeSaveMessage>(look);
+  _restored = _world.Subscribe<Messages::RestoredSessionMessage>(look);
 }
 
 void AWindowSystem::Watch(World* input) {

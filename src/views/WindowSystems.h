@@ -39,7 +39,7 @@ class AWindowSystem : public AEntitySetSystem {
   void Resize(const Components::Input::Window& screen);
 
   glm::vec2 _extents{0};  // half its size
-  Subscription _inputWorld, _resolution, _marking;
+  Subscription _inputWorld, _resolution, _marking, _saving, _restored;
 };
 
 // Marks what the camera can't see as OutOfView.

@@ -1,0 +1,79 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "Program.h"
+#include "core/RND.h"
+#include "data/Spawning.h"
+#include "database/Tables.h"
+#include "engine/Log.h"
+#include "engine/Random.h"
+#include "input/Actions.h"
+
+namespace App {
+namespace {
+
+using namespace Data;
+using namespace Data::Components;
+using namespace Data::Messages;
+
+// Whoever adds a system that remembers something between two steps will meet this test: what a run needs to go on has
+// to stand in its world.
+struct RestoredRunTest : testing::Test {
+  ~RestoredRunTest() override {
+    for (const auto& entry : log.lines) EXPECT_LT(entry.level, Engine::LogLevel::Error) << entry.text;
+  }
+
+  // A fixed step a frame. What doesn't belong to the run draws the same from here on.
+  void Play(int steps) {
+    Engine::Random::seed(1);
+    RND::Instance() = {};
+    for (int i = 0; i < steps; ++i) program.loop.Step(Engine::Clock::fixedStep);
+  }
+
+  // Who is where, and what comes next.
+  std::multiset<std::string> Look() const {
+    std::multiset<std::string> seen;
+    Norvec::World& game = program.GetGame();
+    game.ForEachEntity([&](Entity entity) {
+      if (const auto* rules = entity.TryGet<RuleSetState>())
+        seen.insert(fmt::format("{} spawned up to {}", rules->spawned, rules->lastUpdateTime));
+      if (!entity.Has<Health>()) return;
+      const glm::vec2 place = entity.Get<Position>().value, velocity = entity.Get<Velocity>().value;
+      seen.insert(fmt::format("{} with {} at {} {}, going {} {}", Engine::enumName(entity.Get<UnitClass>()),
+                              entity.Get<Health>().current.Get(), place.x, place.y, velocity.x, velocity.y));
+    });
+    seen.insert(
+        fmt::format("time {}, chance {}", game.Get<TimeComponent>().time.Get(), RND(game.Get<RND>()).Next(1 << 30)));
+    return seen;
+  }
+
+  Engine::LogCapture log;
+  Program program;
+};
+
+TEST_F(RestoredRunTest, GoesOnAsIfNothingHadBeen) {
+  Engine::Random::seed(1);
+  program.loop.Step(Engine::Clock::fixedStep / 2);  // frames stay clear of the moments at which steps fall due
+  const RowId zombie = Database::Unit::Require("Zombie").GetId();
+  for (int moment = 0; moment < 6; ++moment) {
+    if (moment % 2 == 0) program.Begin(std::to_string(1 + moment / 2));
+    Engine::Devices::press(Engine::Key::D);
+    Play(601 + 200 * moment);
+    Engine::Devices::release(Engine::Key::D);
+    program.GetGame().Publish(UnitSpawningMessage{{0, 100}, zombie, {TargetType::ENEMY}});  // is about to come
+    InputRouting::save(program.GetInput(), "run");
+    Play(400);
+    const auto expected = Look();
+
+    const Norvec::World* before = program.TryGetGame();
+    InputRouting::load("run");
+    while (program.TryGetGame() == before) program.loop.Step(Engine::Clock::fixedStep);
+    Play(400);
+    std::vector<std::string> different;
+    std::ranges::set_symmetric_difference(Look(), expected, std::back_inserter(different));
+    ASSERT_THAT(different, testing::IsEmpty()) << "moment " << moment;
+  }
+}
+
+}  // namespace
+}  // namespace App
