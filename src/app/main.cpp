@@ -28,6 +28,7 @@ int run(std::span<const std::string> arguments) {
   std::optional<Drive> drive;
   const auto driven = std::ranges::find(arguments, "-drive");
   if (arguments.end() - driven > 2) drive.emplace(driven[1], driven[2]);
+  Application::claimDataFolder();
 
   Loop loop(drive ? Loop::Pace::Driven : Loop::Pace::Play);
   Window window(loop, "Quib", drive ? drive->GetWindowSize() : glm::ivec2(1280, 720));

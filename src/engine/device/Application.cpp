@@ -1,10 +1,15 @@
 #include "engine/device/Application.h"
 
 #include <SDL.h>
+#include <fcntl.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <sys/file.h>
+
+#include <thread>
 
 #include "BuildSettings.h"
+#include "engine/Errors.h"
 #include "engine/Log.h"
 #include "engine/loop/Loop.h"
 
@@ -38,6 +43,15 @@ void Application::setDataFolder(std::filesystem::path path) {
   create_directories(folder);
 }
 
+void Application::claimDataFolder() {
+  // Stays open: the system lets go of the folder when the program ends, in whatever way.
+  const int descriptor = open(dataFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  for (int tries = 10; flock(descriptor, LOCK_EX | LOCK_NB) && errno == EWOULDBLOCK; --tries) {
+    if (tries == 0) throw InvalidOperationError("It is running already.");
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  }
+}
+
 std::optional<std::string> Application::language() {
   if (Loop::IsRunning() && Loop::Get().IsDriven()) return "en-US";  // the same everywhere
   SDL_Locale* const preferred = SDL_GetPreferredLocales();
@@ -69,6 +83,7 @@ void Application::openAddress(const std::string& address) {
 }
 
 void Application::tell(const std::string& text) {
+  if (Loop::IsRunning() && Loop::Get().IsDriven()) return Log::message("{}", text);
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Quib", text.c_str(), nullptr);
 }
 

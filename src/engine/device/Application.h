@@ -17,6 +17,9 @@ void setArguments(std::vector<std::string> words);
 // Where what the player owns is kept; made when it isn't there.
 const std::filesystem::path& dataFolder();
 void setDataFolder(std::filesystem::path folder);
+// Keeps the folder to this program as long as it runs: two would overwrite each other's files. Gives another one a
+// moment to end, then raises an error.
+void claimDataFolder();
 
 // The language of the system, as "de-DE"; nothing when it doesn't say.
 std::optional<std::string> language();
@@ -24,7 +27,8 @@ std::optional<std::string> language();
 bool isOnline();
 // In the system's browser.
 void openAddress(const std::string& address);
-// In a box of the system's, for when there is nothing of our own to show it with. Waits until it is closed.
+// In a box of the system's, for when there is nothing of our own to show it with. Waits until it is closed. Driven runs
+// have nobody to tell, and log it.
 void tell(const std::string& text);
 
 }  // namespace Engine::Application

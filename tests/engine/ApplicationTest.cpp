@@ -1,0 +1,34 @@
+#include "engine/device/Application.h"
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/Errors.h"
+
+namespace Engine {
+namespace {
+
+TEST(Application, KeepsItsDataFolderToItself) {
+  const auto folder = std::filesystem::temp_directory_path() / fmt::format("quib-{}", getpid());
+  Application::setDataFolder(folder);
+  const auto otherGetsIn = [] {
+    const pid_t other = fork();
+    if (other == 0) try {
+        Application::claimDataFolder();
+        _exit(0);
+      } catch (const Error&) {
+        _exit(1);
+      }
+    int status = 0;
+    waitpid(other, &status, 0);
+    return status == 0;
+  };
+  EXPECT_TRUE(otherGetsIn());
+  Application::claimDataFolder();
+  EXPECT_FALSE(otherGetsIn());
+  std::filesystem::remove(folder);
+}
+
+}  // namespace
+}  // namespace Engine
