@@ -141,6 +141,8 @@ Engine::Task<> Loader::WarnIfNothingIsKept() {
 
 // The root world reads the settings and the profile, which lean on the tables; the input world needs both.
 Engine::Task<> Loader::BuildWorlds() {
+  std::vector<FailureMessage> damages;
+  const auto told = _rootWorld->GetWorld()->Subscribe<FailureMessage>([&](auto& damage) { damages.push_back(damage); });
   try {
     install(_services, *_rootWorld->GetWorld());
     _rootWorld->Construct();
@@ -155,7 +157,8 @@ Engine::Task<> Loader::BuildWorlds() {
   _subscriptions.push_back(input.Subscribe<FailureMessage>([this](const auto& failure) { Explain(failure); }));
   _subscriptions.push_back(input.Subscribe<InputSourceDisconnectedMessage>(
       [this](const auto&) { _services.user->OnControllerDisconnect(); }));
-  co_return;
+  for (const FailureMessage& damage : damages)
+    co_await _failure->Ask({.what = damage.what, .why = damage.mistake, .canGoOn = true});
 }
 
 Engine::Task<> Loader::LoadContent() {
@@ -205,9 +208,17 @@ void Loader::FixedUpdate() {
 
 void Loader::OnApplicationFocus(bool hasFocus) {
   if (_services.lifecycle) _services.lifecycle->OnFocusChanged(hasFocus);
+  if (!hasFocus) SaveProfile();  // a phone may end the program from here without a word
 }
 
-void Loader::OnApplicationQuit() {
+void Loader::OnApplicationQuit() try { SaveProfile(); } catch (const std::exception& error) {
+  Log::exception(error);
+  Application::tell(fmt::format(
+      "Your progress cannot be saved.\n{}\n\nWhen you close this message, the game tries once more.", error.what()));
+  SaveProfile();
+}
+
+void Loader::SaveProfile() {
   const auto* profile = _rootWorld->GetWorld()->TryGet<Profile>();
   if (profile && profile->Manager) profile->Manager->Save(true);
 }

@@ -35,6 +35,7 @@ class Loader final : public Engine::Component {
   Engine::Task<> WarnIfNothingIsKept();
   Engine::Task<> WarnIfSignedOut();
   Engine::Task<> Explain(Data::Messages::FailureMessage message);
+  void SaveProfile();
 
   Engine::Ref<Engine::SceneObject> _loadScreen;
   Engine::Ref<Engine::Text> _progress;

@@ -9,4 +9,11 @@ const Version& applicationVersion() {
   return version;
 }
 
+Data::Messages::FailureMessage messageOfDamage(const std::filesystem::path& file, bool hasCopy) {
+  return {
+      fmt::format("{} was damaged.", file.filename().string()),
+      fmt::format("It is kept beside it as {}.unreadable. {}", file.filename().string(),
+                  hasCopy ? "The copy of the last start takes its place." : "There was no copy, so it begins anew.")};
+}
+
 }  // namespace Managers

@@ -1,6 +1,7 @@
 #pragma once
 // Keeps one record for as long as the root world lives: reads it at the start, gives it to the world as a component,
-// and writes it when asked. A copy of the last good file stands in for a damaged one; what can't be read is set aside.
+// and writes it when asked. A copy of the last good file stands in for a damaged one; what can't be read is set aside,
+// and the player is told.
 //
 // A record is a plain structure with the fields `version`, `alwaysTrue` and `Manager`, and the operation `KeepFrom`,
 // which takes over what a reset leaves alone.
@@ -21,6 +22,7 @@ using Platforms::Files::FileForm;
 using Platforms::Files::IFileManager;
 
 const Version& applicationVersion();
+Data::Messages::FailureMessage messageOfDamage(const std::filesystem::path& file, bool hasCopy);
 
 struct RecordFile {
   std::string name;  // within the persistent folder
@@ -92,12 +94,14 @@ class PersistentDataManager : public Data::IPersistenceManager {
 
   T LoadRecord() {
     const auto backup = BackupPath();
-    std::optional<T> record = TryLoad(_path);
+    bool isDamaged = false;
+    std::optional<T> record = TryLoad(_path, isDamaged);
     if (record) {
       Try([&] { _files.Copy(_path, backup); });
-    } else if ((record = TryLoad(backup))) {
+    } else if ((record = TryLoad(backup, isDamaged))) {
       Try([&] { _files.Copy(backup, _path); });
     }
+    if (isDamaged) _world.Publish(messageOfDamage(_path, record.has_value()));
     if (!record) {
       record = Blank();
       FirstRun(*record);
@@ -110,13 +114,15 @@ class PersistentDataManager : public Data::IPersistenceManager {
     return std::move(*record);
   }
 
-  std::optional<T> TryLoad(const std::filesystem::path& path) {
+  std::optional<T> TryLoad(const std::filesystem::path& path, bool& isDamaged) {
     try {
       T record = Save::unpack<T>(_files.Read(path, _file.form));
-      if (record.alwaysTrue && record.version && record.version >= _file.minVersionToLoad) return record;
+      if (!record.alwaysTrue || !record.version) throw Engine::InvalidOperationError("The record has no valid mark");
+      if (record.version >= _file.minVersionToLoad) return record;
       Try([&] { _files.Delete(path); });
     } catch (const Engine::FileNotFoundError&) {
     } catch (const std::exception& error) {
+      isDamaged = true;
       Engine::Log::exception(error, path.string());
       Try([&] { _files.SetAside(path); });
     }

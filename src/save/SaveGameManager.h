@@ -19,8 +19,8 @@ class SaveGameManager {
 
   // The run is safe on the disk when this returns.
   void Save(World& game, const std::string& filename = {});
-  // Null for a file that is no valid save; an error for a missing or damaged one. The world is still to be built:
-  // hand it to the game world's builder.
+  // Null for a file that is no valid save; an error for a missing or damaged one. Either is set aside, so that the next
+  // save doesn't replace it. The world is still to be built: hand it to the game world's builder.
   std::shared_ptr<World> Load(const std::string& filename = {}) const;
   // The same beside the loop.
   Engine::Task<std::shared_ptr<World>> LoadAsync(std::string filename = {}) const;

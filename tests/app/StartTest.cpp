@@ -66,6 +66,14 @@ TEST_F(StartTest, LeadsIntoTheFirstLevel) {
   EXPECT_TRUE(shots && shots->TryGetObject()) << "the first shots are made before they are fired";
 }
 
+TEST_F(StartTest, ProgressIsSafeOnceThePlayerLooksElsewhere) {
+  Program program;
+  const auto file = Engine::Application::dataFolder() / "profile.bin";
+  std::filesystem::remove(file);
+  program.loop.SetFocused(false);
+  EXPECT_TRUE(exists(file));
+}
+
 // Each round begins a run, replaces it, lets it stand and go on, saves and restores it, and ends it from below the
 // systems that are at work. Nothing of one stays behind for the next.
 TEST_F(StartTest, AHardBlowShakesTheCamera) {

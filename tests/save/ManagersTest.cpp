@@ -53,6 +53,7 @@ class ManagersTest : public testing::Test {
     root = std::make_unique<World>();
     root->Set<IFileManager>(std::make_shared<PCFileManager>(folder.path));
     root->Set<Core::ILocalizationProvider>(std::make_shared<Localization>());
+    root->Keep(root->Subscribe<FailureMessage>([this](const auto& message) { told.push_back(message.what); }));
   }
   void StartSettings(const std::vector<std::string>& arguments = {}) {
     Start();
@@ -79,6 +80,7 @@ class ManagersTest : public testing::Test {
 
   Engine::Loop loop{Engine::Loop::Pace::Driven};
   TestFolder folder;
+  std::vector<std::string> told;  // to the player
   std::unique_ptr<World> root;
   std::shared_ptr<SettingsManager> settings;
   std::shared_ptr<ProfileManager> profile;
@@ -144,14 +146,15 @@ TEST_F(ManagersTest, DamagedRecordsAreSetAsideAndTheCopyTakesOver) {
   EXPECT_TRUE(root->Get<Settings>().XPCounter);
   EXPECT_EQ(Read("settings.json.unreadable"), "{\"FullScreen\":");
   EXPECT_EQ(log.lines.size(), 1u);
+  EXPECT_EQ(told, std::vector<std::string>{"settings.json was damaged."});
 
-  // Without a valid mark or version a record doesn't count, and there is nothing to keep.
+  // Without a valid mark or version a record doesn't count.
   Write("settings.json", "{\"XPCounter\":true}");
   Write("settings.json.backup", "[]");
   StartSettings();
   EXPECT_FALSE(root->Get<Settings>().XPCounter);
   EXPECT_FALSE(Exists("settings.json"));
-  EXPECT_TRUE(Exists("settings.json.backup.unreadable"));
+  EXPECT_TRUE(Exists("settings.json.unreadable2") && Exists("settings.json.backup.unreadable"));
   EndFrame();
   EXPECT_TRUE(Exists("settings.json"));
 }
@@ -261,6 +264,13 @@ TEST_F(ManagersTest, RunsComeBackFromTheirFiles) {
         "1.0.0\xc3\xc4\x03"
         "abc");
   EXPECT_THROW(saves.Load("other"), Engine::Error);
+  EXPECT_FALSE(Exists("savegame/other.bin"));
+  EXPECT_TRUE(Exists("savegame/other.bin.unreadable") && Exists("savegame/other.bin.unreadable2"));
+  for (const char* name : {"läuft: \"1/2\" *?\n", "..", ".", " "}) {
+    saves.Save(game, name);
+    EXPECT_EQ(SaveGameManager(*root).Load(name)->Get<LevelInfo>().levelName, "one") << name;
+  }
+  EXPECT_THROW(saves.Save(game, "../profile"), Engine::ArgumentError);
 }
 
 }  // namespace
