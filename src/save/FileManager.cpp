@@ -12,9 +12,12 @@ namespace Platforms::Files {
 namespace {
 
 constexpr std::string_view BYTE_ORDER_MARK = "\xEF\xBB\xBF";
+constexpr uintmax_t LARGEST_FILE = 256u << 20;  // bytes; more can only come from a damaged disk
 
 std::vector<uint8_t> readAll(const path& file) {
   if (!is_regular_file(file)) throw Engine::FileNotFoundError(fmt::format("There is no file {}", file.string()));
+  if (file_size(file) > LARGEST_FILE)
+    throw Engine::InvalidOperationError(fmt::format("{} is too large", file.string()));
   std::ifstream stream(file, std::ios::binary);
   std::vector<uint8_t> bytes(file_size(file));
   stream.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));

@@ -73,6 +73,7 @@ class StructFormatter final : public Formatter {
       : _type(type), _parts(std::move(parts)), _form(type.saved.form) {
     if (&type == &Engine::valueType<glm::vec2>() || &type == &Engine::valueType<glm::vec3>()) _form = SavedAs::Tuple;
     if (_form == SavedAs::ByCount) _form = _parts.size() > 1 ? SavedAs::Map : SavedAs::List;
+    if (_parts.size() > MOST_PARTS) throw Engine::NotSupportedError(fmt::format("{} has too many fields", type.name));
   }
 
   void Write(ValueWriter& writer, const void* value) const override {
@@ -92,7 +93,7 @@ class StructFormatter final : public Formatter {
     } else {
       if (reader.TryNil()) failOnNil();
       if (_parts.empty()) return reader.Skip();
-      std::array<ValuePart, 32> parts;
+      std::array<ValuePart, MOST_PARTS> parts;
       for (size_t i = 0; i < _parts.size(); ++i) {
         parts[i] = {_type.fields[i].name, _parts[i], _type.fields[i].In(value)};
         if (!_type.saved.keepsDefaults) _parts[i]->Clear(parts[i].value);
@@ -107,6 +108,8 @@ class StructFormatter final : public Formatter {
   }
 
  private:
+  static constexpr size_t MOST_PARTS = 32;
+
   const ValueType& _type;
   std::vector<const Formatter*> _parts;  // of the fields that are saved
   SavedAs::Form _form;

@@ -102,5 +102,12 @@ TEST_F(Damage, OfAProfile) {
   Run(pack(profile), [](const auto& bytes) { unpack<Profile>(bytes); });
 }
 
+TEST_F(Damage, OfSettings) {
+  const std::string json = toJson(pack(Settings{.PlatformLanguage = "german"}));
+  Run({json.begin(), json.end()}, [](const auto& bytes) {
+    unpack<Settings>(fromJson({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
+  });
+}
+
 }  // namespace
 }  // namespace Save
