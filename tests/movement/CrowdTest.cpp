@@ -96,6 +96,20 @@ TEST_F(CrowdTest, SpeedHasALimit) {
   EXPECT_NEAR(glm::length(crowd.getAgent(id).velocity), 50, 1e-4f);  // goes on as it was
 }
 
+TEST_F(CrowdTest, NobodyIsSqueezedOutOfAThrongFasterThanHeRuns) {
+  std::vector<int> ids;
+  for (int i = 0; i < 200; ++i) {
+    const float angle = 2.4f * static_cast<float>(i);
+    ids.push_back(crowd.addAgent(2.f * std::sqrt(angle) * glm::vec2(std::cos(angle), std::sin(angle)), ENEMY));
+  }
+  float fastest = 0;
+  for (int step = 0; step < 50; ++step) {
+    Step();
+    for (const int id : ids) fastest = std::max(fastest, glm::length(crowd.getAgent(id).velocity));
+  }
+  EXPECT_NEAR(fastest, 50, 0.01f);
+}
+
 TEST_F(CrowdTest, TwoCrowdsPassThroughEachOther) {
   crowd.defaultAgent.neighborDist = 40;  // they meet at twice their speed
   std::vector<int> ids;

@@ -30,14 +30,15 @@ struct Goal {
 // The best velocity on the line `last` that the lines before it and the disc of speeds allow.
 bool bestOnLine(std::span<const Line> lines, size_t last, float maxSpeed, Goal goal, glm::vec2& result) {
   const Line& line = lines[last];
-  const float along = glm::dot(line.point, line.direction);
-  const float discriminant = along * along + maxSpeed * maxSpeed - absSq(line.point);
-  if (discriminant < 0) return false;
-  const float reach = std::sqrt(discriminant);
-  float from = -along - reach, to = -along + reach;  // as distances from the line's point
+  // From where the line is nearest to standing still. Its own point may lie so far off that nothing exact can be said.
+  const float slowest = det(line.direction, line.point);
+  const glm::vec2 middle = slowest * turnLeft(line.direction);
+  const float reachSq = maxSpeed * maxSpeed - slowest * slowest;
+  if (reachSq < 0) return false;
+  float to = std::sqrt(reachSq), from = -to;  // along the line
   for (size_t i = 0; i < last; ++i) {
     const float slope = det(line.direction, lines[i].direction);
-    const float offset = det(lines[i].direction, line.point - lines[i].point);
+    const float offset = det(lines[i].direction, middle - lines[i].point);
     if (std::abs(slope) <= RVO_EPSILON) {
       if (offset < 0) return false;
       continue;
@@ -54,9 +55,9 @@ bool bestOnLine(std::span<const Line> lines, size_t last, float maxSpeed, Goal g
   if (goal.isDirection) {
     best = glm::dot(goal.optimum, line.direction) > 0 ? to : from;
   } else {
-    best = std::clamp(glm::dot(line.direction, goal.optimum - line.point), from, to);
+    best = std::clamp(glm::dot(line.direction, goal.optimum), from, to);
   }
-  result = line.point + best * line.direction;
+  result = middle + best * line.direction;
   return true;
 }
 
