@@ -238,6 +238,20 @@ TEST_F(CrowdTest, QueriesAndProjectiles) {
   EXPECT_EQ(ids, std::vector{player});
 }
 
+TEST_F(CrowdTest, TheNearestIsFoundWhereHeHasGone) {
+  for (int i = 0; i < 100; ++i) {
+    const int id = crowd.addAgent({20 * (i % 10), 20 * (i / 10)}, ENEMY);
+    crowd.getAgent(id).prefVelocity = 50.f * glm::vec2(std::cos(2.4f * i), std::sin(2.4f * i));
+  }
+  Step();
+  for (int i = 0; i < 400; ++i) {
+    const glm::vec2 point(10 * (i % 20), 10 * (i / 20));
+    float nearest = 1e9f;
+    for (int id = 1; id <= 100; ++id) nearest = std::min(nearest, glm::distance(Place(id), point));
+    EXPECT_EQ(glm::distance(Place(crowd.GetNearest(point, 1e9f, [](int) { return true; })), point), nearest);
+  }
+}
+
 TEST_F(CrowdTest, TheSameCrowdGoesTheSameWay) {
   const auto run = [&] {
     crowd.Clear();

@@ -42,4 +42,20 @@ void AgentTree::Build(std::span<Agent> agents, std::span<int> indexOf, int begin
   Build(agents, indexOf, left, end, node.right);
 }
 
+void AgentTree::Refit(std::span<const Agent> agents, Node& node) {
+  if (node.left == 0) {
+    node.min = node.max = agents[node.begin].position;
+    for (const Agent& agent : agents.subspan(node.begin, node.end - node.begin)) {
+      node.min = glm::min(node.min, agent.position);
+      node.max = glm::max(node.max, agent.position);
+    }
+    return;
+  }
+  Node &left = _nodes[node.left], &right = _nodes[node.right];
+  Refit(agents, left);
+  Refit(agents, right);
+  node.min = glm::min(left.min, right.min);
+  node.max = glm::max(left.max, right.max);
+}
+
 }  // namespace RVO

@@ -14,6 +14,10 @@ class AgentTree {
 
   // Moves the agents into the order of the tree. `indexOf` says for each agent id where it is, and is kept right.
   void Build(std::span<Agent> agents, std::span<int> indexOf);
+  // Follows agents that have moved since, but keep their order.
+  void Refit(std::span<const Agent> agents) {
+    if (!agents.empty()) Refit(agents, _nodes[0]);
+  }
 
   // Calls visit(index) for the agents of every leaf that is nearer to the point than the root of `rangeSq`, nearest
   // leaves first as far as possible. The visitor may lower the range meanwhile. Leaves in which nobody shares a bit
@@ -33,6 +37,7 @@ class AgentTree {
   static constexpr uint32_t ANYBODY = 1u << 31;
 
   void Build(std::span<Agent> agents, std::span<int> indexOf, int begin, int end, int node);
+  void Refit(std::span<const Agent> agents, Node& node);
 
   static float DistanceSq(const Node& node, glm::vec2 point) {
     const glm::vec2 gap = glm::max(glm::vec2(0), glm::max(node.min - point, point - node.max));

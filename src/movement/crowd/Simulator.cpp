@@ -47,7 +47,7 @@ void Simulator::doStep() {
         computeVelocity(_job.agents[i], {_job.agents, _jobTree, *_obstacles, timeStep});
       },
       sorted);
-  _step = runFor(
+  const auto moved = runFor(
       count, 128,
       [this](int i) {
         Agent& agent = _job.agents[i];
@@ -55,6 +55,7 @@ void Simulator::doStep() {
         agent.position += timeStep * agent.newVelocity;
       },
       chosen);
+  _step = run([this] { _jobTree.Refit(_job.agents); }, moved);
 
   if (!_polygonsChanged) return;
   _polygonsChanged = false;
