@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "engine/Log.h"
 #include "movement/crowd/Simulator.h"
 
@@ -177,6 +179,42 @@ TEST_F(CrowdTest, MovesStopAtWallsAndSlide) {
   Step();
   bool hit = false;
   EXPECT_EQ(crowd.checkDesiredPositionAgainstObstacles(walker, {-10, 50}, {10, 50}, hit), glm::vec2(10, 50));
+}
+
+// Where obstacles lie across each other, a slide along one leads into the next.
+TEST_F(CrowdTest, NoMoveLeadsIntoAWall) {
+  std::mt19937 random(1);
+  const auto place = [&](float reach) { return reach * (glm::vec2(random() % 2001, random() % 2001) / 1000.f - 1.f); };
+  std::vector<std::array<glm::vec2, 3>> wedges(25);
+  AddBox({-200, -200}, {200, 200}, true);
+  for (auto& wedge : wedges) {
+    const glm::vec2 middle = place(180);
+    for (glm::vec2& corner : wedge) corner = middle + place(60);
+    if (leftOf(wedge[0], wedge[1], wedge[2]) < 0) std::swap(wedge[0], wedge[1]);
+    crowd.addObstacle(wedge, TARGET_TYPE_GROUND);
+  }
+  BuildMap();
+  const int walker = crowd.addAgent({0, 0}, ENEMY);
+  const auto depth = [&](glm::vec2 point) {
+    float deepest = std::max(std::abs(point.x), std::abs(point.y)) - 200;
+    for (const auto& [a, b, c] : wedges) {
+      const auto behind = [&](glm::vec2 from, glm::vec2 to) {
+        return leftOf(from, to, point) / glm::distance(from, to);
+      };
+      deepest = std::max(deepest, std::min({behind(a, b), behind(b, c), behind(c, a)}));
+    }
+    return deepest;
+  };
+  for (int start = 0; start < 1000; ++start) {
+    glm::vec2 at = place(200);
+    if (depth(at) > -0.1f) continue;
+    const glm::vec2 step = place(3);
+    for (int i = 0; i < 100; ++i) {
+      bool hit = false;
+      at = crowd.checkDesiredPositionAgainstObstacles(walker, at, at + step, hit);
+      ASSERT_LT(depth(at), 0.01f) << start << ", " << i;
+    }
+  }
 }
 
 // Outlines that cross each other cut each other's edges; the rings must stay whole.

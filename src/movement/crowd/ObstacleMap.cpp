@@ -27,15 +27,15 @@ Side sideOfEdge(glm::vec2 from, glm::vec2 to, glm::vec2 begin, glm::vec2 end) {
   return Side::Both;
 }
 
-// Where a move from `from` to `to` crosses an edge.
-bool crosses(glm::vec2 edgeBegin, glm::vec2 edgeEnd, glm::vec2 from, glm::vec2 to, glm::vec2& crossing) {
+// Which part of a move is done when it crosses an edge; nothing when it doesn't.
+std::optional<float> crossingOf(glm::vec2 edgeBegin, glm::vec2 edgeEnd, glm::vec2 from, glm::vec2 to) {
   const glm::vec2 edge = edgeEnd - edgeBegin, move = to - from;
   const float slope = det(edge, move);
-  if (slope == 0) return false;
+  if (slope == 0) return std::nullopt;
   const float alongMove = det(from - edgeBegin, edge) / slope, alongEdge = det(from - edgeBegin, move) / slope;
-  if (!(alongMove >= 0 && alongMove <= 1 && alongEdge >= 0 && alongEdge <= 1)) return false;
-  crossing = from + move * alongMove;
-  return true;
+  // Edges count a little longer than they are, so that nobody slips out where two of them meet.
+  const bool isMet = alongMove >= 0 && alongMove <= 1 && alongEdge >= -RVO_EPSILON && alongEdge <= 1 + RVO_EPSILON;
+  return isMet ? std::optional(alongMove) : std::nullopt;
 }
 
 }  // namespace
@@ -208,7 +208,7 @@ bool ObstacleMap::IsVisible(int node, glm::vec2 from, glm::vec2 to, float radius
   return see(edge.left) && see(edge.right);
 }
 
-bool ObstacleMap::Slide(glm::vec2& from, glm::vec2& to, uint32_t targetType, int most) const {
+bool ObstacleMap::Slide(glm::vec2 from, glm::vec2& to, uint32_t targetType, int most) const {
   constexpr float GAP = 0.01f;  // is left between the mover and the wall
   thread_local NearestList near;
   near.Reset(most);
@@ -219,21 +219,32 @@ bool ObstacleMap::Slide(glm::vec2& from, glm::vec2& to, uint32_t targetType, int
     if (distanceSq <= rangeSq) near.Offer(index, distanceSq, rangeSq);
   });
 
+  // The first edge on the way, apart from the one that it slides along.
+  const auto findBarrier = [&](int along, float& part) {
+    int barrier = -1;
+    part = std::numeric_limits<float>::infinity();
+    for (const auto& [index, distanceSq] : near) {
+      const Obstacle& edge = _obstacles[index];
+      const auto crossing = crossingOf(edge.point, _obstacles[edge.next].point, from, to);
+      if (index == along || !crossing || *crossing >= part) continue;
+      barrier = index;
+      part = *crossing;
+    }
+    return barrier;
+  };
   int crossed = -1;
-  for (int turn = 0; turn < 2; ++turn) {
-    const auto hit = std::find_if(near.begin(), near.end(), [&](const NearestList::Entry& entry) {
-      const Obstacle& edge = _obstacles[entry.index];
-      glm::vec2 crossing;
-      if (entry.index == crossed || !crosses(edge.point, _obstacles[edge.next].point, from, to, crossing)) return false;
-      const glm::vec2 side = _obstacles[edge.next].point - edge.point;
-      const glm::vec2 slide = side * (glm::dot(side, to - crossing) / absSq(side));
+  for (int turn = 0; turn < 3 && to != from; ++turn) {
+    float part;
+    const int barrier = findBarrier(crossed, part);
+    if (barrier < 0) break;
+    crossed = barrier;
+    const Obstacle& edge = _obstacles[barrier];
+    const glm::vec2 side = _obstacles[edge.next].point - edge.point, crossing = from + part * (to - from);
+    const glm::vec2 slide = side * (glm::dot(side, to - crossing) / absSq(side));
+    // Not further back than it came from, where another wall may stand.
+    if (const float way = glm::distance(from, crossing); way == 0 || way > GAP)
       from = crossing + GAP * unit(from - crossing, turnRight(edge.direction));
-      to = from + slide;
-      return true;
-    });
-    if (hit == near.end()) break;
-    crossed = hit->index;
-    if (to == from) break;
+    to = turn < 2 ? from + slide : from;
   }
   return crossed >= 0;
 }

@@ -54,9 +54,9 @@ class ObstacleMap {
     return IsVisible(_root, from, to, radius, targetType);
   }
 
-  // Cuts a move short at the first edge in its way and lets it slide along, at most twice. Heeds the `most` nearest
-  // edges. True when there was one.
-  bool Slide(glm::vec2& from, glm::vec2& to, uint32_t targetType, int most) const;
+  // Cuts a move short at the first edge in its way and lets it slide along, twice; the third edge stops it. Heeds the
+  // `most` nearest edges. True when there was one.
+  bool Slide(glm::vec2 from, glm::vec2& to, uint32_t targetType, int most) const;
 
  private:
   int Build(std::vector<int> edges);
