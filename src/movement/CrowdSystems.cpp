@@ -88,8 +88,7 @@ RVOSystem::RVOSystem(World& world)
   _removed = _members.EntityRemoved.Subscribe([this](Entity unit) { OnRemoved(unit); });
   _saving = world.Subscribe<Messages::BeforeSaveMessage>([this](auto&) { BeginAnew(); });
   _restored = world.Subscribe<Messages::RestoredSessionMessage>([this](auto&) { BeginAnew(); });
-  const std::vector<Entity> present(_members.GetEntities().begin(), _members.GetEntities().end());
-  for (const Entity unit : present) AddAgent(unit);
+  for (const Entity unit : copyOf(_members.GetEntities())) AddAgent(unit);
   MarkStanding();
 }
 

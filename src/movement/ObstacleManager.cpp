@@ -61,8 +61,7 @@ void ObstacleManager::OnMapLoaded(const Messages::LoadedMessage& message) {
 void ObstacleManager::OnMapDestroyed() {
   _hasMap = false;
   const auto points = _root.GetEntities().With<Components::SpawnPoint, Position>().Without<Disposing>().AsSet();
-  const std::vector<Entity> all(points->GetEntities().begin(), points->GetEntities().end());
-  for (const Entity point : all) point.Dispose();
+  for (const Entity point : copyOf(points->GetEntities())) point.Dispose();
 }
 
 void ObstacleManager::SetBounds(const Engine::TileMap& map) {

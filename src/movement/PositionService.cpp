@@ -63,26 +63,19 @@ class Locator final : public ILocator {
   }
   bool Accepts(int source, int candidate) const { return !_filter || _filter(source, candidate); }
 
-  // What an action does may ask again, so each call has a list of its own, taken from those that were used before.
   template <class Action>
   void ForEachAround(int source, glm::vec2 position, float radius, const Action& action) const {
-    thread_local std::vector<std::vector<int>> unused;
-    std::vector<int> ids;
-    if (!unused.empty()) {
-      ids = std::move(unused.back());
-      unused.pop_back();
-    }
-    Simulator::Instance().GetCentresInRadius(
-        position, radius, [&](int id) { return Accepts(source, id); }, ids);
+    auto ids = Core::ListPool<int>::Claim();
+    const auto accept = [&](int id) { return Accepts(source, id); };
+    Simulator::Instance().GetCentresInRadius(position, radius, accept, *ids);
     for (const int id : ids) action(id);
-    unused.push_back(std::move(ids));
   }
 
   bool FindInRadius(int source, glm::vec2 position, float radius, float bonusRadius,
                     std::vector<Entity>& entities) const {
-    thread_local std::vector<int> ids;
+    auto ids = Core::ListPool<int>::Claim();
     const auto accept = [&](int id) { return id != source && Accepts(source, id); };
-    Simulator::Instance().GetInRadius(position, radius, bonusRadius, accept, ids);
+    Simulator::Instance().GetInRadius(position, radius, bonusRadius, accept, *ids);
     entities.clear();
     for (const int id : ids)
       if (const Entity unit = _provider.TryGetEntity(id)) entities.push_back(unit);
