@@ -240,6 +240,24 @@ TEST_F(SmallFactoriesTest, MakeUnlocksOfSecretSkills) {
                                 "Markable<RowId, Skill> secret\nUnlockContainer [warmth, free]\n"));
 }
 
+TEST_F(SmallFactoriesTest, TheFirstUnitOfAClassBringsItsSounds) {
+  struct Sounds final : IGameSoundsResolver {
+    bool HasContainer(UnitClass unitClass) const override { return classes.contains(unitClass); }
+    void CreateContainer(UnitClass unitClass) override { classes.insert(unitClass); }
+    void AddSound(UnitClass, UnitAnimation animation, const SoundData& sound) override {
+      added.push_back(fmt::format("{}: {}", Core::ToString(animation), sound.groupName));
+    }
+    std::set<UnitClass> classes;
+    std::vector<std::string> added;
+  };
+  Use({{"Unit", R"([{ "name": "bee", "unitClass": "Zombie", "sounds": [
+          { "name": "a", "groupName": "buzz", "animation": "Attack" }, { "name": "b", "groupName": "fall", "animation": "Death" }] }])"}});
+  const auto sounds = std::make_shared<Sounds>();
+  world.Set<IGameSoundsResolver>(sounds);
+  for (int i = 0; i < 2; ++i) EntityFacade::GetUnit(world, "bee", TargetType{TargetType::ENEMY}, {}, original);
+  EXPECT_THAT(sounds->added, ElementsAre("Attack: buzz", "Death: fall"));
+}
+
 TEST_F(SmallFactoriesTest, MakeRuleSetsOfAWave) {
   Use({{"Unit", R"([{ "name": "bird", "flying": true, "type": "Boss, SpawnAlways" }])"},
        {"EnemyPackRule", R"([{ "name": "ring", "Type": "Circle", "parameters": { "radius": 9 } },

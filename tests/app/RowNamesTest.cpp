@@ -1,0 +1,93 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "core/EnumExtensions.h"
+#include "database/Database.h"
+#include "engine/audio/Audio.h"
+#include "engine/draw/Sprite.h"
+#include "engine/loop/Loop.h"
+#include "engine/scene/Template.h"
+
+namespace Engine {
+namespace {
+
+namespace EnumExtensions = Core::EnumExtensions;
+
+// Whatever rows name in other files: pictures, sounds and maps. A misspelled name would show as a thing that cannot be
+// seen or heard, long after start-up.
+class Names {
+ public:
+  void Check() {
+    Database::Unit::ForEachEntity([this](const Database::Unit& row) {
+      ExpectClips(row, "unitClass", "Transitions/" + Core::ToString(row.unitClass().Get()),
+                  {"idle", "run", "attack", "recovery", "cast", "cast-recovery", "death"});
+      Expect<Sprite>(row, "unitClass", "Icons/Avatars/" + EnumExtensions::GetAvatarName(row.unitClass()));
+      for (const Database::sounds* sound : row.sounds().value_or(std::vector<Database::sounds*>()))
+        ExpectSound(row, "sounds", sound->groupName());
+    });
+    Database::Projectile::ForEachEntity([this](const Database::Projectile& row) {
+      const std::string address = "Projectiles/" + row.address().value_or("");
+      ExpectClips(row, "address", address, {Assets::tryLoad<SpriteClip>(address + "/channel") ? "start" : "move"});
+    });
+    Database::Drop::ForEachEntity([this](const Database::Drop& row) {
+      ExpectClips(row, "address", "Pickups/" + row.address().value_or(""), {"idle"});
+    });
+    Database::Effect::ForEachEntity([this](const Database::Effect& row) {
+      const std::string address = row.address().value_or("");
+      if (row.simple() && !row.loop()) {
+        ExpectClips(row, "address", "Effects/Simple", {address});
+      } else {
+        ExpectClips(row, "address", "Effects/" + address, {row.loop() ? "loop" : "run"});
+      }
+    });
+    Database::Skill::ForEachEntity([this](const Database::Skill& row) {
+      if (row.icon()) Expect<Sprite>(row, "icon", "Icons/Skills/" + *row.icon());
+      ExpectSound(row, "sound", row.sound());
+    });
+    Database::Level::ForEachEntity([this](const Database::Level& row) {
+      const std::string address = "Maps/" + row.map().value_or("");
+      Expect<Template>(row, "map", address);
+      const auto map = Assets::tryLoad<Template>(address);
+      const std::string start = fmt::format("Grid/misc/{} (TRS)", row.origin().value_or(""));
+      if (map && !map->GetOriginal().Find(start)) Add(row, "origin", fmt::format("{} has no {}", address, start));
+    });
+  }
+  const std::set<std::string>& GetMistakes() const { return _mistakes; }
+
+ private:
+  void Add(const Database::Row& row, const char* field, std::string what) {
+    _mistakes.insert(TableMistake{row.GetTable().GetName() + ".json", row.name(), field, std::move(what)}.ToText());
+  }
+  template <class T>
+  void Expect(const Database::Row& row, const char* field, const std::string& address) {
+    if (!Assets::tryLoad<T>(address)) Add(row, field, "there is no " + address);
+  }
+  void ExpectClips(const Database::Row& row, const char* field, const std::string& sheet,
+                   std::initializer_list<std::string> clips) {
+    for (const std::string& clip : clips) Expect<SpriteClip>(row, field, sheet + "/" + clip);
+  }
+  void ExpectSound(const Database::Row& row, const char* field, const Database::Text& group) {
+    if (group && !_audio.HasGroup(*group)) Add(row, field, fmt::format("Audio.json has no group \"{}\"", *group));
+  }
+
+  Loop _loop{Loop::Pace::Driven};
+  Audio _audio{_loop};
+  std::set<std::string> _mistakes;  // those of a skill's levels are often the same
+};
+
+TEST(Content, RowsFindWhatTheyName) {
+  Database::Load("content/Database");
+  Database::InitUnmanagedParameters();
+  Names names;
+  names.Check();
+  for (const std::string& mistake : names.GetMistakes()) {
+    fmt::print("{}\n", mistake);
+    ADD_FAILURE();
+  }
+  for (const auto& [name, tag] : enumMembers<Global::SkillType>)
+    EXPECT_TRUE(Assets::tryLoad<Sprite>(fmt::format("Icons/Tags/{}", EnumExtensions::GetTagIconName(tag)))) << name;
+}
+
+}  // namespace
+}  // namespace Engine
