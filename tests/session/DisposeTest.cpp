@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "data/Interactions.h"
+#include "data/ModifierManager.h"
+#include "data/Passives.h"
 #include "data/SceneLinks.h"
 #include "engine/loop/Loop.h"
 #include "session/ComponentSystems.h"
@@ -96,6 +98,66 @@ TEST_F(DisposeTest, LeavesRaysWhereTheirSourceWas) {
   const Entity anchor = ray.Get<Ecs::Markable<Source, Ray>>().value.value;
   EXPECT_EQ(anchor.Get<Position>().value, glm::vec2(3, 4));
   EXPECT_TRUE(anchor.Has<Lifetime>());
+}
+
+TEST_F(DisposeTest, FreesWhoeverCharged) {
+  const Entity unit = Make(), charge = Make(), skill = Make();
+  unit.Set<Controlled>();
+  unit.Set<Busy>();
+  unit.Set(KnockbackReceiver{true});
+  unit.Get<KnockbackReceiver>().AddModifier(0, false, Core::ModifierType::Reset, unit, skill);
+  charge.Set(Charging{5});
+  charge.Set(Owner{unit});
+  charge.Set(Source{skill});
+  Entity finished;
+  const auto hearing = world.Subscribe<FinishedMessage>([&](const auto& message) { finished = message.interactor; });
+  Dispose(charge);
+  EXPECT_FALSE(charge.IsAlive() || unit.Has<Controlled>() || unit.IsEnabled<Busy>());
+  EXPECT_TRUE(unit.Get<KnockbackReceiver>().enabled);
+  EXPECT_EQ(finished, unit);
+}
+
+TEST_F(DisposeTest, AnInstantAttackEndsWithItsLastContainer) {
+  const Entity attack = Make(), skill = Make(), containers[] = {Make(), Make()}, ofSkill = Make();
+  for (const Entity host : {attack, skill}) host.Set(Instant{});
+  skill.Set(Skill{});
+  for (const Entity container : containers) container.Set(PayloadContainer{attack});
+  ofSkill.Set(PayloadContainer{skill});
+  Dispose(containers[0]);
+  EXPECT_TRUE(attack.IsAlive());
+  Dispose(containers[1]);
+  EXPECT_FALSE(attack.IsAlive());
+  Dispose(ofSkill);
+  EXPECT_TRUE(skill.IsAlive()) << "it fires again";
+}
+
+TEST_F(DisposeTest, SoundsEndAsTheyWantButAllWithTheWorld) {
+  struct Token final : ISoundToken {
+    explicit Token(std::string& log) : log(log) {}
+    void Interrupt() override { log += "stop "; }
+    void FadeTo(float, float seconds, std::function<void()> onComplete) override {
+      log += fmt::format("fade {} ", seconds);
+      onComplete();
+    }
+    std::string& log;
+  };
+  std::string log;
+  const auto makeSound = [&](SoundClipInterruptMode mode) {
+    const Entity sound = Make();
+    sound.Set<ISoundToken>(std::make_shared<Token>(log));
+    sound.Set(mode);
+    return sound;
+  };
+  const Entity slow = makeSound(SoundClipInterruptMode::FadeOut);
+  slow.Set(Ecs::Markable<float, ISoundToken>{2});
+  for (const Entity sound : {makeSound(SoundClipInterruptMode::None), makeSound(SoundClipInterruptMode::Interrupt),
+                             makeSound(SoundClipInterruptMode::FadeOut), slow}) {
+    Dispose(sound);
+    log += "| ";
+  }
+  makeSound(SoundClipInterruptMode::None).Disable();
+  releaseExternals(world);
+  EXPECT_EQ(log, "| stop | fade 0.1 stop | fade 2 stop | stop ");
 }
 
 TEST_F(DisposeTest, ComponentSystemsEndASpan) {
