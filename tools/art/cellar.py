@@ -361,6 +361,7 @@ ROOM = Room(
     edge=(INK, BARK, mixed(BARK, CLAY, 0.35), mixed(CLAY, STONE, 0.5)),
     furniture={"W": (wall, None), "B": (barrels, None), "S": (shelf, None), "K": (cauldron, "brew")},
     glows={"K": MOSS},
+    round="K",
     lamp="torch",
     glow=mixed(ORANGE, AMBER, 0.3),
     small=(bones, cracks, bones, puddle(CRIMSON), candles),

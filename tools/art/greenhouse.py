@@ -330,6 +330,7 @@ ROOM = Room(
     edge=(INK, BARK, mixed(BARK, CLAY, 0.5), CLAY),
     furniture={"H": (planter, None), "P": (pots, None), "K": (pumpkin, None), "G": (glass_bell, "spores")},
     glows={"G": MOSS},
+    round="KG",
     lamp="lantern",
     glow=mixed(LEAF, AMBER, 0.45),
     small=(flowers, flowers, mushrooms, leaf(GRASS), leaf(EMBER), leaf(GOLD), flowers),

@@ -43,6 +43,12 @@ class Room:
     standing: tuple = ()  # other things that move: (clip, column, row, width, depth)
     water: tuple = ()  # ovals that only those who fly can cross: (column, row, half its width, half its height)
     glows: dict = field(default_factory=dict)  # letters of furniture that shines → its colour
+    round: str = ""  # letters of furniture that stands on a round foot
+
+
+def oval(x, y, rx, ry):
+    """Its corners; twelve are enough to slide along."""
+    return [(round(x + rx * cos(pi * k / 6)), round(y + ry * sin(pi * k / 6))) for k in range(12)]
 
 
 class Map:
@@ -123,6 +129,10 @@ class Map:
         foot, back = (self.height - top - height) * TILE - FOOT, (self.height - top) * TILE - 44
         if letter in self.room.glows:
             ground.lamp((x + end) / 2, foot - 10, end - x, self.room.glows[letter], 0.6)
+        if letter in self.room.round:
+            wide = (end - x) / 2
+            ground.shadow(oval(x + wide + 14, foot + wide / 2 - 6, wide, wide / 2), 0.5)
+            return ground.shadow(oval(x + wide, foot + wide / 2 - 6, wide + 3, wide / 2), 0.45, 4)
         ground.shadow([(x, foot), (end, foot), (end + 26, foot - 16), (end + 26, back - 16), (end, back)], 0.5)
         ground.shadow([(x - 3, foot - 5), (end + 3, foot - 5), (end, back), (x, back)], 0.45, 4)
 
@@ -157,6 +167,10 @@ class Map:
             kinds = {bool: "bool", str: "string"}
             made["properties"] = [{"name": n, "type": kinds[type(v)], "value": v} for n, v in properties.items()]
         return made
+
+    @staticmethod
+    def corners(points):
+        return [{"x": x, "y": y} for x, y in points]
 
     def live(self, x, y, clip, **shape):
         """Something that moves; with a shape it stands in the way."""
@@ -194,7 +208,7 @@ class Map:
             obstacles.append(self.live(x - wide / 2, high - y - deep / 2, clip, width=wide, height=deep))
         for column, row, rx, ry in self.room.water:
             x, y = self.at(column, row)
-            shore = [{"x": round(rx * cos(pi * k / 6)), "y": round(ry * sin(pi * k / 6))} for k in range(12)]
+            shore = self.corners(oval(0, 0, rx, ry))
             obstacles.append(self.object(x, high - y, "Obstacle", "water", {"_blockUnits": "Ground"}, polygon=shore))
         inside = {
             "width": (self.width - 2 * ASIDE) * TILE - 2 * RIM,
@@ -203,8 +217,12 @@ class Map:
         obstacles.append(self.object(ASIDE * TILE + RIM, ABOVE * TILE + RIM, "Border", **inside))
         for letter, left, top, width, height in self.blocks():
             place = left * TILE, top * TILE + BEHIND
-            deep = height * TILE + FOOT - BEHIND
-            obstacles.append(self.object(*place, "Obstacle", width=width * TILE, height=deep))
+            wide, deep = width * TILE, height * TILE + FOOT - BEHIND
+            if letter in self.room.round:
+                foot = self.corners(oval(wide / 2, deep / 2, wide / 2, deep / 2))
+                obstacles.append(self.object(*place, "Obstacle", polygon=foot))
+            else:
+                obstacles.append(self.object(*place, "Obstacle", width=wide, height=deep))
             if clip := self.room.furniture[letter][1]:
                 obstacles.append(self.live(left * TILE, (top + height) * TILE + FOOT + 0.5, clip))
         return {"pickups": pickups, "misc": misc, "spawns": spawns, "obstacles": obstacles}
