@@ -26,6 +26,16 @@ const std::pair<std::string_view, std::vector<std::string_view>> NAMED_ROWS[] = 
     {"Unit", {"Vakar2", "Vakar3", "Vakar4", "Vakar5"}},
 };
 
+// Parameters that a mechanic reads only where another one has this value.
+struct Case {
+  Mechanic mechanic;
+  std::string_view key, value;
+  std::vector<std::string_view> needed;
+};
+const Case CASES[] = {{Mechanic::Instant, "type", "angle", {"angle"}},
+                      {Mechanic::DataHandler, "handlerType", "ModifyStat", {"stat", "value", "duration"}},
+                      {Mechanic::DataHandler, "handlerType", "Damage", {"damageAmount"}}};
+
 bool fits(const ParameterKey& key, const std::string& text) {
   switch (key.kind) {
     case ParameterKey::Float:
@@ -129,17 +139,25 @@ class Check {
     const SkillType tags = row.tags().Get();
     Expect(mechanic != Mechanic::None, row, "mechanic", "says what the skill does");
     ParameterKeys keys = parametersOf(mechanic);
-    const auto add = [&](const ParameterKey& key) {
-      if (!std::ranges::count(keys, key.name, &ParameterKey::name)) keys.push_back(key);
+    const auto add = [&](std::string_view name, bool isRequired = true) {
+      const auto known = std::ranges::find(keys, name, &ParameterKey::name);
+      if (known == keys.end()) {
+        keys.push_back({name, isRequired});
+      } else {
+        known->isRequired |= isRequired;
+      }
     };
     if (has(tags, SkillType::Aoe) && !has(tags, SkillType::Passive)) {
-      add({"radius", true});
-      add({"mult"});
+      add("radius");
+      add("mult", false);
     }
     if (has(tags, SkillType::Knockback) && !has(tags, SkillType::Passive)) {
-      add({"speed", true});
-      add({"acceleration", true});
+      add("speed");
+      add("acceleration");
     }
+    for (const Case& one : CASES)
+      if (one.mechanic == mechanic && row.GetParameter(one.key) == std::string(one.value))
+        for (const std::string_view name : one.needed) add(name);
     CheckParameters(row, keys, Core::ToString(mechanic));
 
     const bool isActive = std::ranges::count(ACTIVE, mechanic) > 0;
