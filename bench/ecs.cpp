@@ -100,7 +100,6 @@ BENCHMARK(AddAndRemove)->Unit(benchmark::kMicrosecond);
 // Entities come and go while a game's worth of sets listens.
 void CreateAndDispose(benchmark::State& state) {
   World world;
-  std::vector<std::unique_ptr<MoveSystem>> systems;
   std::vector<std::unique_ptr<EntitySet>> sets;
   for (int i = 0; i < 150; ++i) sets.push_back(world.GetEntities().With<Position, Burning>().Without<Hidden>().AsSet());
   for (auto _ : state) {

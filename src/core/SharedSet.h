@@ -61,7 +61,6 @@ class SharedSet {
   int Count() const { return static_cast<int>(Members().size()); }
   std::span<const T> Members() const { return _block ? std::span<const T>(_block->members) : std::span<const T>(); }
   bool IsNone() const { return !_block; }
-  bool IsSameAs(const SharedSet& other) const { return _block == other._block; }
 
   static void DescribeValue(Engine::ValueType& type) {
     type.kind = Engine::ValueKind::List;

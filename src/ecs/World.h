@@ -31,9 +31,6 @@ using Engine::Subscription;
 struct WorldDisposedMessage {
   int16_t WorldId;
 };
-struct EntityCreatedMessage {
-  int EntityId;
-};
 
 // Who listens to one component type of a world. The events carry the entity's id.
 struct ComponentStore {
