@@ -27,12 +27,6 @@ PayloadCloner::PayloadCloner()
     : _copied(std::make_shared<Copied>()),
       _clonesCopyProcessor(std::make_shared<ClonePayloadsCopyProcessor>(_copied)) {}
 
-Entity PayloadCloner::CreateCopy(Norvec::World& world, Entity original) {
-  const Entity copy = world.CreateEntity();
-  if (!original.IsEnabled()) copy.Disable();
-  return copy;
-}
-
 Entity PayloadCloner::Clone(Norvec::World& world, Entity ePayloadContainer,
                             const Norvec::EntityMultiMap<Payload>& payloadsMap) {
   const Entity copy = world.CreateEntity();
@@ -51,7 +45,10 @@ void PayloadCloner::Clone(Norvec::World& world, Entity eCopyContainer, std::span
   world.SetCopyProcessor<ClonePayloads>(_clonesCopyProcessor);
   originals.assign(payloads.begin(), payloads.end());
   // All copies are there before the first component is copied, so that components can name them.
-  for (const Entity original : originals) copies.push_back(CreateCopy(world, original));
+  for (const Entity original : originals) {
+    copies.push_back(world.CreateEntity());
+    if (!original.IsEnabled()) copies.back().Disable();
+  }
   for (size_t i = 0; i < originals.size(); ++i) {
     Clone(originals[i], copies[i]);
     copies[i].Set(Payload{eCopyContainer});
@@ -59,9 +56,7 @@ void PayloadCloner::Clone(Norvec::World& world, Entity eCopyContainer, std::span
 }
 
 Entity PayloadCloner::CloneWithinSameContainer(Entity ePayload) {
-  const Entity copy = CreateCopy(*ePayload.GetWorld(), ePayload);
-  Clone(ePayload, copy);
-  return copy;
+  return ePayload.CopyTo(*ePayload.GetWorld(), *this);
 }
 
 void WaitingInteractionCopyProcessor::PostProcessing(Entity eSource, Entity eTarget, bool isEnabled) {

@@ -40,8 +40,6 @@ class PayloadCloner final : public Norvec::ComponentCloner {
   };
   struct ClonePayloadsCopyProcessor;
 
-  Entity CreateCopy(Norvec::World& world, Entity original);
-
   std::shared_ptr<Copied> _copied;
   std::shared_ptr<ClonePayloadsCopyProcessor> _clonesCopyProcessor;
 };
