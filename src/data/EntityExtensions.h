@@ -109,9 +109,9 @@ void Relay(World& from, World& to) {
 // --- Sounds
 
 // Plays the clip once; the entity goes with it.
-inline Entity CreateSoundClipEntity(World& world, Components::SoundClip clip) {
+inline Entity CreateSoundClipEntity(World& world, const Components::SoundClip& clip) {
   const Entity entity = world.CreateEntity();
-  entity.Set(std::move(clip));
+  entity.Set(clip);
   return entity;
 }
 
