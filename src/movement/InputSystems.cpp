@@ -4,6 +4,7 @@
 
 #include "core/VectorUtils.h"
 #include "data/Input.h"
+#include "data/Markers.h"
 #include "data/Messages.h"
 #include "data/Persistence.h"
 #include "engine/draw/Camera.h"

@@ -2,7 +2,6 @@
 // Where units head and aim because the player or their own eyes say so, and the views that turn with it.
 
 #include "data/Contracts.h"
-#include "data/Markers.h"
 #include "data/MovementContracts.h"
 #include "data/Projectiles.h"
 #include "data/Skills.h"

@@ -1,5 +1,6 @@
 #include "movement/PositionSystems.h"
 
+#include "data/Messages.h"
 #include "engine/Log.h"
 #include "engine/draw/FollowCamera.h"
 #include "engine/loop/Clock.h"

@@ -7,7 +7,6 @@
 // drove the unit.
 
 #include "data/Markers.h"
-#include "data/Messages.h"
 #include "data/MovementContracts.h"
 #include "data/Projectiles.h"
 #include "data/SceneLinks.h"
