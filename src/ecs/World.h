@@ -59,7 +59,7 @@ class World {
   int LastEntityId() const { return _lastEntityId; }
   // The living entity of an id, or the empty handle.
   Entity GetEntity(int entityId) const;
-  // Calls `visit(entity)` for every living entity in the order of ids; those made meanwhile are left out.
+  // Calls `visit(entity)` for every living entity in the order of ids, up to the last one there was at first.
   template <class Visit>
   void ForEachEntity(Visit&& visit) const;
 
