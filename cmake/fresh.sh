@@ -2,7 +2,11 @@
 # Builds a precompiled header as if there had been none: ccache takes the old one for what is compiled, and would hand
 # out the header of any tree that once started from the same one. Comments count too, since the compiler knows a header
 # that it meets again by its bytes.
+# No two of them have the same bytes, even when made from the same text. So the sum of that text is put beside each, and
+# by this ccache knows what other worktrees have compiled already.
 for argument; do
-  case $argument in *.gch) rm -f "$argument" ;; esac
+  case $argument in *.gch) header=$argument; rm -f "$header" "$header.sum" ;; esac
 done
-CCACHE_DEPEND=1 exec "$@"
+CCACHE_DEPEND=1 "$@" || exit
+[ -z "$header" ] ||
+  sed 's/^.*: //; s/\\$//' "$header.d" | tr ' ' '\n' | grep -v cmake_pch | xargs cat | sha1sum >"$header.sum"
