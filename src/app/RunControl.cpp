@@ -92,7 +92,8 @@ void RunControl::BeginRecent() {
   if (!_isReady) return;
   const Profile& profile = WorldManager::Get<Profile>(Worlds::ROOT);
   const std::string level = DataAccess::EntityFacade::GetLastUnlockedLevel(profile.achievements);
-  _input.GetWorld()->Publish(RestartMessage{level, profile.currentQuib});
+  const bool isKnown = Database::PlayerParameters::GetEntity(profile.currentQuib);  // another version may have had more
+  _input.GetWorld()->Publish(RestartMessage{level, isKnown ? profile.currentQuib : Profile().currentQuib});
 }
 
 void RunControl::Stop() {
@@ -113,8 +114,12 @@ void RunControl::Pause() {
 // What hears of the end may ask for it once more.
 void RunControl::End() {
   if (std::exchange(_isEnding, true)) return;
-  _interactions.reset();
-  _game.DisposeInternals(true);
+  try {
+    _interactions.reset();
+    _game.DisposeInternals(true);
+  } catch (const std::exception& error) {
+    Engine::Log::exception(error);
+  }
   RVO::Simulator::Instance().Clear();
   _isEnding = false;
 }

@@ -70,7 +70,8 @@ std::string AssetFile::GetName() const {
 void AssetFile::Fail(std::string_view what) const { throw ContentError(fmt::format("{}: {}", GetName(), what)); }
 
 std::string Detail::describeMissing(std::string_view kind, std::string_view address) {
-  return fmt::format("there is no {} at \"{}\"", shortName(kind), address);
+  const std::string_view name = shortName(kind);  // of a Record<Settings> "Settings>"
+  return fmt::format("there is no {} at \"{}\"", name.substr(0, name.find('>')), address);
 }
 
 void Detail::failOnMissing(std::string_view kind, std::string_view address) {
