@@ -24,6 +24,8 @@ class Program {
   explicit Program(Engine::Loop::Pace pace) : loop(pace) {
     std::filesystem::remove_all(_folder);
     Engine::Application::setDataFolder(_folder);
+    DataAccess::AssetContainers::ContainerManager::Instance()
+        .Release();  // others may have forgotten what it had loaded
     Engine::Screen::setWindowed({640, 360});
     Engine::Scenes::load("Start");
   }

@@ -22,7 +22,6 @@ namespace fs = std::filesystem;
 using namespace Data;
 using namespace Data::Components;
 using namespace Data::Messages;
-using DataAccess::AssetContainers::ContainerManager;
 using Engine::Key;
 
 struct StartFailure : testing::Test {
@@ -58,7 +57,6 @@ TEST_F(StartFailure, BrokenFilesAreNamedAndReadAgain) {
   };
   for (const auto& one : cases) {
     std::ofstream(folder / one.file) << one.text;
-    ContainerManager::Instance().Release();
     Engine::Content::setRoot(folder);
     Engine::Assets::forget();
     Program program;
@@ -69,14 +67,12 @@ TEST_F(StartFailure, BrokenFilesAreNamedAndReadAgain) {
     EXPECT_TRUE(IsInGame()) << one.file << ": " << Shown();
     EXPECT_TRUE(program.TryGetGame());
   }
-  ContainerManager::Instance().Release();
   Engine::Content::setRoot("content");
   Engine::Assets::forget();
   fs::remove_all(folder);
 }
 
 TEST_F(StartFailure, SlowContentIsWaitedFor) {
-  ContainerManager::Instance().Release();
   Engine::Assets::forget();
   std::promise<void> disk;
   const std::shared_future<void> answer = disk.get_future().share();
