@@ -107,6 +107,9 @@ class PersistentDataManager : public Data::IPersistenceManager {
       FirstRun(*record);
       _isSaving = true;
     } else if (record->version != applicationVersion()) {
+      // A newer one may have written more than this one keeps.
+      if (record->version > applicationVersion())
+        Try([&] { _files.Copy(_path, fmt::format("{}.{}", _path.string(), record->version.ToText())); });
       record->version = applicationVersion();
       Upgrade(*record);
       _isSaving = true;
@@ -140,19 +143,31 @@ class PersistentDataManager : public Data::IPersistenceManager {
 
   std::filesystem::path BackupPath() const { return _path.string() + ".backup"; }
 
-  // The disk may take its time, so what can wait is written beside the loop.
+  // The disk may take its time, so what can wait is written beside the loop, and again while that fails.
   void Persist(bool immediate) {
     _isSaving = false;
     _nextPersist = Engine::Clock::elapsedMilliseconds() + _file.minTimeBetweenPersists;
     FinishWriting();
     auto packed = Save::pack(GetData());
     if (immediate) return _files.Write(_path, _file.form, packed);
-    _writing = Engine::Background::run([this, packed = std::move(packed)] { _files.Write(_path, _file.form, packed); },
-                                       [this] { _writing = 0; });
+    _hasWritten = false;
+    _writing = Engine::Background::run(
+        [this, packed = std::move(packed)] {
+          _files.Write(_path, _file.form, packed);
+          _hasWritten = true;
+        },
+        [this] {
+          _writing = 0;
+          if (_hasWritten) return;
+          _isSaving = true;
+          _nextPersist = Engine::Clock::elapsedMilliseconds() + RETRY_AFTER;
+        });
   }
   void FinishWriting() {
     if (_writing) Engine::Background::forget(std::exchange(_writing, 0));
   }
+
+  static constexpr uint64_t RETRY_AFTER = 10'000;  // milliseconds
 
   IFileManager& _files;
   const RecordFile _file;
@@ -160,6 +175,7 @@ class PersistentDataManager : public Data::IPersistenceManager {
   bool _isSaving = false;
   uint64_t _nextPersist = 0;  // milliseconds of the clock
   uint64_t _writing = 0;      // the background work under way
+  bool _hasWritten = false;   // that work, once it has ended
   Engine::Subscription _frameEnd;
 };
 

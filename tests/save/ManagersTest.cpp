@@ -106,6 +106,19 @@ TEST_F(ManagersTest, SettingsAreWrittenAtTheEndOfTheFrame) {
   EXPECT_TRUE(Exists("settings.json.backup"));
 }
 
+TEST_F(ManagersTest, WhatCannotBeWrittenIsTriedAgain) {
+  const Engine::LogCapture log;
+  const auto obstacle = folder.path / "settings.json.new";
+  std::filesystem::create_directory(obstacle);
+  StartSettings();
+  EndFrame();
+  EXPECT_EQ(log.lines.size(), 1u);
+  std::filesystem::remove(obstacle);
+  for (int i = 0; i < 610; ++i) loop.Step();
+  EXPECT_TRUE(Exists("settings.json"));
+  EXPECT_EQ(log.lines.size(), 1u);
+}
+
 TEST_F(ManagersTest, SettingsTakeEffectThroughMessages) {
   StartSettings();
   std::vector<std::string> heard;
@@ -147,6 +160,13 @@ TEST_F(ManagersTest, DamagedRecordsAreSetAsideAndTheCopyTakesOver) {
   EXPECT_EQ(Read("settings.json.unreadable"), "{\"FullScreen\":");
   EXPECT_EQ(log.lines.size(), 1u);
   EXPECT_EQ(told, std::vector<std::string>{"settings.json was damaged."});
+
+  Write("settings.json", R"({"XPCounter":true,"Novelty":1,"version":"9.0.0","alwaysTrue":true})");
+  StartSettings();
+  EXPECT_TRUE(root->Get<Settings>().XPCounter);
+  EndFrame();
+  EXPECT_EQ(Read("settings.json").find("Novelty"), std::string::npos);
+  EXPECT_NE(Read("settings.json.9.0.0").find("Novelty"), std::string::npos);
 
   // Without a valid mark or version a record doesn't count.
   Write("settings.json", "{\"XPCounter\":true}");
