@@ -117,6 +117,14 @@ TEST_F(CanvasLayoutTest, FittersFollowTheirContents) {
   EXPECT_EQ(rect.GetSize(), glm::vec2(104, 14));
 }
 
+TEST_F(CanvasLayoutTest, ComesToRestInWhatIsInfinitelyLarge) {
+  SceneObject& panel = Make(R"({ "Rect": { "size": [10, "infinity"] }, "children": [
+    { "name": "list", "Rect": { "at": "Fill" }, "SizeFitter": { "height": "Preferred" },
+      "ColumnLayout": { "heights": "Preferred" },
+      "children": [ { "name": "entry", "LayoutElement": { "preferredHeight": 5 } } ] } ] })");
+  EXPECT_EQ(Rect::Of(panel.Find("list"))->GetSize(), glm::vec2(10, 5));
+}
+
 // The two columns keep each other equally wide: each change of a size is answered by another one.
 TEST_F(CanvasLayoutTest, ListenersMayLayOutAgain) {
   SceneObject& row = Make(R"({ "Rect": { "size": [500, 20] }, "RowLayout": { "widths": "Preferred" }, "children": [

@@ -109,7 +109,7 @@ struct LayoutWork {
     }
     if (element && element->GetLeast()[axis] >= 0) all.least = element->GetLeast()[axis];
     if (element && element->GetPreferred()[axis] >= 0) all.preferred = element->GetPreferred()[axis];
-    return {all.least, std::max(all.least, all.preferred)};
+    return {bounded(all.least), bounded(std::max(all.least, all.preferred))};
   }
 };
 

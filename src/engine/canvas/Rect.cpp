@@ -86,7 +86,8 @@ void Rect::Place() {
   transform.SetLocalPosition({_place, transform.GetLocalPosition().z});
   _moves = transform.GetMoves();
 
-  const glm::vec2 size = (parent ? (_anchorMax - _anchorMin) * parent->GetSize() : glm::vec2(0)) + _sizeDelta;
+  glm::vec2 size = (parent ? (_anchorMax - _anchorMin) * parent->GetSize() : glm::vec2(0)) + _sizeDelta;
+  size = {bounded(size.x), bounded(size.y)};
   const bool isElsewhere = std::exchange(_parent, SerialOfParent()) != SerialOfParent();
   const glm::bvec2 isResized = glm::notEqual(std::exchange(_size, size), size);
   const bool isShifted = std::exchange(_placedPivot, _pivot) != _pivot;

@@ -28,6 +28,13 @@ struct Extent {
   bool operator==(const Extent&) const = default;
 };
 
+// Keeps lengths to what a screen can mean. One that grew until it is no number would never be equal to itself, and the
+// layout would never come to rest.
+inline float bounded(float length) {
+  constexpr float most = 1e6f;
+  return std::max(-most, std::min(most, length));
+}
+
 // Nine points of a rectangle, its four sides, and all of it.
 ENUM(Anchor, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter,
      LowerRight, Top, Bottom, Left, Right, Fill)
