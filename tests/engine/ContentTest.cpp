@@ -176,6 +176,8 @@ TEST_F(ContentTest, ScenesComeInBesideOthersAndWakeWhenAllowed) {
   EXPECT_EQ(Scenes::findComponent<Everything>()->panel, Scenes::findComponent<Panel>());
   EXPECT_EQ(CreateObject("new").GetScene(), &scene);
   EXPECT_THROW(Scenes::load("Nowhere"), ContentError);
+  Scenes::loadAsync("Game")->allowActivation = false;  // never comes in, and leaves nothing behind
+  loop.Step();
 }
 
 }  // namespace

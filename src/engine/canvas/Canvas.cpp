@@ -51,7 +51,7 @@ glm::mat4 toPixels(glm::mat4 place) {
 }  // namespace
 
 void Canvas::Awake() {
-  _resized = Screen::Resized.Subscribe([this] { Fit(); });
+  Keep(Screen::Resized.Subscribe([this] { Fit(); }));
   Fit();
 }
 

@@ -74,7 +74,6 @@ class Canvas final : public Component {
 
   int order = 0;
   float _scaleFactor = 1;
-  Subscription _resized;
 
   // What there is to draw, in order; made anew after something changed, so none of it outlives its component.
   std::vector<Item> _items;

@@ -158,8 +158,7 @@ void Keyframes::Finish() {
     for (size_t j = 0; set && j < set->Count(); ++j) {
       const ContentValue moments = (*set)[j];
       const Track& track = machine->states[i].tracks[j];
-      const std::unique_ptr<SceneObject, void (*)(SceneObject*)> sample(
-          &Lifecycle::Create("", nullptr, nullptr), [](SceneObject* object) { Lifecycle::Discard(*object); });
+      const Lifecycle::Original sample(&Lifecycle::Create("", nullptr, nullptr));
       try {
         if (!track.component.empty()) Lifecycle::Attach(*sample, findClass(track.component));
       } catch (const Error& error) {

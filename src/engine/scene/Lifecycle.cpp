@@ -127,9 +127,9 @@ void Lifecycle::Begin(SceneObject& object) {
   if (parent) parent->TellChildrenChanged();
 }
 
-void Lifecycle::Open(Scene& scene, SceneObject& contents) {
-  const std::vector<SceneObject*> roots = std::exchange(contents._children, {});
-  Discard(contents);
+void Lifecycle::Open(Scene& scene, Original contents) {
+  const std::vector<SceneObject*> roots = std::exchange(contents->_children, {});
+  contents.reset();
   for (SceneObject* root : roots) {
     root->_parent = nullptr;
     SetScene(*root, &scene);

@@ -1,6 +1,7 @@
 #pragma once
 // The insides of the scene: who wakes, runs and goes when. The loop calls the steps of a frame; nobody else needs this.
 
+#include <memory>
 #include <vector>
 
 #include "engine/scene/SceneObject.h"
@@ -16,10 +17,17 @@ struct Lifecycle {
   static SceneObject& Copy(const SceneObject& original, SceneObject* parent, Scene* scene);
   static void SetScene(SceneObject& object, Scene* scene);
 
+  // Originals go without hooks, since they never lived.
+  static void Discard(SceneObject& original);
+  struct Discarder {
+    void operator()(SceneObject* original) const { Discard(*original); }
+  };
+  using Original = std::unique_ptr<SceneObject, Discarder>;
+
   // Lets a new object live: its components wake, and its parent hears of it.
   static void Begin(SceneObject& object);
   // Puts what stands below an original into a scene, as its roots, and lets all of it live.
-  static void Open(Scene& scene, SceneObject& contents);
+  static void Open(Scene& scene, Original contents);
   // Bring what runs into line with the flags, after any of them changed.
   static void Refresh(SceneObject& object) {
     SceneObject* const one = &object;
@@ -33,8 +41,6 @@ struct Lifecycle {
   static void Destroy(SceneObject& object);
   static void Destroy(Component& component);
   static void Destroy(Scene& scene);
-  // Originals go without hooks, since they never lived.
-  static void Discard(SceneObject& original);
 
   // The steps of a frame.
   static void StartNew();

@@ -42,7 +42,7 @@ struct SceneFile final : Asset {
     read->file = file.GetName();
     return read;
   }
-  SceneObject& Build() const {
+  Lifecycle::Original Build() const {
     try {
       return Create();
     } catch (const ContentError&) {
@@ -54,34 +54,29 @@ struct SceneFile final : Asset {
   std::string file;
 
  private:
-  SceneObject& Create() const {
+  Lifecycle::Original Create() const {
     ObjectReader reader(file, json);
-    SceneObject& contents = reader.Create(name);
-    try {
-      if (!contents.GetComponents().empty()) throw ContentError(fmt::format("{}: a scene has no components", file));
-      reader.Fill();
-    } catch (...) {
-      Lifecycle::Discard(contents);
-      throw;
-    }
+    Lifecycle::Original contents(&reader.Create(name));
+    if (!contents->GetComponents().empty()) throw ContentError(fmt::format("{}: a scene has no components", file));
+    reader.Fill();
     return contents;
   }
 };
 
-Scene& open(std::string_view name, SceneObject& contents) {
+Scene& open(std::string_view name, Lifecycle::Original contents) {
   Scene& scene = Scenes::add(name);
-  Lifecycle::Open(scene, contents);
+  Lifecycle::Open(scene, std::move(contents));
   Scenes::Loaded(scene);
   return scene;
 }
 
 Task<Scene*> loadInto(std::shared_ptr<SceneLoading> loading, std::string name) {
   const auto file = co_await Assets::loadAsync<SceneFile>("Scenes/" + name);
-  SceneObject& contents = file->Build();
+  Lifecycle::Original contents = file->Build();
   loading->progress = 0.9f;
   const SceneLoading* const waiting = loading.get();
   co_await Wait::until([waiting] { return waiting->allowActivation; });
-  Scene& scene = open(name, contents);
+  Scene& scene = open(name, std::move(contents));
   loading->progress = 1;
   co_return &scene;
 }
@@ -94,7 +89,7 @@ Scene& Scenes::load(std::string_view name) {
   return open(name, Assets::load<SceneFile>(fmt::format("Scenes/{}", name))->Build());
 }
 
-void Scenes::check(std::string_view address) { Lifecycle::Discard(Assets::load<SceneFile>(address)->Build()); }
+void Scenes::check(std::string_view address) { Assets::load<SceneFile>(address)->Build(); }
 
 std::shared_ptr<SceneLoading> Scenes::loadAsync(std::string name) {
   auto loading = std::make_shared<SceneLoading>();
