@@ -42,7 +42,7 @@ def draw():
                     lamp.glow(0, 24, 21, 21, faint(room.glow, 0.14))
                     frames.append(lamp)
                 elif clip in fronts:
-                    frames.append(d)
+                    frames.append(Drawing().add(d, 0, 1))  # it stands a pixel before what it is part of
                 else:
                     frames.append(veil(d.outlined(), room.dim, 0.3))
             sheet.clip(clip, frames, 10, loop=True)

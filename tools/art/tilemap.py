@@ -204,7 +204,7 @@ class Map:
             obstacles.append(self.live(x - 8, high - y - 5, self.room.lamp, width=16, height=10))
         obstacles += self.watchers()
         for clip, column, row, wide, deep in self.room.standing:
-            x, y = self.at(column, row)
+            x, y = map(round, self.at(column, row))
             obstacles.append(self.live(x - wide / 2, high - y - deep / 2, clip, width=wide, height=deep))
         for column, row, rx, ry in self.room.water:
             x, y = self.at(column, row)
@@ -224,7 +224,7 @@ class Map:
             else:
                 obstacles.append(self.object(*place, "Obstacle", width=wide, height=deep))
             if clip := self.room.furniture[letter][1]:
-                obstacles.append(self.live(left * TILE, (top + height) * TILE + FOOT + 0.5, clip))
+                obstacles.append(self.live(left * TILE, (top + height) * TILE + FOOT + 1, clip))
         return {"pickups": pickups, "misc": misc, "spawns": spawns, "obstacles": obstacles}
 
     def layers(self):
