@@ -157,8 +157,10 @@ Engine::Task<> Loader::BuildWorlds() {
   _subscriptions.push_back(input.Subscribe<FailureMessage>([this](const auto& failure) { Explain(failure); }));
   _subscriptions.push_back(input.Subscribe<InputSourceDisconnectedMessage>(
       [this](const auto&) { _services.user->OnControllerDisconnect(); }));
-  for (const FailureMessage& damage : damages)
-    co_await _failure->Ask({.what = damage.what, .why = damage.mistake, .canGoOn = true});
+  for (const FailureMessage& damage : damages) {
+    const FailureScreen::Failure failure{.what = damage.what, .why = damage.mistake, .canGoOn = true};
+    co_await _failure->Ask(failure);
+  }
 }
 
 Engine::Task<> Loader::LoadContent() {

@@ -127,6 +127,18 @@ TEST_F(StartFailure, AFolderThatCannotBeWritten) {
   EXPECT_TRUE(program.TryGetGame());
 }
 
+TEST_F(StartFailure, DamagedFilesAreToldOneAfterTheOther) {
+  Program program(Engine::Loop::Pace::Driven);
+  for (const char* name : {"settings.json", "profile.bin"})
+    std::ofstream(Engine::Application::dataFolder() / name) << 1;
+  program.Step(0.5f);
+  for (const char* name : {"settings.json", "profile.bin"}) {
+    EXPECT_TRUE(Shown().starts_with(fmt::format("{} was damaged.", name))) << Shown();
+    Tap(program, Key::Enter);
+  }
+  EXPECT_TRUE(program.TryGetGame());
+}
+
 struct RunFailure : StartFailure {
   RunFailure() { program.Step(1); }
 
