@@ -135,7 +135,12 @@ void ApplyPositionLerpSystem::Update(float, Entity entity) {
   const auto sinceStep = static_cast<float>(Engine::Clock::time() - Engine::Clock::fixedTime());
   const Position& position = entity.Get<Position>();
   const glm::vec3 from = position.oldPosition, way = toWorld(position.value, position.height) - from;
-  place(entity, from + way * (sinceStep / Engine::Clock::fixedStep), hasFailed);  // exactly there while it stands
+  // What stands does so on a whole pixel, as the ground does, or it would tremble there while the camera moves.
+  const bool stands = way == glm::vec3(0);
+  place(entity,
+        stands ? toWorld(glm::round(position.value), position.height)
+               : from + way * (sinceStep / Engine::Clock::fixedStep),
+        hasFailed);
 }
 
 void ApplyPositionLerpSystem::PostUpdate(float) {
