@@ -119,9 +119,9 @@ TEST_F(StartFailure, ThePlayerAgreesToPlaySignedOut) {
 TEST_F(StartFailure, AFolderThatCannotBeWritten) {
   Program program(Engine::Loop::Pace::Driven);
   const fs::path folder = Engine::Application::dataFolder();
-  Engine::Application::setDataFolder("/proc");
+  Engine::Application::setDataFolder("/proc/nowhere");
   program.Step(0.5f);
-  EXPECT_TRUE(Shown().starts_with("Your progress cannot be saved:/proc: ")) << Shown();
+  EXPECT_TRUE(Shown().starts_with("Your progress cannot be saved:/proc/nowhere: ")) << Shown();
   Engine::Application::setDataFolder(folder);
   Tap(program, Key::Enter);
   EXPECT_TRUE(program.TryGetGame());

@@ -40,7 +40,8 @@ const std::filesystem::path& Application::dataFolder() {
 
 void Application::setDataFolder(std::filesystem::path path) {
   folder = std::move(path);
-  create_directories(folder);
+  std::error_code ignored;  // the game tells the player when it can't write there
+  create_directories(folder, ignored);
 }
 
 void Application::claimDataFolder() {

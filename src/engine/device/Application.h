@@ -14,7 +14,7 @@ const std::string& version();  // two to four numbers
 const std::vector<std::string>& arguments();
 void setArguments(std::vector<std::string> words);
 
-// Where what the player owns is kept; made when it isn't there.
+// Where what the player owns is kept; made when it isn't there, if that is possible.
 const std::filesystem::path& dataFolder();
 void setDataFolder(std::filesystem::path folder);
 // Keeps the folder to this program as long as it runs: two would overwrite each other's files. Gives another one a
