@@ -209,7 +209,7 @@ void RVOSystem::Update(float, Entity unit) {
     Record(unit).Set(goal);
   }
   // Whoever has reached its enemy stands firm against those behind, or they would push it under the enemy's feet.
-  const bool standsFirm = enemy && !outOfRange && isFartherThan(0, unit, enemy);
+  const bool standsFirm = target == enemy && !outOfRange && isFartherThan(0, unit, enemy);
   if (standsFirm) agent.velocity = {};
   const bool isKnown = std::isfinite(agent.velocity.x) && std::isfinite(agent.velocity.y);
   velocity.value.Set(isKnown ? agent.velocity : glm::vec2(0));

@@ -136,11 +136,9 @@ void ApplyPositionLerpSystem::Update(float, Entity entity) {
   const Position& position = entity.Get<Position>();
   const glm::vec3 from = position.oldPosition, way = toWorld(position.value, position.height) - from;
   // What stands does so on a whole pixel, as the ground does, or it would tremble there while the camera moves.
-  const bool stands = way == glm::vec3(0);
-  place(entity,
-        stands ? toWorld(glm::round(position.value), position.height)
-               : from + way * (sinceStep / Engine::Clock::fixedStep),
-        hasFailed);
+  const glm::vec3 shown = way == glm::vec3(0) ? toWorld(glm::round(position.value), position.height)
+                                              : from + way * (sinceStep / Engine::Clock::fixedStep);
+  place(entity, shown, hasFailed);
 }
 
 void ApplyPositionLerpSystem::PostUpdate(float) {
