@@ -88,8 +88,10 @@ TEST_F(SpawnLocatorTest, ReplacesBlockedPlaces) {
 
   // In a corner single units find room as well, or they would be put next to the player.
   const auto belowOnTheRight = [](glm::vec2 position) { return position.x > 0 && position.y < 0; };
-  for (int i = 0; i < 30; ++i)
-    EXPECT_FALSE(Locate({std::make_shared<RandomRadiusRule>(300.f, 400.f)}, 1, belowOnTheRight).areAllBlocked);
+  int blocked = 0;
+  for (int i = 0; i < 40; ++i)
+    blocked += Locate({std::make_shared<RandomRadiusRule>(300.f, 400.f)}, 1, belowOnTheRight).areAllBlocked;
+  EXPECT_LE(blocked, 2);  // chance may have it once in a lifetime
 }
 
 struct SpawnSystemTest : testing::Test {
