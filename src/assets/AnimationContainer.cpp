@@ -32,7 +32,7 @@ std::shared_ptr<const AnimationContainer::Baked> AnimationContainer::Bake(const 
   std::vector<Clips> found;
   for (const std::string& part : parts) {
     found.push_back(Find(part));
-    if (found.back().empty()) return nullptr;
+    if (found.back().empty()) return _map.emplace(key, nullptr).first->second;  // asked for with every shot
   }
   auto baked = std::make_shared<Baked>();
   for (size_t i = 0; i < found[0].size(); ++i) {
