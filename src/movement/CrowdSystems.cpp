@@ -18,14 +18,14 @@ bool isOfPlayersTeam(Entity unit) {
   return type && type->value & TargetType::PLAYER;
 }
 
-// Whether there is more than so much room between the rims of two bodies.
-bool isFartherThan(float room, Entity unit, Entity target) {
+// Beyond the unit's attacks, which reach from the rim of one body to the rim of the other.
+bool isOutOfRange(Entity unit, Entity target) {
+  const RVOAgent& agent = unit.Get<RVOAgent>();
   const RVOAgent* other = target.TryGet<RVOAgent>();
-  const float reach = (other ? other->radius.Get() : 0) + room + unit.Get<RVOAgent>().radius;
+  const float reach = (other ? other->radius.Get() : 0) + agent.currentRange + agent.radius;
   const glm::vec2 way = target.Get<Position>().value - unit.Get<Position>().value;
   return glm::dot(way, way) > reach * reach;
 }
-bool isOutOfRange(Entity unit, Entity target) { return isFartherThan(unit.Get<RVOAgent>().currentRange, unit, target); }
 
 // Whoever can attack has the flag from the start, switched off or on.
 void setOutOfRange(RecordManager& recorder, Entity unit, bool value) {
@@ -208,9 +208,6 @@ void RVOSystem::Update(float, Entity unit) {
   } else {
     Record(unit).Set(goal);
   }
-  // Whoever has reached its enemy stands firm against those behind, or they would push it under the enemy's feet.
-  const bool standsFirm = target == enemy && !outOfRange && isFartherThan(0, unit, enemy);
-  if (standsFirm) agent.velocity = {};
   const bool isKnown = std::isfinite(agent.velocity.x) && std::isfinite(agent.velocity.y);
   velocity.value.Set(isKnown ? agent.velocity : glm::vec2(0));
   // An agent is one step ahead of its unit. Seen from where the unit really is, they can't drift apart at walls.

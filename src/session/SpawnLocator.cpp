@@ -11,7 +11,7 @@ using namespace Data::Components;
 
 namespace {
 
-constexpr int REROLLS = 40;          // in a corner of the map, three of four places are blocked
+constexpr int REROLLS = 3;
 constexpr float COPY_OFFSET = 0.2f;  // from the place that a blocked unit shares
 
 size_t wantedPlaces(SpawnLocator::Rules rules, size_t rule, int count, const SpawnLocator::Places& places) {

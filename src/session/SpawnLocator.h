@@ -1,6 +1,6 @@
 #pragma once
 // Where the units of a rule set appear. Its rules form a chain: each works on the places that the ones before it found.
-// Where chance had a part in places that are blocked, they are rolled again, up to forty times; what stays blocked is
+// Where chance had a part in places that are blocked, they are rolled again, up to three times; what stays blocked is
 // replaced by copies of free places.
 
 #include <functional>

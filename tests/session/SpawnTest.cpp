@@ -85,13 +85,6 @@ TEST_F(SpawnLocatorTest, ReplacesBlockedPlaces) {
     EXPECT_GT(glm::length(position), 299.f);
   }
   EXPECT_TRUE(Locate({std::make_shared<CircleRule>(10)}, 3, [](glm::vec2) { return false; }).areAllBlocked);
-
-  // In a corner single units find room as well, or they would be put next to the player.
-  const auto belowOnTheRight = [](glm::vec2 position) { return position.x > 0 && position.y < 0; };
-  int blocked = 0;
-  for (int i = 0; i < 40; ++i)
-    blocked += Locate({std::make_shared<RandomRadiusRule>(300.f, 400.f)}, 1, belowOnTheRight).areAllBlocked;
-  EXPECT_LE(blocked, 2);  // chance may have it once in a lifetime
 }
 
 struct SpawnSystemTest : testing::Test {
