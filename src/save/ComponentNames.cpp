@@ -31,8 +31,18 @@ TypeName takeApart(std::string_view name) {
   return result;
 }
 
+// What compilers and libraries name as they please.
+constexpr std::pair<std::string_view, std::string_view> PLAIN_NAMES[] = {
+    {Engine::typeName<std::string>, "string"},
+    {Engine::typeName<glm::vec2>, "float2"},
+    {Engine::typeName<glm::vec3>, "float3"},
+};
+
 std::string toSavedName(std::string_view cppName) {
+  for (const auto& [here, everywhere] : PLAIN_NAMES)
+    if (cppName == here) return std::string(everywhere);
   const TypeName type = takeApart(cppName);
+  if (type.path.ends_with(".shared_ptr")) return toSavedName(type.arguments.front());  // named after what it holds
   std::string name = type.path;
   if (!type.arguments.empty()) {
     name += fmt::format("`{}[", type.arguments.size());

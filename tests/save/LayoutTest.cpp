@@ -66,5 +66,16 @@ TEST(Layouts, AreThereForAllComponents) {
   }
 }
 
+// Saves made with another compiler or library know them by these.
+TEST(ComponentNames, AreOurOwn) {
+  using namespace Data::Components;
+  EXPECT_EQ(savedName(Norvec::typeOf<std::string>()), "string");
+  EXPECT_EQ(savedName(Norvec::typeOf<Markable<glm::vec3, Velocity>>()),
+            "Data.Components.Ecs.Markable`2[[float3],[Data.Components.Movement.Velocity, Data]], Data");
+  for (const auto* type : Norvec::ComponentType::All())
+    for (const char* foreign : {"std.", "glm."})
+      EXPECT_EQ(savedName(*type).find(foreign), std::string::npos) << savedName(*type);
+}
+
 }  // namespace
 }  // namespace Save
