@@ -134,7 +134,11 @@ void RunControl::AfterWork(Action action) {
 
 void RunControl::Work(Engine::FunctionRef<void()> systems) {
   _isWorking = true;
-  systems();
+  try {
+    systems();
+  } catch (const std::exception& error) {  // a run that keeps failing can still be left
+    Engine::Log::exception(error, "the run's systems");
+  }
   _isWorking = false;
   if (const Action next = std::exchange(_afterWork, nullptr)) next();
 }

@@ -200,5 +200,22 @@ TEST_F(RunFailure, WithoutAnOldRunTheNextOneBegins) {
   EXPECT_TRUE(program.TryGetGame());
 }
 
+TEST_F(RunFailure, ARunThatFailsInEveryFrameAndStepCanBeLeft) {
+  const Entity bar = program.GetGame().CreateEntity();
+  bar.Set(HPBar{});  // without a pool to take its object from
+  bar.Set(Owner{bar});
+  bar.Set(Position{});
+  const Entity lost = GetPlayer();  // looks for its target without a place of its own
+  lost.Remove<PlayerComponent>();
+  lost.Remove<Position>();
+  lost.Set(Velocity{glm::vec2(1, 0)});
+  lost.Set(RVOAgent{60.f, 8.f});
+  lost.Set(MovementTarget::Unit(bar));
+  program.Step(0.1f);
+  program.Begin("2");
+  program.Step(0.1f);
+  EXPECT_EQ(program.GetGame().Get<LevelInfo>().levelName, "2");
+}
+
 }  // namespace
 }  // namespace App
