@@ -74,8 +74,6 @@ TEST_F(StartTest, ProgressIsSafeOnceThePlayerLooksElsewhere) {
   EXPECT_TRUE(exists(file));
 }
 
-// Each round begins a run, replaces it, lets it stand and go on, saves and restores it, and ends it from below the
-// systems that are at work. Nothing of one stays behind for the next.
 TEST_F(StartTest, AHardBlowShakesTheCamera) {
   Program program;
   const Entity player = PlayerOf(program.GetGame());
@@ -92,6 +90,8 @@ TEST_F(StartTest, AHardBlowShakesTheCamera) {
   EXPECT_FALSE(shakesAt(1));
 }
 
+// Each round begins a run, replaces it, lets it stand and go on, saves and restores it, and ends it from below the
+// systems that are at work. Nothing of one stays behind for the next.
 TEST_F(StartTest, RunsComeAndGo) {
   constexpr int ROUNDS = 50, WARM = 20;  // by then every level was there more than once
   Program program;
