@@ -81,7 +81,7 @@ class Battle {
       const Entity pickup = EntityFacade::GetDrop(_world, Database::Drop::Require("Goose").GetId());
       const glm::vec2 place = centre + _random.NextDirection() * _random.Next(500.f, 1000.f);
       pickup.Set(Position::Of(place));
-      SceneObject& object = Bind(pickup, ContainerManager::Templates().DropTemplate());
+      SceneObject& object = Managers::show(pickup, ContainerManager::Templates().DropTemplate(), toWorld(place));
       auto& view = *object.GetComponent<IDrop>();
       view.Setup(ContainerManager::DropTransitions().GetContainer(pickup.Get<Drop>().address));
       view.Begin();
@@ -114,21 +114,11 @@ class Battle {
     const std::string address = shot.Get<ProjectileLauncher>().address;
     shot.Remove<ProjectileLauncher>();
     const auto& settings = ContainerManager::ProjectileSettings(address);
-    SceneObject& object = Bind(shot, *settings._template);
+    SceneObject& object = Managers::show(shot, *settings._template, toWorld(place));
     shot.Set<IRotatable>(object.GetComponent<IRotatable>());
     auto& view = *object.GetComponent<IProjectile>();
     view.Setup(ContainerManager::ProjectileTransitions().GetContainer(address), settings);
     view.Begin();
-  }
-
-  static SceneObject& Bind(Entity entity, const SceneObject& original) {
-    const auto pool = WorldManager::Get<ISceneObjectPool>(Global::Worlds::ROOT).TryGetPool(original);
-    SceneObject& object = pool ? Managers::takeOrMake(*pool, original) : Instantiate(original);
-    if (pool) entity.Set<IScenoComponentPool>(pool);
-    object.GetComponent<IEcsEntity>()->SetEntity(entity);
-    object.GetComponent<IEcsEntity>()->SetAutoDestroy(!pool);
-    entity.Set(ScenoComponent::Of(object));
-    return object;
   }
 
   static void TurnBack(Entity shot, glm::vec2 centre) {

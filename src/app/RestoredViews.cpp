@@ -8,7 +8,6 @@
 #include "data/Skills.h"
 #include "hud/HPBars.h"
 #include "worlds/SceneObjectPool.h"
-#include "worlds/WorldManager.h"
 
 namespace App {
 
@@ -25,22 +24,10 @@ T& viewOf(SceneObject& object) {
   throw Engine::MissingComponentError("Restored wrong template, or component was added outside");
 }
 
-// From the template's pool where it has one. Either way the entity knows where the object goes in the end.
-SceneObject& take(Entity entity, const SceneObject& original, ISceneObjectPool& pools, glm::vec3 place) {
-  const std::shared_ptr<IScenoComponentPool> pool = pools.TryGetPool(original);
-  SceneObject& object = pool ? Managers::takeOrMake(*pool, original) : Engine::Instantiate(original, place);
-  object.transform.SetPosition(place);
-  if (pool) entity.Set<IScenoComponentPool>(pool);
-  auto& link = viewOf<IEcsEntity>(object);
-  link.SetEntity(entity);
-  link.SetAutoDestroy(!pool);
-  return object;
-}
-
-SceneObject& restoreProjectile(Entity entity, ISceneObjectPool& pools, glm::vec3 place) {
+SceneObject& restoreProjectile(Entity entity, glm::vec3 place) {
   const std::string& address = entity.Get<ProjectileLauncher>().address;
   const auto& settings = ContainerManager::ProjectileSettings(address);
-  SceneObject& object = take(entity, *settings._template, pools, place);
+  SceneObject& object = Managers::show(entity, *settings._template, place);
   viewOf<IProjectile>(object).Setup(ContainerManager::ProjectileTransitions().GetContainer(address), settings);
   return object;
 }
@@ -53,19 +40,19 @@ std::string clipOf(Entity entity, const EffectCreator& creator, IAnimationContai
   return variations < 2 ? spec->subAddress : fmt::format("{}-{}", spec->subAddress, RND::Instance().Next(variations));
 }
 
-SceneObject& restoreEffect(Entity entity, ISceneObjectPool& pools, glm::vec3 place) {
+SceneObject& restoreEffect(Entity entity, glm::vec3 place) {
   const auto& creator = entity.Get<EffectCreator>();
   const auto& templates = ContainerManager::Templates();
   const bool isOneShot = creator.isSimple && !creator.isLooping && !entity.Has<EffectCreatorSpec>();
   IAnimationContainer& clips = isOneShot ? ContainerManager::SimpleEffectContainer()
                                          : ContainerManager::EffectsTransitions().GetContainer(creator.address);
   SceneObject& object =
-      take(entity, creator.isSimple ? templates.SimpleEffectTemplate() : templates.EffectTemplate(), pools, place);
+      Managers::show(entity, creator.isSimple ? templates.SimpleEffectTemplate() : templates.EffectTemplate(), place);
   viewOf<ISimpleEffect>(object).Setup(clips, clipOf(entity, creator, clips));
   return object;
 }
 
-SceneObject& restoreObject(Entity entity, ISceneObjectPool& pools, glm::vec3 place) {
+SceneObject& restoreObject(Entity entity, glm::vec3 place) {
   if (entity.Has<UnitClass>()) {
     const auto unitClass = entity.Get<UnitClass>();
     const auto& settings = ContainerManager::UnitSettings(unitClass);
@@ -77,11 +64,10 @@ SceneObject& restoreObject(Entity entity, ISceneObjectPool& pools, glm::vec3 pla
     return object;
   }
   if (entity.Has<ProjectileLauncher>() && !entity.IsEnabled<ProjectileLauncher>())
-    return restoreProjectile(entity, pools, place);
-  if (entity.Has<EffectCreator>() && !entity.IsEnabled<EffectCreator>()) return restoreEffect(entity, pools, place);
+    return restoreProjectile(entity, place);
+  if (entity.Has<EffectCreator>() && !entity.IsEnabled<EffectCreator>()) return restoreEffect(entity, place);
   if (const auto* drop = entity.TryGet<Drop>()) {
-    SceneObject& object = Engine::Instantiate(ContainerManager::Templates().DropTemplate(), place);
-    viewOf<IEcsEntity>(object).SetEntity(entity);
+    SceneObject& object = Managers::show(entity, ContainerManager::Templates().DropTemplate(), place);
     viewOf<IDrop>(object).Setup(ContainerManager::DropTransitions().GetContainer(drop->address));
     return object;
   }
@@ -98,7 +84,6 @@ void showUnit(Entity unit, const Assets::Units::Settings& settings) {
 
 void restoreViews(Norvec::World& world) {
   const auto shown = world.GetEntities().With<ScenoComponent>().AsSet();
-  auto& pools = Managers::WorldManager::Get<ISceneObjectPool>(Worlds::ROOT);
   const RND random = world.Get<RND>();  // views draw from it when they are set up, which they were before the save
   std::vector<std::pair<Entity, SimpleAnimation>> playing;
   world.ForEachEntity([&](Entity entity) {
@@ -108,9 +93,8 @@ void restoreViews(Norvec::World& world) {
     const ScenoComponent saved = entity.Get<ScenoComponent>();
     entity.Remove<AnimationReady>();
     const glm::vec3 place = entity.Has<Position>() ? toWorld(entity.Get<Position>().value) : glm::vec3(0);
-    SceneObject& object = restoreObject(entity, pools, place);
+    SceneObject& object = restoreObject(entity, place);
     if (!saved.savedView.empty()) viewOf<IAnimatorView>(object).Restore(saved.savedFlip);
-    entity.Set(ScenoComponent::Of(object));
     if (auto* rotatable = object.GetComponent<IRotatable>(); rotatable && entity.Has<RestoreContainer>())
       entity.Set<IRotatable>(rotatable);
     entity.Remove<RestoreContainer>();

@@ -1,6 +1,8 @@
 #include "worlds/SceneObjectPool.h"
 
+#include "data/SceneLinks.h"
 #include "engine/Errors.h"
+#include "worlds/WorldManager.h"
 
 namespace Managers {
 
@@ -39,6 +41,19 @@ void PoolContainerAdapter::Pool(Engine::Ref<Engine::SceneObject> object) {
 Engine::SceneObject& takeOrMake(Data::IScenoComponentPool& pool, const Engine::SceneObject& original) {
   Engine::SceneObject* pooled = pool.TryGetObject();
   return pooled ? *pooled : Instantiate(original, &pool.GetContainer());
+}
+
+Engine::SceneObject& show(Data::Entity entity, const Engine::SceneObject& original, glm::vec3 place) {
+  const auto pool = WorldManager::Get<Data::ISceneObjectPool>(Global::Worlds::ROOT).TryGetPool(original);
+  Engine::SceneObject& object = pool ? takeOrMake(*pool, original) : Instantiate(original, place);
+  object.transform.SetPosition(place);
+  auto* link = object.GetComponent<Data::IEcsEntity>();
+  if (!link) throw Engine::MissingComponentError(fmt::format("{} has no link to an entity", original.name));
+  link->SetEntity(entity);
+  link->SetAutoDestroy(!pool);
+  if (pool) entity.Set<Data::IScenoComponentPool>(pool);
+  entity.Set(Data::Components::ScenoComponent::Of(object));
+  return object;
 }
 
 }  // namespace Managers

@@ -35,4 +35,8 @@ class PoolContainerAdapter final : public Data::IScenoComponentPool {
 // The pooled object, or a new one under the pool's container.
 Engine::SceneObject& takeOrMake(Data::IScenoComponentPool& pool, const Engine::SceneObject& original);
 
+// Shows an entity of a run with an object of that template, from the template's pool where it has one. Either way the
+// entity knows where the object goes in the end.
+Engine::SceneObject& show(Data::Entity entity, const Engine::SceneObject& original, glm::vec3 place);
+
 }  // namespace Managers

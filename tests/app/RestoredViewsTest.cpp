@@ -20,17 +20,11 @@ using DataAccess::AssetContainers::ContainerManager;
 namespace EntityFacade = DataAccess::EntityFacade;
 
 struct RestoredViewsTest : testing::Test {
-  // The view, from the pool of its template where there is one.
   template <class T>
   T& Show(Entity entity, const Engine::SceneObject& original) {
-    const auto pool = Managers::WorldManager::Get<ISceneObjectPool>(Worlds::ROOT).TryGetPool(original);
-    Engine::SceneObject& object = pool ? Managers::takeOrMake(*pool, original) : Engine::Instantiate(original);
-    if (pool) entity.Set<IScenoComponentPool>(pool);
-    object.GetComponent<IEcsEntity>()->SetEntity(entity);
-    object.GetComponent<IEcsEntity>()->SetAutoDestroy(!pool);
-    entity.Set(Position::Of({place += 10, 50}));
-    entity.Set(ScenoComponent::Of(object));
-    return *object.GetComponent<T>();
+    const glm::vec2 position{place += 10, 50};
+    entity.Set(Position::Of(position));
+    return *Managers::show(entity, original, toWorld(position)).GetComponent<T>();
   }
   void Shoot(std::string_view name) {
     const Entity shot = EntityFacade::GetProjectile(program.GetGame(), name);
