@@ -6,6 +6,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include "../tests/Allocations.h"
 #include "assets/ContainerManager.h"
 #include "assets/EntityFacade.h"
 #include "core/RND.h"
@@ -20,23 +21,6 @@
 #include "engine/scene/Scene.h"
 #include "worlds/SceneObjectPool.h"
 #include "worlds/WorldManager.h"
-
-namespace {
-
-std::atomic<int64_t> allocations = 0;
-
-}  // namespace
-
-// The compiler can't see that these belong together once it has put them in place.
-#pragma GCC diagnostic ignored "-Wmismatched-new-delete"
-
-void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace App {
 namespace {

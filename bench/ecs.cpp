@@ -2,19 +2,8 @@
 
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-
+#include "../tests/Allocations.h"
 #include "ecs/System.h"
-
-static size_t allocations = 0;
-
-[[gnu::noinline]] void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace Norvec {
 namespace {
@@ -184,7 +173,7 @@ void SteadyStep(benchmark::State& state) {
   systems.push_back(Make<ChangedOwnersSystem>(world));
   SequentialSystem group(std::move(systems));
   for (int i = 0; i < 100; ++i) group.Run(STEP);
-  const size_t before = allocations;
+  const int64_t before = allocations;
   for (auto _ : state) group.Run(STEP);
   state.counters["allocations"] = static_cast<double>(allocations - before);
 }

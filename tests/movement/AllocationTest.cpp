@@ -1,27 +1,9 @@
 // A steady step must not ask for memory: on phones that is what makes a game stutter.
 
-#ifndef __SANITIZE_ADDRESS__  // which counts on its own operators
-
 #include <gtest/gtest.h>
 
+#include "../Allocations.h"
 #include "Field.h"
-
-namespace {
-
-std::atomic<int> allocations = 0;
-
-}  // namespace
-
-// The compiler can't see that these belong together once it has put them in place.
-#pragma GCC diagnostic ignored "-Wmismatched-new-delete"
-
-void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace Systems {
 namespace {
@@ -31,9 +13,9 @@ TEST(SteadyStep, AllocatesNothing) {
   field.AddPlayer({-250, 20});  // behind a wall
   for (int i = 0; i < 100; ++i) field.AddEnemy({60 * (i % 10) - 300, 60 * (i / 10) - 300});
   // Threads get their workspaces with their first job, whenever that is.
-  int fewest = INT_MAX;
+  int64_t fewest = INT_MAX;
   for (int i = 0; i < 10 && fewest > 0; ++i) {
-    const int before = allocations;
+    const int64_t before = allocations;
     field.Live(3);
     fewest = std::min(fewest, allocations - before);
   }
@@ -55,5 +37,3 @@ TEST(Recorder, KeepsPlacesWithoutAllocating) {
 
 }  // namespace
 }  // namespace Systems
-
-#endif
