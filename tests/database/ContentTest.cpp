@@ -11,6 +11,7 @@ namespace {
 // The content that the program ships with.
 TEST(Content, HasNoMistakes) {
   for (const auto& mistake : Load("content/Database")) ADD_FAILURE() << mistake.ToText();
+  if (HasFailure()) return;  // much of what follows would come from these
   InitUnmanagedParameters();
   for (const auto& mistake : CheckContent()) ADD_FAILURE() << mistake.ToText();
 

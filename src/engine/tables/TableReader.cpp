@@ -83,7 +83,8 @@ class Reader {
     for (const auto& table : _repository.GetTables())
       if (const auto path = folder / (table->GetName() + ".json"); std::filesystem::exists(path))
         ReadFile(*table, path);
-    for (const Link& link : _links) Resolve(link);
+    if (_areAllRead)  // or else the one mistake that counts would drown in relations to rows of that file
+      for (const Link& link : _links) Resolve(link);
     std::ranges::stable_sort(_mistakes, {}, &TableMistake::file);
     return std::move(_mistakes);
   }
@@ -118,6 +119,7 @@ class Reader {
       for (const Json& row : rows) ReadLevels(table, file, row);
     } catch (const Mistake& mistake) {
       Report({file}, "", mistake.what());
+      _areAllRead = false;
     }
   }
 
@@ -294,6 +296,7 @@ class Reader {
   Repository& _repository;
   std::vector<Link> _links;
   std::vector<TableMistake> _mistakes;
+  bool _areAllRead = true;
 };
 
 }  // namespace

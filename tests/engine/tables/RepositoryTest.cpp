@@ -115,7 +115,6 @@ TEST_F(RepositoryTest, TellsFileRowAndFieldOfEveryMistake) {
   Write("Dishes.json", "[]");
   Write("steps.json", "[]");
   Write("Ingredient.json", R"([{ "name": "leek" }, { "name": "salt" }])");
-  Write("Wine.json", R"([{ "name": "red", "origin": "here", "origin": "there" }])");
   Write("Dish.json", R"([
     { "name": "soup", "main": "leak", "taste": "Sweet, Salty", "price": 101, "colour": "green" },
     { "name": "soup", "main": "leek", "price": "1", "level": 1 },
@@ -138,8 +137,13 @@ TEST_F(RepositoryTest, TellsFileRowAndFieldOfEveryMistake) {
                   "Dish.json: cake: levels: a list of objects is expected", "Dish.json: jam@1: id: a text is expected",
                   "Dish.json: soup@1: main: Ingredient has no row \"leak\"",
                   "Dish.json: pie@1: with: Dish has no row \"cake\"", "Dishes.json: there is no table of this name",
-                  "Wine.json: the key \"origin\" is written twice in one object",
                   "steps.json: there is no table of this name"));
+}
+
+TEST_F(RepositoryTest, TellsNothingThatFollowsFromAnUnreadableFile) {
+  Write("Ingredient.json", R"([{ "name": "leek", "origin": "here", "origin": "there" }])");
+  Write("Dish.json", R"([{ "name": "soup", "main": "leek" }])");
+  EXPECT_THAT(Read(), ElementsAre("Ingredient.json: the key \"origin\" is written twice in one object"));
 }
 
 TEST_F(RepositoryTest, KeepsRowsInPlaceWhileOthersJoin) {
