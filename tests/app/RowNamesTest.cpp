@@ -52,6 +52,10 @@ class Names {
       const std::string start = fmt::format("Grid/misc/{} (TRS)", row.origin().value_or(""));
       if (map && !map->GetOriginal().Find(start)) Add(row, "origin", fmt::format("{} has no {}", address, start));
     });
+    for (const auto& [name, tag] : enumMembers<Global::SkillType>) {
+      const std::string icon(EnumExtensions::GetTagIconName(tag));
+      if (!Assets::tryLoad<Sprite>("Icons/Tags/" + icon)) _mistakes.insert("Icons/Tags.json: there is no " + icon);
+    }
   }
   const std::set<std::string>& GetMistakes() const { return _mistakes; }
 
@@ -85,8 +89,6 @@ TEST(Content, RowsFindWhatTheyName) {
     fmt::print("{}\n", mistake);
     ADD_FAILURE();
   }
-  for (const auto& [name, tag] : enumMembers<Global::SkillType>)
-    EXPECT_TRUE(Assets::tryLoad<Sprite>(fmt::format("Icons/Tags/{}", EnumExtensions::GetTagIconName(tag)))) << name;
 }
 
 }  // namespace
