@@ -223,7 +223,7 @@ struct FieldCondition {
       } else if (value.is_object() && value.contains(field)) {
         value = Json(value[field]);
       } else {
-        throw ArgumentError(fmt::format("there is no field \"{}\"", field));
+        throw ArgumentError(fmt::format("there is no field \"{}\" in {}", field, value.dump()));
       }
     }
     return value;
@@ -283,6 +283,12 @@ void explode() {
 }
 
 }  // namespace
+
+void print(Entity entity) {
+  if (!entity.IsAlive()) return fmt::print(stderr, "it lives no longer\n");
+  const World& world = *entity.GetWorld();
+  fmt::print(stderr, "{}\n", componentsOf(world, entity.EntityId, world.Enabled(entity.EntityId)).dump(1));
+}
 
 void addWorldCommands(Drive& drive) {
   drive.AddAct("level", [](const Words& words) {

@@ -11,9 +11,13 @@
 //
 // Components count when they are enabled. They are named by their last part, or by more where that is not enough.
 
+#include "ecs/Entity.h"
 #include "engine/device/Drive.h"
 
 namespace App {
+
+// Shows an entity's components to whoever steps through the program: `call App::print(unit)`.
+void print(Norvec::Entity entity);
 
 void addWorldCommands(Engine::Drive& drive);
 
