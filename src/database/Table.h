@@ -24,6 +24,7 @@ Engine::FieldSchema describe(std::string name, std::type_identity<T>) {
     constexpr bool isFlags = requires(T value) { has(value, value); };
     return {.name = std::move(name),
             .kind = FieldKind::Enumeration,
+            .target = std::string(shortName<T>),
             .members = Engine::valueType<T>().names,
             .isFlags = isFlags,
             .toText = [](int32_t member) { return Core::ToString(static_cast<T>(member)); }};

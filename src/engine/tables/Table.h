@@ -50,7 +50,7 @@ struct FieldRules {
 struct FieldSchema {
   std::string name;
   FieldKind kind;
-  std::string target = {};                            // the table that a relation or nested field leads to
+  std::string target = {};                            // the table that the field leads to, or its enumeration
   std::span<const EnumMember<int32_t>> members = {};  // of an enumeration
   bool isFlags = false;                               // its members may be combined
   std::string (*toText)(int32_t member) = nullptr;    // how texts show its values

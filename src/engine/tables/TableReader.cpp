@@ -48,7 +48,7 @@ int32_t readMember(const FieldSchema& field, const Json& value) {
     const size_t comma = field.isFlags ? rest.find(',') : rest.npos;
     const std::string_view name = trimmed(rest.substr(0, comma));
     const auto member = std::ranges::find(field.members, name, &EnumMember<int32_t>::name);
-    if (member == field.members.end()) throw Mistake(fmt::format("there is no member \"{}\"", name));
+    if (member == field.members.end()) throw Mistake(fmt::format("{} has no member \"{}\"", field.target, name));
     result |= member->value;
     rest.remove_prefix(comma == rest.npos ? rest.size() : comma + 1);
   }

@@ -19,7 +19,7 @@ FieldSchema member(std::string name, bool isFlags) {
   static std::array<EnumMember<int32_t>, enumMembers<E>.size()> members;
   for (size_t i = 0; i < members.size(); ++i)
     members[i] = {enumMembers<E>[i].name, static_cast<int32_t>(enumMembers<E>[i].value)};
-  return {std::move(name), FieldKind::Enumeration, "", members, isFlags};
+  return {std::move(name), FieldKind::Enumeration, "Taste", members, isFlags};
 }
 
 std::unique_ptr<Row> make(const RowPlace& place) { return std::make_unique<Row>(place); }
@@ -124,7 +124,7 @@ TEST_F(RepositoryTest, TellsFileRowAndFieldOfEveryMistake) {
     { "name": "roll", "level": "x" }, { "name": "cake", "levels": [{}, 1] }, { "name": "jam", "id": 5 }])");
   EXPECT_THAT(
       Read(),
-      ElementsAre("Dish.json: soup@1: taste: there is no member \"Salty\"",
+      ElementsAre("Dish.json: soup@1: taste: Taste has no member \"Salty\"",
                   "Dish.json: soup@1: price: 101 is too large, the most is 100",
                   "Dish.json: soup@1: colour: Dish has no such field",
                   "Dish.json: soup@1: id: an earlier row has the same name; give this one an \"id\" of its own",
