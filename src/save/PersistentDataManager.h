@@ -67,7 +67,10 @@ class PersistentDataManager : public Data::IPersistenceManager {
         _path(_files.Dirpath() / _file.name),
         _frameEnd(Engine::Loop::Get().FrameEnd.Subscribe([this] {
           if (_isSaving && Engine::Clock::elapsedMilliseconds() >= _nextPersist) Persist(false);
-        })) {}
+        })) {
+    static_assert(Engine::fieldName<T, T::savedAs.fields - 1> == "alwaysTrue",
+                  "SAVED(…) tells how many fields are kept: count up to `alwaysTrue`");
+  }
 
   // To be called by the constructor of the manager itself, so that its own steps below take part.
   void Load() {

@@ -14,7 +14,8 @@ using Core::ILocalizationProvider;
 using Data::IPlatform;
 using Value = SettingsManager::Value;
 
-constexpr int KEYS = 17;  // the record's first fields; the others are not for the player
+// The record's first fields are for the player; `version`, `alwaysTrue` and what isn't saved are not.
+constexpr int KEYS = Settings::savedAs.fields - 2;
 
 // Calls `visit` with the field of that name, if there is one.
 template <class Record, class Visit>
