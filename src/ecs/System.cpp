@@ -1,5 +1,8 @@
 #include "ecs/System.h"
 
+#include "engine/Log.h"
+#include "engine/TypeName.h"
+
 namespace Norvec {
 
 void AQuerySystem::SetQuery(EntityQueryBuilder query, bool isShared) {
@@ -39,7 +42,14 @@ SequentialSystem::SequentialSystem(std::vector<std::unique_ptr<ISystem>> systems
 
 void SequentialSystem::Run(float dt) {
   if (!IsEnabled()) return;
-  for (const auto& system : _systems) system->Run(dt);
+  for (const auto& system : _systems) {
+    try {
+      system->Run(dt);
+    } catch (const std::exception&) {
+      Engine::Log::error("{} has failed", Engine::readableName(typeid(*system)));
+      throw;
+    }
+  }
 }
 
 LinkedSequentialSystem::LinkedSequentialSystem(std::vector<std::unique_ptr<ISystem>> systems)

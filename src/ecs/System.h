@@ -10,6 +10,7 @@
 //       Post(BurntOutMessage{unit});     // published before that
 //     }
 //   };
+//   world.Set<RecordManager>(std::make_shared<RecordManager>());  // once a world, for whatever is recorded
 //   auto burn = Make<BurnSystem>(world);
 //
 //   burn->Run(0.02f);
@@ -86,6 +87,10 @@ template <class... T> void apply(EntityQueryBuilder& query, WhenAddedEither<T...
 template <class... T> void apply(EntityQueryBuilder& query, WhenChangedEither<T...>) { query.WhenChangedEither<T...>(); }
 template <class... T> void apply(EntityQueryBuilder& query, WhenRemovedEither<T...>) { query.WhenRemovedEither<T...>(); }
 // clang-format on
+template <class T>
+void apply(EntityQueryBuilder&, T) {
+  static_assert(sizeof(T) == 0, "a query lists filters: With<Health, Owner>, not Health, Owner");
+}
 template <class... F>
 void apply(EntityQueryBuilder& query, Filters<F...>) {
   (apply(query, F{}), ...);
@@ -331,6 +336,9 @@ class LinkedSequentialSystem final : public SequentialSystem {
 
 template <std::derived_from<ISystem> T, class... A>
 std::unique_ptr<T> Make(World& world, A&&... arguments) {
+  static_assert(std::constructible_from<T, World&, A...>,
+                "a system is made with its world, then the arguments given here; most inherit the constructor: "
+                "using AEntitySetSystem::AEntitySetSystem;");
   auto system = std::make_unique<T>(world, std::forward<A>(arguments)...);
   if constexpr (std::derived_from<T, AQuerySystem>) {
     if constexpr (requires { typename T::Query; }) {

@@ -78,8 +78,10 @@ int Detail::nextMessageIndex() {
   return next++;
 }
 
-void Detail::throwAbsent(const ComponentType& type) {
-  throw Engine::InvalidOperationError(fmt::format("There is no component of type {}", type.name));
+void Detail::throwAbsent(const ComponentType& type, Entity entity) {
+  const std::string owner = entity.WorldId == 0 ? "The world" : entity.ToText();
+  const std::string_view state = entity.IsDisposed() ? " is gone and" : "";
+  throw Engine::InvalidOperationError(fmt::format("{}{} has no component of type {}", owner, state, type.name));
 }
 
 static void requireWorld(Entity entity) {

@@ -202,7 +202,7 @@ class World {
 
 namespace Detail {
 
-[[noreturn]] void throwAbsent(const ComponentType& type);
+[[noreturn]] void throwAbsent(const ComponentType& type, Entity entity = {});  // no entity: the world lacks it
 // The entity's world when it may be written to. A dead entity is logged and gives null; no world at all is an error.
 World* writable(Entity entity, const ComponentType& type);
 
@@ -232,6 +232,8 @@ struct CloningProcessor final : IComponentCopyProcessor<T> {
 template <class T>
 constexpr ComponentTraits traitsOf() {
   using H = Held<T>;
+  static_assert(std::is_default_constructible_v<H> && std::is_copy_assignable_v<H>,
+                "a component needs values for all its fields, and must be possible to copy");
   ComponentTraits traits{.name = Engine::typeName<T>,
                          .isFlag = isFlagType<T>(),
                          .isCopiedAsBytes = std::is_trivially_destructible_v<H>,
@@ -283,7 +285,7 @@ class ComponentsOf {
   explicit ComponentsOf(ComponentPool& pool) : _pool(pool) {}
   T& operator[](Entity entity) const {
     const int slot = _pool.SlotOf(entity.EntityId);
-    if (slot == ComponentPool::NO_SLOT) Detail::throwAbsent(typeOf<T>());
+    if (slot == ComponentPool::NO_SLOT) Detail::throwAbsent(typeOf<T>(), entity);
     return Detail::read<T>(_pool.Value<T>(slot));
   }
 
@@ -324,7 +326,7 @@ template <class T>
 Held<T>& Entity::GetHolder() const {
   ComponentPool* pool = IsAlive() ? GetWorld()->FindPool(typeOf<T>()) : nullptr;
   const int slot = pool ? pool->SlotOf(EntityId) : ComponentPool::NO_SLOT;
-  if (slot == ComponentPool::NO_SLOT) Detail::throwAbsent(typeOf<T>());
+  if (slot == ComponentPool::NO_SLOT) Detail::throwAbsent(typeOf<T>(), *this);
   return pool->Value<T>(slot);
 }
 template <class T>

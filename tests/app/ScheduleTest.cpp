@@ -2,9 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include <cxxabi.h>
-
 #include "Program.h"
+#include "engine/TypeName.h"
 
 namespace App {
 namespace {
@@ -65,9 +64,7 @@ constexpr std::string_view EVERY_STEP[] = {
 // clang-format on
 
 std::string nameOf(const Norvec::ISystem& system) {
-  char* full = abi::__cxa_demangle(typeid(system).name(), nullptr, nullptr, nullptr);
-  std::string name(full);
-  std::free(full);
+  const std::string name = Engine::readableName(typeid(system));
   // "Systems::RemoveComponentSystem<Data::Components::WallHit, …>" is RemoveComponentSystem<WallHit>.
   const size_t open = name.find('<');
   const auto last = [](std::string_view path) { return std::string(path.substr(path.rfind(':') + 1)); };

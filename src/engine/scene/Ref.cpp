@@ -1,12 +1,11 @@
 #include "engine/scene/Ref.h"
 
-#include <cxxabi.h>
-
 #include <mutex>
 
 #include <fmt/format.h>
 
 #include "engine/Errors.h"
+#include "engine/TypeName.h"
 
 namespace Engine {
 namespace {
@@ -24,20 +23,16 @@ Slots& slots() {
   return all;
 }
 
-std::string readable(const char* type) {
-  int status = 0;
-  const std::unique_ptr<char, void (*)(void*)> text(abi::__cxa_demangle(type, nullptr, nullptr, &status), std::free);
-  return text ? text.get() : type;
-}
-
 }  // namespace
 
 void Detail::failOnNone(const char* type) {
-  throw InvalidOperationError(fmt::format("{} was used, but there is none or it has been destroyed", readable(type)));
+  throw InvalidOperationError(
+      fmt::format("{} was used, but there is none or it has been destroyed", readableName(type)));
 }
 
 void Detail::failOnMortal(const char* type) {
-  throw ArgumentError(fmt::format("{} can only be held by a handle where a component implements it", readable(type)));
+  throw ArgumentError(
+      fmt::format("{} can only be held by a handle where a component implements it", readableName(type)));
 }
 
 Mortal::Mortal() {
