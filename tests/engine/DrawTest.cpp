@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/Log.h"
 #include "engine/device/Screen.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -105,6 +106,39 @@ TEST_F(DrawTest, MasksAndRecoloursSprites) {
   mask.GetTransform().SetPosition({-1, -3, 0});
   EXPECT_EQ(look(),
             (Rows{"        ", "        ", "RR GG   ", " R  G   ", "        ", "   BB   ", "BBBB BBB", "        "}));
+}
+
+// What the first camera did doesn't narrow what the second one clears.
+TEST_F(DrawTest, MasksLeaveNothingBehind) {
+  camera->viewport = {0, 0, 0.5f, 1};
+  auto& second = CreateObject("second").AddComponent<Camera>();
+  second.orthographicSize = 4;
+  second.order = 1;
+  second.clears = false;
+  const Sprite& row = sprite(picture(8, 1, std::vector<Pixel>(8, blue)));
+  show(row, {-4, 3, 0}).masking = Masking::Inside;
+  auto& mask = CreateObject("mask").AddComponent<SpriteMask>();
+  mask.sprite = &sprite(picture(1, 1, {red}));
+  mask.GetTransform().SetPosition({3, 3, 0});
+  EXPECT_EQ(look()[0], "       B");
+  mask.GetTransform().SetPosition({2, 3, 0});
+  EXPECT_EQ(look()[0], "      B ");
+}
+
+TEST_F(DrawTest, CamerasThatFailLeaveTheOthersAlone) {
+  LogCapture log;
+  const Sprite& dot = sprite(picture(1, 1, {red}));
+  show(dot, {-4, 3, 0}).masking = Masking::Inside;
+  auto& mask = CreateObject("mask").AddComponent<SpriteMask>();
+  mask.sprite = &sprite(std::make_shared<Texture>(100'000, 1));
+  const Subscription overlay = Display::Overlay.Subscribe([&](Painter& painter) { painter.Draw(dot, {}); });
+  EXPECT_EQ(look()[7], "R       ");
+  EXPECT_EQ(look()[7], "R       ");
+  EXPECT_EQ(log.lines.size(), 1u);
+
+  RenderTexture kept({2, 2});
+  EXPECT_THROW(kept.Resize({0, 2}), ArgumentError);
+  EXPECT_EQ(kept.Read()->GetWidth(), 2);
 }
 
 TEST_F(DrawTest, SwapsPalettesByTheRedChannelInLinearLight) {

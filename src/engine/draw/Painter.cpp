@@ -164,7 +164,7 @@ Painter::~Painter() {
 }
 
 void Painter::SetTarget(const RenderTexture& target, std::optional<glm::ivec4> viewport) {
-  Flush();
+  EndMask();  // also one that a failure has left open
   _viewport = viewport.value_or(glm::ivec4(0, 0, target.GetSize()));
   glBindFramebuffer(GL_FRAMEBUFFER, target.GetFramebuffer());
   glViewport(_viewport.x, _viewport.y, _viewport.z, _viewport.w);
@@ -177,11 +177,11 @@ void Painter::SetClip(std::optional<glm::ivec4> clip) {
   if (area == _clip) return;
   Flush();
   _clip = area;
+  glScissor(area.x, area.y, area.z, area.w);
 }
 
 void Painter::Clear(const glm::vec4& colour) {
   Flush();
-  glScissor(_clip.x, _clip.y, _clip.z, _clip.w);
   glClearColor(colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, colour.a);
   glClear(GL_COLOR_BUFFER_BIT);
 }
@@ -289,7 +289,6 @@ void Painter::Draw(const Sprite& sprite, const Look& look) {
 void Painter::Flush() {
   if (_vertices.empty()) return;
   ++_drawCalls;
-  glScissor(_clip.x, _clip.y, _clip.z, _clip.w);
   const Purpose purpose = _isMask ? Purpose::Mask : std::exchange(_purpose, Purpose::Plain);
   const uint32_t program = _programs[static_cast<size_t>(purpose)];
   glUseProgram(program);

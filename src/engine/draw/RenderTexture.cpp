@@ -6,27 +6,27 @@
 #include "engine/draw/Texture.h"
 
 namespace Engine {
+namespace {
 
-RenderTexture::RenderTexture(glm::ivec2 size) : _size(size) { Create(); }
+glm::ivec2 checked(glm::ivec2 size) {
+  if (size.x <= 0 || size.y <= 0) throw ArgumentError("A picture is at least one pixel wide and high");
+  return size;
+}
+
+}  // namespace
+
+RenderTexture::RenderTexture(glm::ivec2 size) : _size(checked(size)) { Create(); }
 RenderTexture::~RenderTexture() { Release(); }
 
 void RenderTexture::Resize(glm::ivec2 size) {
-  if (size == _size) return;
+  if (checked(size) == _size) return;
   Release();
   _size = size;
   Create();
 }
 
 void RenderTexture::Create() {
-  if (_size.x <= 0 || _size.y <= 0) throw ArgumentError("A picture is at least one pixel wide and high");
-  // One page of an array, so that the painter reads it like any other picture.
-  glGenTextures(1, &_place.texture);
-  glBindTexture(GL_TEXTURE_2D_ARRAY, _place.texture);
-  glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, _size.x, _size.y, 1);
-  for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, filter, GL_NEAREST);
-  for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, wrap, GL_CLAMP_TO_EDGE);
+  _place.texture = TexturePages::make(_size.x, _size.y, 1);
   glGenRenderbuffers(1, &_stencil);
   glBindRenderbuffer(GL_RENDERBUFFER, _stencil);
   glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, _size.x, _size.y);
@@ -36,6 +36,7 @@ void RenderTexture::Create() {
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, _stencil);
   if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
     throw Error(fmt::format("A picture of {} x {} pixels cannot be drawn into", _size.x, _size.y));
+  glDisable(GL_SCISSOR_TEST);
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 

@@ -13,18 +13,6 @@ constexpr int gap = 1;  // between pictures, so that none shows at the edge of a
 TexturePages* current = nullptr;
 uint32_t contexts = 0;
 
-uint32_t makeArray(int width, int height, int pages) {
-  uint32_t texture = 0;
-  glGenTextures(1, &texture);
-  glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
-  glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, width, height, pages);
-  for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, filter, GL_NEAREST);
-  for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, wrap, GL_CLAMP_TO_EDGE);
-  return texture;
-}
-
 }  // namespace
 
 TextureCopy::~TextureCopy() {
@@ -46,9 +34,21 @@ TexturePages::~TexturePages() {
   current = nullptr;
 }
 
+uint32_t TexturePages::make(int width, int height, int pages) {
+  uint32_t texture = 0;
+  glGenTextures(1, &texture);
+  glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
+  glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, width, height, pages);
+  for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, filter, GL_NEAREST);
+  for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, wrap, GL_CLAMP_TO_EDGE);
+  return texture;
+}
+
 void TexturePages::Grow() {
   const int pages = std::max(_pages * 2, 1);
-  const uint32_t grown = makeArray(pageSize, pageSize, pages);
+  const uint32_t grown = make(pageSize, pageSize, pages);
   if (_texture) {
     uint32_t reader = 0;
     GLint before = 0;
@@ -80,7 +80,7 @@ std::unique_ptr<TextureCopy> TexturePages::Place(int width, int height) {
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest);
     if (std::max(width, height) > largest)
       throw ArgumentError(fmt::format("A picture of {} x {} pixels is too large to be drawn", width, height));
-    copy->place = {makeArray(width, height, 1), 0, {0, 0}, 1.f / glm::vec2(width, height)};
+    copy->place = {make(width, height, 1), 0, {0, 0}, 1.f / glm::vec2(width, height)};
     return copy;
   }
 

@@ -35,6 +35,8 @@ class TexturePages {
 
   const PicturePlace& Find(const Texture& texture);
   uint32_t GetTexture() const { return _texture; }
+  // Empty pages on the card, as the painter reads them.
+  static uint32_t make(int width, int height, int pages);
 
  private:
   friend class TextureCopy;
