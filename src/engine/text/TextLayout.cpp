@@ -63,6 +63,7 @@ bool staysBehind(char32_t letter) {
 }
 
 bool canBreakBefore(std::u32string_view text, size_t at) {
+  if (at == 0) return false;  // where writing runs from the right, a text ends with its first letter
   if (isBlank(text[at]) || staysBehind(text[at])) return false;
   return isBlank(text[at - 1]) || text[at - 1] == '-' || breaksAnywhere(text[at]) || breaksAnywhere(text[at - 1]);
 }
