@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/Log.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Interface.h"
 #include "engine/canvas/Text.h"
@@ -130,6 +131,18 @@ TEST_F(CanvasTest, ImagesFillTheirRectanglesByKind) {
   }
   image.SetNativeSize();
   EXPECT_EQ(image.GetRect().GetSize(), glm::vec2(3, 3));
+}
+
+TEST_F(CanvasTest, WhatCannotBeDrawnLeavesTheRestAlone) {
+  LogCapture log;
+  Sprite endless;
+  endless.texture = std::make_shared<Texture>(100'000, 1);
+  endless.size = {100'000, 1};
+  Add(*canvas, glm::vec4(1), {0, 0}, {1, 1}).SetSprite(&endless);
+  Add(*canvas, asRed, {1, 0}, {1, 1});
+  EXPECT_EQ(Look().back(), " R      ");
+  EXPECT_EQ(Look().back(), " R      ");
+  EXPECT_EQ(log.lines.size(), 1u);
 }
 
 TEST_F(CanvasTest, TextsAreAsHighAsTheirWidthMakesThem) {

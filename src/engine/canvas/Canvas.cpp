@@ -1,5 +1,6 @@
 #include "engine/canvas/Canvas.h"
 
+#include "engine/Log.h"
 #include "engine/device/Screen.h"
 
 namespace Engine {
@@ -195,7 +196,12 @@ void Canvas::Draw(Painter& painter) {
     } else if (graphic.gradientMap) {
       look.recolouring = {graphic.gradientMap, Recolouring::Kind::GradientMap, graphic.gradientAmount};
     }
-    graphic.Draw(painter, look);
+    try {
+      graphic.Draw(painter, look);
+    } catch (const std::exception& error) {
+      Log::exception(error, graphic.GetObject().name);
+      item.graphic->SetEnabled(false);  // or it would fail in every frame
+    }
   }
   painter.SetClip({});
 }
