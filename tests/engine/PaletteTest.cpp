@@ -18,6 +18,7 @@ TEST_F(PaletteTest, ColoursFollowTheTheme) {
   EXPECT_EQ(colour, glm::vec4(1, 0, 0, 1));
   label.GetComponent<PaletteColour>()->SetEntry("bright");
   EXPECT_EQ(colour, glm::vec4(0, 1, 0, 1));
+  CreateObject("colour to come").AddComponent<PaletteColour>();
   label.SetActive(false);
   Palette::setTheme("Night");
   label.SetActive(true);

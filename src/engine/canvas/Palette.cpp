@@ -45,11 +45,15 @@ void readContent(const ContentValue& value, PaletteEntry& to) {
 
 void PaletteColour::SetEntry(std::string_view name) {
   entry.name = name;
-  if (IsActiveAndEnabled()) Show(Palette::colour(name));
+  if (IsActiveAndEnabled()) Refresh();
 }
 
 void PaletteColour::OnEnable() {
-  _themeChanged = Palette::ThemeChanged.Subscribe([this] { Show(Palette::colour(entry.name)); });
+  _themeChanged = Palette::ThemeChanged.Subscribe([this] { Refresh(); });
+  Refresh();
+}
+
+void PaletteColour::Refresh() {
   if (!entry.name.empty()) Show(Palette::colour(entry.name));
 }
 

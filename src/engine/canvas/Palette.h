@@ -37,7 +37,7 @@ void readContent(const ContentValue& value, PaletteEntry& to);
 class PaletteColour : public Component {
  public:
   const std::string& GetEntry() const { return entry.name; }
-  void SetEntry(std::string_view name);
+  void SetEntry(std::string_view name);  // empty: the colour stays as it is
 
   void OnEnable() override;
   void OnDisable() override { _themeChanged.Dispose(); }
@@ -46,6 +46,8 @@ class PaletteColour : public Component {
   virtual void Show(const glm::vec4& colour);
 
  private:
+  void Refresh();
+
   PaletteEntry entry;
   Subscription _themeChanged;
 
