@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/Log.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/ScrollView.h"
@@ -317,6 +318,13 @@ TEST_F(CanvasControlsTest, ScrollViewsStayBetweenTheirEnds) {
   Step();
   EXPECT_LT(bottom(), -80);
 
+  {
+    const LogCapture log;
+    const Subscription failing = bar.valueChanged.Subscribe([](float) { throw Error("a listener's mistake"); });
+    scroll.SetNormalizedPosition({0, 1});
+    Step();
+    EXPECT_EQ(log.lines.size(), 1u);
+  }
   bar.SetValue(0.5f);
   EXPECT_EQ(bottom(), -100);
   // What fits lies at the top.

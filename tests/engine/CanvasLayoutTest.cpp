@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/Log.h"
+#include "engine/canvas/Text.h"
 #include "engine/loop/Loop.h"
 #include "engine/scene/Content.h"
 #include "engine/scene/Scene.h"
@@ -13,12 +15,14 @@ namespace Engine {
 namespace {
 
 int arranged = 0;
+bool fails = false;
 
-// A column that counts its work.
+// A column that counts its work, and can fail at it once.
 class CountingColumn : public LinearLayout {
  public:
   bool IsRow() const override { return false; }
   void Arrange(int axis) override {
+    if (std::exchange(fails, false)) throw Error("a mistake");
     ++arranged;
     LinearLayout::Arrange(axis);
   }
@@ -117,6 +121,13 @@ TEST_F(CanvasLayoutTest, FittersFollowTheirContents) {
   EXPECT_EQ(rect.GetSize(), glm::vec2(104, 14));
 }
 
+TEST_F(CanvasLayoutTest, TextsNeedTheirMarginsToo) {
+  create_directory_symlink(std::filesystem::current_path() / "content/Fonts", folder / "Fonts");
+  const SceneObject& text = Make(R"({ "SizeFitter": { "height": "Least" },
+    "Text": { "font": "Fonts/Small", "text": "a", "margins": [0, 3, 0, 4] } })");
+  EXPECT_EQ(Rect::Of(&text)->GetSize().y, 12 + 7);
+}
+
 TEST_F(CanvasLayoutTest, ComesToRestInWhatIsInfinitelyLarge) {
   SceneObject& panel = Make(R"({ "Rect": { "size": [10, "infinity"] }, "children": [
     { "name": "list", "Rect": { "at": "Fill" }, "SizeFitter": { "height": "Preferred" },
@@ -167,6 +178,26 @@ TEST_F(CanvasLayoutTest, LaysOutOnlyWhatChanged) {
   Layout::settle();
   EXPECT_LE(arranged, 4);
   EXPECT_EQ(Rect::Of(root.Find("4"))->GetSize().y, 20);
+}
+
+TEST_F(CanvasLayoutTest, GoesOnAfterMistakesOfOthers) {
+  LogCapture log;
+  SceneObject& column = Make(R"({ "Rect": { "size": [10, 10] }, "CountingColumn": { "heights": "Filled" },
+    "children": [ { "name": "a" }, { "name": "b" } ] })");
+  const auto fail = [] { throw Error("a mistake"); };
+  bool isHeard = false;
+  const Subscription settled = Layout::Settled.Subscribe(fail);
+  const Subscription first = Rect::Of(column.Find("a"))->Resized.Subscribe(fail);
+  const Subscription second = Rect::Of(column.Find("b"))->Resized.Subscribe([&] { isHeard = true; });
+  fails = true;
+  Rect::Of(&column)->SetHeight(20);
+  Layout::stepFrame();
+  EXPECT_EQ(log.lines.size(), 2u);
+  Rect::Of(&column)->SetHeight(30);
+  Layout::stepFrame();
+  EXPECT_EQ(log.lines.size(), 4u);
+  EXPECT_TRUE(isHeard);
+  EXPECT_EQ(PlacesIn(column), "0,0 0x15 | 0,15 0x15");
 }
 
 TEST_F(CanvasLayoutTest, NamesMistakesOfContent) {

@@ -36,6 +36,15 @@ int depthOf(const SceneObject& object) {
   return depth;
 }
 
+// A listener's mistake keeps nobody else from hearing.
+void raise(const Event<>& event, std::string_view context) {
+  try {
+    event();
+  } catch (const std::exception& error) {
+    Log::exception(error, context);
+  }
+}
+
 }  // namespace
 
 // Looks after the part of a rectangle that belongs to the layout.
@@ -63,13 +72,21 @@ struct LayoutWork {
     Rect& rect = *next;
     rect._layout.waiting = static_cast<uint8_t>(rect._layout.waiting & ~(1 << step));
     if (!rect.GetObject().IsActiveInHierarchy()) return;
+    try {
+      Take(rect, step);
+    } catch (const std::exception& error) {
+      Log::exception(error, rect.GetObject().name);
+    }
+    arranging = nullptr;
+  }
+
+  static void Take(Rect& rect, int step) {
     const int axis = step / 2;
     if (isMeasure(step)) {
       Measure(rect, axis);
     } else if (const Ref<LayoutGroup> group = rect._layout.group) {
       arranging = group.Get();
       group->Arrange(axis);
-      arranging = nullptr;
     }
   }
 
@@ -130,7 +147,7 @@ void Layout::settle() {
     isSettling = false;
     if (!hasWork) return;
     for (const Ref<Rect>& rect : std::exchange(resized, {}))
-      if (rect) rect->Resized();
+      if (rect) raise(rect->Resized, rect->GetObject().name);
   }
   Log::warning("A layout changes itself again and again; the rest waits for the next frame");
 }
@@ -144,7 +161,7 @@ void Layout::rebuild(const SceneObject& object) {
 
 void Layout::stepFrame() {
   settle();
-  Settled();
+  raise(Settled, "Layout");
   settle();
 }
 

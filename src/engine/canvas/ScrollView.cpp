@@ -72,7 +72,7 @@ glm::vec2 ScrollView::ToUnits(glm::vec2 screenDistance) const {
 
 // After everything has its size: brings the content back between its ends and tells where it is.
 void ScrollView::Settle() {
-  if (_isSettling || !content) return;
+  if (!content) return;
   const Overhang overhang = GetOverhang();
   const glm::vec2 most = max(overhang.all, glm::vec2(0));
   const glm::vec2 wanted(glm::clamp(overhang.low.x, 0.f, most.x),
@@ -80,7 +80,6 @@ void ScrollView::Settle() {
   if (constexpr float rounding = 0.01f; glm::distance(wanted, overhang.low) > rounding) Move(overhang.low - wanted);
 
   const glm::vec2 position = GetNormalizedPosition();
-  _isSettling = true;
   const Ref<ScrollView> self = this;
   for (const auto& [axis, bar] : {std::pair(0, horizontalBar), std::pair(1, verticalBar)}) {
     if (!bar) continue;
@@ -90,15 +89,12 @@ void ScrollView::Settle() {
     bar->SetValue(position[axis]);
     if (!self) return;
   }
-  _isSettling = false;
   if (std::exchange(_told, position) != position) valueChanged(position);
 }
 
 void ScrollView::MoveToBar(int axis, float value) {
-  if (_isSettling) return;
   glm::vec2 position = GetNormalizedPosition();
-  position[axis] = value;
-  SetNormalizedPosition(position);
+  if (std::exchange(position[axis], value) != value) SetNormalizedPosition(position);
 }
 
 void ScrollView::LateUpdate() {

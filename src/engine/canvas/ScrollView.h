@@ -2,9 +2,8 @@
 // A window onto something larger. Its content moves by drag, wheel, bars and code, but never further than to its ends;
 // one that fits stays at the left and at the top.
 //
-//   { "name": "list", "ScrollView": { "viewport": "@list/view", "content": "@list/view/content", "horizontal": false },
-//     "children": [ { "name": "view", "Rect": { "at": "Fill" }, "RectMask": {}, "children": [ { "name": "content", … }
-//     ] } ] }
+//   { "name": "list", "ScrollView": { "viewport": "@list/view", "content": "@list/view/all", "horizontal": false },
+//     "children": [ { "name": "view", "Rect": { "at": "Fill" }, "RectMask": {}, "children": [ { "name": "all" } ] } ] }
 
 #include "engine/canvas/Interface.h"
 #include "engine/canvas/Rect.h"
@@ -65,7 +64,6 @@ class ScrollView : public Component, public IPointerHandler {
   bool _isDragged = false;
   glm::vec2 _dragged{0};  // in this frame
   glm::vec2 _told{-1};
-  bool _isSettling = false;
   Subscription _settled;
   std::array<Subscription, 2> _barsMoved;
 

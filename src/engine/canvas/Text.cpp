@@ -42,8 +42,9 @@ Extent Text::GetExtent(int axis) const {
   TextStyle style = GetStyle();
   style.isPaged = false;
   const float room = Rect::Of(&GetObject())->GetSize().x - margins.x - margins.z;
-  const float height = text.empty() ? 0 : TextLayout::Measure(text, style, std::max(room, 1.f)).y;
-  return {height, height + margins.y + margins.w};
+  const float lines = text.empty() ? 0 : TextLayout::Measure(text, style, std::max(room, 1.f)).y;
+  const float height = lines + margins.y + margins.w;
+  return {height, height};
 }
 
 void Text::Draw(Painter& painter, const Painter::Look& look) const { GetLayout().Draw(painter, look, _page); }
