@@ -103,15 +103,10 @@ void Rect::Settle() const {
   if (_parent != SerialOfParent()) const_cast<Rect*>(this)->Place();
 }
 
-void Rect::SetAnchorMin(glm::vec2 anchor) {
+void Rect::SetAnchors(glm::vec2 min, glm::vec2 max) {
   TakeMoves();
-  _anchorMin = anchor;
-  Place();
-}
-
-void Rect::SetAnchorMax(glm::vec2 anchor) {
-  TakeMoves();
-  _anchorMax = anchor;
+  _anchorMin = min;
+  _anchorMax = max;
   Place();
 }
 

@@ -2,8 +2,8 @@
 // The rectangle of an interface object. It hangs on its parent's rectangle by anchors and follows it at once; the
 // object's transform stands at its pivot. Sizes are in canvas units, y points up.
 //
-//   "Rect": { "at": "Top", "position": [0, -8], "size": [0, 20] }       // as wide as the parent, 20 high, 8 below its
-//   top "Rect": { "at": "Fill", "margins": [4, 4, 4, 20] }                  // left, bottom, right, top
+//   "Rect": { "at": "Top", "position": [0, -8], "size": [0, 20] }  // as wide as the parent, 20 high, 8 below its top
+//   "Rect": { "at": "Fill", "margins": [4, 4, 4, 20] }             // left, bottom, right, top
 //
 // "at" names the anchors and the pivot together; "anchorMin", "anchorMax" and "pivot" after it say them in numbers.
 
@@ -52,8 +52,9 @@ class Rect final : public Component {
   // Two points of the parent's rectangle, in parts of its width and height.
   glm::vec2 GetAnchorMin() const { return _anchorMin; }
   glm::vec2 GetAnchorMax() const { return _anchorMax; }
-  void SetAnchorMin(glm::vec2 anchor);
-  void SetAnchorMax(glm::vec2 anchor);
+  void SetAnchorMin(glm::vec2 anchor) { SetAnchors(anchor, _anchorMax); }
+  void SetAnchorMax(glm::vec2 anchor) { SetAnchors(_anchorMin, anchor); }
+  void SetAnchors(glm::vec2 min, glm::vec2 max);
   // The point of its own rectangle that stands where the object stands, in parts of its size. It may lie outside.
   glm::vec2 GetPivot() const { return _pivot; }
   void SetPivot(glm::vec2 pivot);

@@ -17,8 +17,7 @@ void setAnchors(Rect& rect, int axis, float from, float to) {
   glm::vec2 min = rect.GetAnchorMin(), max = rect.GetAnchorMax();
   min[axis] = from;
   max[axis] = to;
-  rect.SetAnchorMin(min);
-  rect.SetAnchorMax(max);
+  rect.SetAnchors(min, max);
 }
 
 }  // namespace
