@@ -40,7 +40,7 @@ Console::Console(Loop& loop) {
 }
 
 Console::~Console() {
-  Log::setHandler(std::move(_logBefore));
+  Log::setHandler(_logBefore);  // a copy: until then other threads may still need it
   current = nullptr;
 }
 
