@@ -4,5 +4,5 @@ set -euo pipefail
 cd "$(dirname "$0")"
 tools/install.sh
 [ -f build/release/build.ninja ] || cmake --preset release >/dev/null
-ninja -C build/release quib >build/release/build.log || { cat build/release/build.log; exit 1; }
+ninja -C build/release quib
 exec build/release/quib "$@"

@@ -9,6 +9,13 @@ packages=(
   libgtest-dev libgmock-dev libbenchmark-dev
 )
 dpkg-query -W -f '${db:Status-Status}\n' "${packages[@]}" 2>/dev/null | sort | uniq -c | grep -qx " *${#packages[@]} installed" && exit 0
-as_root=(); [ "$(id -u)" = 0 ] || as_root=(sudo)
-"${as_root[@]}" apt-get update -qq
-"${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${packages[@]}"
+install="apt-get update -qq &&
+  DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends ${packages[*]}"
+if [ "$(id -u)" = 0 ]; then
+  sh -c "$install"
+elif sudo -n true 2>/dev/null || id -nG | grep -qw sudo; then
+  sudo sh -c "$install"
+else  # as Debian sets users up when root has a password
+  echo "Some packages are missing. To install them, give the password of root."
+  su - -c "$install"
+fi
