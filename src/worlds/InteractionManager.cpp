@@ -79,11 +79,9 @@ void InteractionManager::EndWaiting(Entity awaiter) {
   _world.Publish(WaitingFinishedMessage{awaiter});
 }
 
-bool InteractionManager::Release(InteractionStep step, int id, bool aborted) {
-  bool released = false;
+void InteractionManager::Release(InteractionStep step, int id, bool aborted) {
   for (const Entity wait : copyOf((*_waitsById)[id])) {
     if (!wait.IsAlive() || wait.Get<InteractionStep>() > step) continue;
-    released = true;
     const Entity awaiter = wait.Get<Awaiter>().value;
     wait.Set<Disposing>();
     if (!awaiter.IsEnabled<WaitingInteraction>()) continue;
@@ -93,7 +91,6 @@ bool InteractionManager::Release(InteractionStep step, int id, bool aborted) {
       EndWaiting(awaiter);
     }
   }
-  return released;
 }
 
 void InteractionManager::ReleaseAwaiter(InteractionStep step, Entity awaiter, bool onlyCustom, bool aborted) {

@@ -37,7 +37,7 @@ class InteractionManager final : public IEcsManager {
   void Wait(const Data::Messages::WaitingMessage& message);
   void WaitSameAs(const Data::Messages::WaitingSameAsMessage& message);
   // Releases the waits for an interaction up to a step.
-  bool Release(InteractionStep step, int id, bool aborted);
+  void Release(InteractionStep step, int id, bool aborted);
   void ReleaseAwaiter(InteractionStep step, Entity awaiter, bool onlyCustom, bool aborted);
   void AddWait(Entity awaiter, InteractionStep step, int id);
   void EndWaiting(Entity awaiter);
