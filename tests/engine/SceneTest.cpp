@@ -83,6 +83,14 @@ class Busy : public Component {
   EDITOR(Busy, Component)
 };
 
+// Takes something along when it is switched off.
+class Taker : public Component {
+ public:
+  std::function<void()> take;
+  void OnDisable() override { take(); }
+  EDITOR(Taker, Component)
+};
+
 struct SceneTest : testing::Test {
   SceneTest() { told.clear(); }
   std::string Told() { return std::exchange(told, {}); }
@@ -157,6 +165,18 @@ TEST_F(SceneTest, NeverAwakeComponentsStillHearOfTheirEnd) {
   object.AddComponent<Teller>();
   Destroy(object);
   EXPECT_EQ(Told(), "sleeper:end ");
+}
+
+TEST_F(SceneTest, AnObjectMayCloseItsSceneWhileThatCloses) {
+  Scene& scene = Scenes::add("closing");
+  Scenes::setActive(scene);
+  CreateObject("taker").AddComponent<Taker>().take = [&] { Scenes::unload(scene); };
+  CreateObject("teller").AddComponent<Teller>();
+  told.clear();
+  Scenes::unload(scene);
+  EXPECT_EQ(Told(), "teller:off teller:end ");
+  EXPECT_EQ(Scenes::find("closing"), nullptr);
+  loop.Step();
 }
 
 TEST_F(SceneTest, FrameCallsReachOnlyWhatIsEnabledAndStopAtTimeScaleZero) {

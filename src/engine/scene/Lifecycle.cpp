@@ -231,7 +231,9 @@ void Lifecycle::Destroy(Component& component) {
 
 void Lifecycle::Destroy(Scene& scene) {
   while (!scene._roots.empty()) Destroy(*scene._roots.front());
-  state().destroyedScenes.push_back(&scene);
+  // One of them may have closed the scene itself.
+  auto& scenes = state().destroyedScenes;
+  if (std::ranges::find(scenes, &scene) == scenes.end()) scenes.push_back(&scene);
 }
 
 void Lifecycle::Discard(SceneObject& original) { delete &original; }
