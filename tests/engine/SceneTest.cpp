@@ -83,6 +83,18 @@ class Busy : public Component {
   EDITOR(Busy, Component)
 };
 
+// Hears of children, and may do something then.
+class Parent : public Component {
+ public:
+  int changes = 0;
+  std::function<void()> then;
+  void OnChildrenChanged() override {
+    ++changes;
+    if (then) then();
+  }
+  EDITOR(Parent, Component, changes)
+};
+
 // Takes something along when it is switched off.
 class Taker : public Component {
  public:
@@ -177,6 +189,21 @@ TEST_F(SceneTest, AnObjectMayCloseItsSceneWhileThatCloses) {
   EXPECT_EQ(Told(), "teller:off teller:end ");
   EXPECT_EQ(Scenes::find("closing"), nullptr);
   loop.Step();
+}
+
+TEST_F(SceneTest, ChildrenComeAndGoWhateverTheirParentsDo) {
+  SceneObject& before = CreateObject("before");
+  auto& parent = before.AddComponent<Parent>();
+  parent.then = [] { throw Error("broken"); };
+  LogCapture log;
+  SceneObject& child = CreateObject("child", &before);
+  EXPECT_EQ(parent.changes, 1);
+  EXPECT_EQ(log.lines.size(), 1u);
+  SceneObject& sleeping = CreateObject("sleeping");
+  sleeping.SetActive(false);
+  child.AddComponent<Taker>().take = [&] { Destroy(before); };
+  child.SetParent(&sleeping);
+  EXPECT_EQ(parent.changes, 1);  // it was gone by then
 }
 
 TEST_F(SceneTest, FrameCallsReachOnlyWhatIsEnabledAndStopAtTimeScaleZero) {

@@ -122,9 +122,9 @@ void Lifecycle::SetScene(SceneObject& object, Scene* scene) {
 }
 
 void Lifecycle::Begin(SceneObject& object) {
-  const Ref<SceneObject> parent = object._parent;
+  const SceneObject* const parent = object._parent;
   Refresh(object);
-  if (parent) parent->TellChildrenChanged();
+  if (parent) Tell(*parent, &Component::OnChildrenChanged);
 }
 
 void Lifecycle::Open(Scene& scene, Original contents) {
@@ -166,6 +166,14 @@ void Lifecycle::Wake(Component& component) {
   component._awake = true;
   guarded(component, [&] { component.Awake(); });
   if (held) Refresh(component);
+}
+
+void Lifecycle::Tell(const SceneObject& object, void (Component::*hook)()) {
+  // One of them may add others, or end the object.
+  for (size_t i = 0; i < object._components.size() && !object._dying; ++i) {
+    Component& component = *object._components[i];
+    if (component._awake) guarded(component, [&] { (component.*hook)(); });
+  }
 }
 
 void Lifecycle::Refresh(Component& component) {
@@ -216,7 +224,7 @@ void Lifecycle::Destroy(SceneObject& root) {
 
   State& all = state();
   all.destroyedObjects.insert(all.destroyedObjects.end(), objects.begin(), objects.end());
-  if (root._parent && !root._parent->_dying) root._parent->TellChildrenChanged();
+  if (root._parent) Tell(*root._parent, &Component::OnChildrenChanged);
 }
 
 void Lifecycle::Destroy(Component& component) {

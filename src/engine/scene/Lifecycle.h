@@ -36,6 +36,8 @@ struct Lifecycle {
   static void Refresh(std::span<SceneObject* const> objects);
   static void Refresh(Component& component);
   static void Wake(Component& component);
+  // Calls a hook of the object's awake components.
+  static void Tell(const SceneObject& object, void (Component::*hook)());
 
   static void End(Component& component);
   static void Destroy(SceneObject& object);

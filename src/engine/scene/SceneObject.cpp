@@ -19,11 +19,6 @@ void SceneObject::SetActive(bool active) {
 
 std::vector<SceneObject*>& SceneObject::Siblings() const { return _parent ? _parent->_children : _scene->_roots; }
 
-void SceneObject::TellChildrenChanged() {
-  for (size_t i = 0; i < _components.size(); ++i)
-    if (_components[i]->_awake) _components[i]->OnChildrenChanged();
-}
-
 void SceneObject::SetParent(SceneObject* parent, bool keepWorldPlace) {
   if (parent == _parent) return;
   if (_dying || (parent && parent->_dying))
@@ -49,12 +44,9 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorldPlace) {
   }
   transform.Touch();
   Lifecycle::Refresh(*this);
-  if (before) before->TellChildrenChanged();
-  if (parent) parent->TellChildrenChanged();
-  ForEachBelow(true, [](const SceneObject& object) {
-    for (size_t i = 0; i < object._components.size(); ++i)
-      if (object._components[i]->_awake) object._components[i]->OnParentChanged();
-  });
+  if (before) Lifecycle::Tell(*before, &Component::OnChildrenChanged);
+  if (parent) Lifecycle::Tell(*parent, &Component::OnChildrenChanged);
+  ForEachBelow(true, [](const SceneObject& object) { Lifecycle::Tell(object, &Component::OnParentChanged); });
 }
 
 SceneObject& SceneObject::GetChild(size_t index) const {
@@ -76,7 +68,7 @@ void SceneObject::SetSiblingIndex(size_t index) {
   if (index == before) return;
   siblings.erase(siblings.begin() + static_cast<ptrdiff_t>(before));
   siblings.insert(siblings.begin() + static_cast<ptrdiff_t>(index), this);
-  if (_parent) _parent->TellChildrenChanged();
+  if (_parent) Lifecycle::Tell(*_parent, &Component::OnChildrenChanged);
 }
 
 SceneObject* SceneObject::Find(std::string_view path) const {

@@ -106,7 +106,6 @@ class SceneObject final : public Mortal {
   ~SceneObject() override;
   bool CountsAsActive() const { return _scene ? _activeInHierarchy : _active; }
   std::vector<SceneObject*>& Siblings() const;
-  void TellChildrenChanged();
 
   Scene* _scene = nullptr;
   SceneObject* _parent = nullptr;
