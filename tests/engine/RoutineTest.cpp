@@ -122,10 +122,12 @@ TEST_F(RoutineTest, ARoutineMayStopItselfAndErrorsEndItAlone) {
     co_await Wait::frame();
     throw Error("broken");
   });
+  Routine::Start(nullptr,
+                 [&]() -> Routine { co_await Wait::until([]() -> bool { throw Error("broken condition"); }); });
   LogCapture log;
   Steps(3);
   EXPECT_EQ(told, "last");
-  ASSERT_EQ(log.lines.size(), 1u);
+  ASSERT_EQ(log.lines.size(), 2u);
 }
 
 TEST_F(RoutineTest, TasksResumeOnTheMainLoopAndCanBeSharedOrTimedOut) {

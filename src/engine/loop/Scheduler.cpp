@@ -106,13 +106,12 @@ void Running::Run() {
   if (HasLostItsOwner()) return End();
   if (isPaused) return;
   if (!waitsForEndOfFrame && (_waitingSince == Steps() || Time() < _until - tolerance)) return;
-  if (_condition && !_condition()) return;
 
   const Running* before = std::exchange(state().current, this);
   _isStepping = true;
   bool goesOn = false;
   try {
-    goesOn = Step();
+    goesOn = (_condition && !_condition()) || (!hasEnded && Step());
   } catch (const std::exception& error) {
     Log::exception(error, "a routine");
   }
