@@ -139,6 +139,18 @@ TEST_F(TweenTest, EndsWithItsOwnerWithoutACall) {
   EXPECT_EQ(held.use_count(), 1);
 }
 
+TEST_F(TweenTest, APartMayEndItselfWithTheValueItSets) {
+  Tween part;
+  const auto seen = std::make_shared<int>();
+  part = Tween::Value<int>(nullptr, 0, 10, 1, [&part, seen](int value) {
+    part.Kill();
+    *seen = value;
+  });
+  Tween::Sequence(nullptr).Append(part);
+  Run(0.5f);
+  EXPECT_EQ(seen.use_count(), 1);
+}
+
 TEST_F(TweenTest, CurvesPassThroughTheirPoints) {
   const Curve curve{{{0, 0, 0, 2}, {0.5f, 1, 2, 0}, {1, 1, 0, 0}}};
   EXPECT_FLOAT_EQ(curve.At(0.25f), 0.5f);

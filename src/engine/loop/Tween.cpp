@@ -19,7 +19,7 @@ struct TweenState : Running {
 
   // --- A value
   std::function<glm::dvec4()> get;
-  std::function<void(const glm::dvec4&)> set;
+  std::shared_ptr<const std::function<void(const glm::dvec4&)>> set;  // shared with its call, in which it may go
   glm::dvec4 from{0}, to{0};
   bool speedBased = false;
 
@@ -92,8 +92,8 @@ struct TweenState : Running {
       }
       shownGo = go;
       Show(eased * duration, withCallbacks);
-    } else if (set) {
-      set(from + (to - from) * eased);
+    } else if (const auto held = set) {
+      (*held)(from + (to - from) * eased);
     }
     if (hasEnded) return;  // by something it called
     call(onUpdate);
@@ -166,7 +166,7 @@ Tween Tween::Make(Ref<Mortal> owner, std::function<glm::dvec4()> get, std::funct
   TweenState& state = *tween._state;
   state.owner = owner;
   state.get = std::move(get);
-  state.set = std::move(set);
+  if (set) state.set = std::make_shared<const std::function<void(const glm::dvec4&)>>(std::move(set));
   state.to = to;
   state.duration = std::max(seconds, 0.f);
   state.WaitFor(Wait::frame());
