@@ -2,8 +2,10 @@
 
 #include <atomic>
 #include <numeric>
+#include <thread>
 
 #include "engine/Errors.h"
+#include "engine/loop/Background.h"
 #include "engine/loop/Jobs.h"
 
 namespace Engine {
@@ -40,10 +42,33 @@ TEST(Jobs, ErrorsReachWhoeverCompletes) {
   JobHandle().Complete();
 }
 
+TEST(Jobs, ErrorsReachWhoeverCompletesWhatCameAfter) {
+  const auto fail = [] { throw Error("broken"); };
+  bool ran = false;
+  EXPECT_THROW(Jobs::run([&] { ran = true; }, Jobs::run(fail)).Complete(), Error);
+  EXPECT_TRUE(ran);
+  const JobHandle ended = Jobs::run(fail);
+  while (!ended.IsDone()) std::this_thread::yield();
+  EXPECT_THROW(Jobs::all({ended, Jobs::run([] {})}).Complete(), Error);
+}
+
 TEST(Jobs, JobsMayCompleteJobs) {
   std::atomic<int> sum = 0;
   Jobs::runFor(16, 1, [&](int) { Jobs::runFor(16, 1, [&](int i) { sum += i; }).Complete(); }).Complete();
   EXPECT_EQ(sum, 16 * 120);
+}
+
+TEST(Background, OneResultMayForgetTheNext) {
+  std::string told;
+  uint64_t second = 0;
+  Background::run([] {},
+                  [&] {
+                    told += '1';
+                    Background::forget(second);
+                  });
+  second = Background::run([] {}, [&] { told += '2'; });
+  Background::deliver(true);
+  EXPECT_EQ(told, "1");
 }
 
 }  // namespace

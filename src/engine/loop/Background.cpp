@@ -47,18 +47,20 @@ class Threads {
     std::erase(_owed, item);
   }
 
-  // Takes what has ended, in the order in which it was begun; `wait` for all there is now.
-  std::vector<std::shared_ptr<Item>> Take(bool wait) {
+  // What has ended, in the order in which it was begun; `wait` for all there is now.
+  std::vector<std::shared_ptr<Item>> FindEnded(bool wait) {
+    const auto hasEnded = [](const auto& item) { return item->hasEnded; };
     std::unique_lock guard(_lock);
-    if (wait)
-      _changed.wait(guard,
-                    [&] { return std::ranges::all_of(_owed, &Item::hasEnded, [](auto& i) -> Item& { return *i; }); });
+    if (wait) _changed.wait(guard, [&] { return std::ranges::all_of(_owed, hasEnded); });
     std::vector<std::shared_ptr<Item>> ended;
-    std::erase_if(_owed, [&](const auto& item) {
-      if (item->hasEnded) ended.push_back(item);
-      return item->hasEnded;
-    });
+    std::ranges::copy_if(_owed, std::back_inserter(ended), hasEnded);
     return ended;
+  }
+
+  // False when it was forgotten.
+  bool Take(const std::shared_ptr<Item>& item) {
+    const std::scoped_lock guard(_lock);
+    return std::erase(_owed, item) > 0;
   }
 
  private:
@@ -105,11 +107,12 @@ uint64_t Background::run(std::function<void()> work, std::function<void()> done)
 void Background::forget(uint64_t number) { threads().Forget(number); }
 
 void Background::deliver(bool wait) {
-  // One of them may forget another.
-  for (const auto& item : threads().Take(wait))
-    if (const auto done = std::exchange(item->done, nullptr)) done();
+  for (const auto& item : threads().FindEnded(wait))
+    if (threads().Take(item)) item->done();  // may forget another
 }
 
-void Background::clear() { threads().Take(true); }
+void Background::clear() {
+  for (const auto& item : threads().FindEnded(true)) threads().Take(item);
+}
 
 }  // namespace Engine

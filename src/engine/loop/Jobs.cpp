@@ -56,7 +56,11 @@ class Pool {
     job->error = nullptr;
     for (const JobHandle& handle : after) {
       Job* blocker = Job::Of(handle);
-      if (!blocker || blocker->unfinished < 0) continue;
+      if (!blocker) continue;
+      if (blocker->unfinished < 0) {
+        PassError(*blocker, *job);
+        continue;
+      }
       blocker->followers.push_back(job);
       ++job->blockers;
     }
@@ -99,6 +103,11 @@ class Pool {
     _free.push_back(&job);
   }
 
+  // Often only the last job of a chain is completed.
+  static void PassError(const Job& from, Job& to) {
+    if (!to.error) to.error = from.error;
+  }
+
   // Nothing holds the job back any more.
   void Release(Job& job) {
     if (job.unfinished == 0) return End(job);
@@ -108,8 +117,10 @@ class Pool {
 
   void End(Job& job) {
     job.unfinished = -1;
-    for (Job* follower : job.followers)
+    for (Job* follower : job.followers) {
+      PassError(job, *follower);
       if (--follower->blockers == 0) Release(*follower);
+    }
     job.followers.clear();
     _changed.notify_all();
     DropLocked(job);

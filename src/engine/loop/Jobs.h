@@ -28,7 +28,7 @@ class JobHandle {
   ~JobHandle();
 
   bool IsDone() const;
-  // Returns when the job has ended; raises the first error it met.
+  // Returns when the job has ended; raises the first error that it met, or a job that it waited for.
   void Complete() const;
 
  private:
