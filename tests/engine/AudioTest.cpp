@@ -55,14 +55,27 @@ TEST_F(AudioTest, FindsGroupsAndVariations) {
   EXPECT_FLOAT_EQ(audio.Play("steps", 1, "right")->GetLength(), 0.05f);
   EXPECT_FALSE(audio.Play("steps", 1, "middle"));
   EXPECT_FALSE(audio.Play("unknown"));
-  EXPECT_TRUE(audio.Play("bell"));
+  const auto bell = audio.Play("bell");
   EXPECT_TRUE(audio.Play("bell"));
   EXPECT_FALSE(audio.Play("bell"));  // it has two voices
+  bell->Stop();
+  EXPECT_TRUE(audio.Play("bell"));
   EXPECT_THROW(audio.SetParameter("Music_volume", 0), KeyNotFoundError);
   audio.SetParameter("Effects_volume", -40);
   audio.GoToSnapshot("Silence", 1);
   audio.StartPlaylist("night");
   for (int frame = 0; frame < 60; ++frame) loop.Step();
+}
+
+TEST_F(AudioTest, APlaylistThatIsStartedTwicePlaysOnceAndKeepsNoTitle) {
+  Audio audio(loop);
+  const auto first = Assets::load<Sound>("Sounds/bell");
+  audio.StartPlaylist("night");
+  audio.StartPlaylist("night");
+  for (int frame = 0; frame < 4; ++frame) loop.Step();
+  EXPECT_EQ(first.use_count(), 2);  // here and by one voice
+  for (int frame = 0; frame < 4; ++frame) loop.Step();
+  EXPECT_EQ(first.use_count(), 1);
 }
 
 TEST_F(AudioTest, ABrokenSoundIsToldOnceAndSilent) {

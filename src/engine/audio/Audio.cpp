@@ -169,7 +169,10 @@ std::shared_ptr<Voice> Audio::Play(std::string_view name, float volume, std::str
   const auto found = _groups.find(name);
   if (found == _groups.end()) return nullptr;
   const Group& group = found->second;
-  if (std::ranges::count(_voices, &group, &Voice::_group) >= group.voices) return nullptr;
+  const auto isTaken = [&](const auto& voice) {
+    return voice->_group == &group && voice->_state != Voice::State::Ended;
+  };
+  if (std::ranges::count_if(_voices, isTaken) >= group.voices) return nullptr;
 
   size_t index = group.variations.size() == 1 ? 0 : Random::next() % group.variations.size();
   if (!variation.empty()) {
@@ -229,6 +232,7 @@ void Audio::StartPlaylist(std::string_view playlist) {
   if (found == _playlists.end()) throw KeyNotFoundError(fmt::format("There is no playlist \"{}\"", playlist));
   _titleEnd = {};
   if (_title) _title->Stop();
+  ++_playlistStarts;
   _titles = &found->second;
   _nextTitle = 0;
   if (!_titles->empty()) PlayNextTitle((*_titles)[0]);
@@ -236,9 +240,10 @@ void Audio::StartPlaylist(std::string_view playlist) {
 
 // Titles are long: they are read in the background and forgotten when they end.
 Task<void> Audio::PlayNextTitle(std::string address) {
-  const std::vector<std::string>* const titles = _titles;
+  const int start = _playlistStarts;
   const std::shared_ptr<const Sound> sound = co_await Assets::loadAsync<Sound>(address);
-  if (!current || titles != current->_titles) co_return;
+  if (current != this || start != _playlistStarts) co_return;
+  Assets::forget<Sound>(address);
   _title = Start(sound, nullptr, 1);
   _titleEnd = _title->Finished.Subscribe([this] {
     _title = nullptr;

@@ -135,6 +135,7 @@ class Audio {
 
   const std::vector<std::string>* _titles = nullptr;
   size_t _nextTitle = 0;
+  int _playlistStarts = 0;  // a title that is read for an earlier one comes too late
   std::shared_ptr<Voice> _title;
   Subscription _titleEnd;
   Fade _playlistFade;
