@@ -39,7 +39,7 @@ class Pool {
       const std::scoped_lock guard(_lock);
       _ending = true;
     }
-    _changed.notify_all();
+    _filled.notify_all();
     for (std::thread& thread : _threads) thread.join();
   }
 
@@ -112,6 +112,7 @@ class Pool {
   void Release(Job& job) {
     if (job.unfinished == 0) return End(job);
     _ready.push_back(&job);
+    job.unfinished == 1 ? _filled.notify_one() : _filled.notify_all();
     _changed.notify_all();
   }
 
@@ -156,11 +157,12 @@ class Pool {
   void Work() {
     std::unique_lock guard(_lock);
     while (!_ending)
-      if (!RunOne(guard)) _changed.wait(guard);
+      if (!RunOne(guard)) _filled.wait(guard);
   }
 
   std::mutex _lock;
-  std::condition_variable _changed;  // jobs became ready or ended
+  std::condition_variable _filled;   // wakes idle threads, and no more of them than there is work for
+  std::condition_variable _changed;  // jobs became ready or ended, for those who wait for one
   std::deque<Job> _jobs;
   std::vector<Job*> _free;
   std::vector<Job*> _ready;  // oldest first, and few
