@@ -179,5 +179,12 @@ TEST_F(RoutineTest, UnseenErrorsOfTasksAreLogged) {
   EXPECT_EQ(log.lines[1].text, "unseen");
 }
 
+TEST(LoopInPlay, RestsWithoutTheFocus) {
+  Loop loop(Loop::Pace::Play);
+  loop.SetFocused(false);
+  for (int i = 0; i < 2; ++i) loop.Step();
+  EXPECT_GT(Clock::unscaledDeltaTime(), 0.09f);
+}
+
 }  // namespace
 }  // namespace Engine

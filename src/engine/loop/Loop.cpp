@@ -27,6 +27,9 @@ struct Time {
 
 Loop* current = nullptr;
 
+// Nobody plays then, and hidden windows don't hold frames back as a screen does.
+constexpr int unfocusedFrameRate = 10;
+
 double seconds(Steady::duration duration) { return std::chrono::duration<double>(duration).count(); }
 
 // Counted in whole steps, so that long runs do not drift.
@@ -112,9 +115,10 @@ void Loop::Step(double elapsed) {
 
 void Loop::Step() {
   if (IsDriven()) return Step(Clock::drivenFrame);
-  if (_targetFrameRate > 0) {
-    std::this_thread::sleep_until(now.lastFrame + std::chrono::duration_cast<Steady::duration>(
-                                                      std::chrono::duration<double>(1. / _targetFrameRate)));
+  const int rate = _focused ? _targetFrameRate : unfocusedFrameRate;
+  if (rate > 0) {
+    std::this_thread::sleep_until(
+        now.lastFrame + std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(1. / rate)));
   }
   const auto time = Steady::now();
   const double elapsed = seconds(time - std::exchange(now.lastFrame, time));

@@ -34,7 +34,7 @@ class Loop {
   void Step(double seconds);
   // One frame: the time since the last one in play, 1/60 s in driven runs.
   void Step();
-  // Frames until `Quit`, in play no more a second than the target allows.
+  // Frames until `Quit`, in play no more a second than the target allows, and only a few without the focus.
   void Run();
   void Quit() { _quitting = true; }
   bool IsQuitting() const { return _quitting; }
