@@ -17,6 +17,28 @@ class Card : public Component {
 
 using KeyframesTest = TestContent;
 
+// Goes on to another state by itself.
+class Lamp : public Component {
+ public:
+  int lit = 0;
+  void burn_out() { GetComponent<KeyframeController>()->Play("dark"); }
+  void light() { ++lit; }
+  EDITOR(Lamp, Component, lit)
+  BINDABLE(Lamp, Component, burn_out, light)
+};
+
+TEST_F(KeyframesTest, AnEventMayLeadToAnotherState) {
+  Write("Lamp.json", R"({ "states": {
+    "burning": { "seconds": 0.1, "loop": true, "events": { "burn_out": 0.1, "light": 0.1 } },
+    "dark": { "events": { "light": 0 } } } })");
+  SceneObject& object = CreateObject("lamp");
+  const auto& lamp = object.AddComponent<Lamp>();
+  object.AddComponent<KeyframeController>().SetKeyframes(Assets::load<Keyframes>("Lamp").get());
+  for (int i = 0; i < 10; ++i) loop.Step();
+  EXPECT_EQ(object.GetComponent<KeyframeController>()->GetState(), "dark");
+  EXPECT_EQ(lamp.lit, 1);
+}
+
 TEST_F(KeyframesTest, LeadFromStateToState) {
   Write("Box.json", R"({
     "start": "closed",

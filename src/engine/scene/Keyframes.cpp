@@ -209,6 +209,7 @@ void KeyframeController::OnEnable() {
 void KeyframeController::Enter(size_t state) {
   _state = state;
   _time = 0;
+  ++_entries;
   Show(-1, 0);
 }
 
@@ -238,15 +239,17 @@ void KeyframeController::Update() {
   const float before = _time;
   _time += unscaled ? Clock::unscaledDeltaTime() : Clock::deltaTime();
   if (state.loop && state.seconds > 0 && _time >= state.seconds) {
-    Show(before, state.seconds);
+    if (!Show(before, state.seconds)) return;
     _time = std::fmod(_time, state.seconds);
-    return Show(-1, _time);
+    Show(-1, _time);
+    return;
   }
   Show(before, _time);
 }
 
-// Sets the fields as they are at `to`, and calls what happened after `from`.
-void KeyframeController::Show(float from, float to) {
+// Sets the fields as they are at `to`, and calls what happened after `from`. False when that led to another state.
+bool KeyframeController::Show(float from, float to) {
+  const unsigned entries = _entries;
   const Keyframes::Machine& machine = *_keyframes->machine;
   const State& state = machine.states[_state];
   for (const Track& track : state.tracks) {
@@ -263,8 +266,11 @@ void KeyframeController::Show(float from, float to) {
     if (time <= from || time > to) continue;
     const std::vector<Component*> components(GetObject().GetComponents().begin(), GetObject().GetComponents().end());
     for (Component* component : components)
-      if (const Operation* operation = component->GetClass().FindOperation(name)) operation->call(*component, {});
+      if (const Operation* operation = component->GetClass().FindOperation(name); operation && component->IsAlive())
+        operation->call(*component, {});
+    if (entries != _entries) return false;
   }
+  return true;
 }
 
 }  // namespace Engine

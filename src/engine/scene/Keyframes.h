@@ -62,11 +62,12 @@ class KeyframeController : public Component {
  private:
   void Enter(size_t state);
   bool Follow();
-  void Show(float from, float to);
+  bool Show(float from, float to);
 
   const Keyframes* _keyframes = nullptr;
   size_t _state = 0;
   float _time = 0;
+  unsigned _entries = 0;  // counts the states it went to
   std::set<std::string, std::less<>> _triggers, _flags;
 };
 
