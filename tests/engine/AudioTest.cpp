@@ -59,6 +59,8 @@ TEST_F(AudioTest, FindsGroupsAndVariations) {
   EXPECT_TRUE(audio.Play("bell"));
   EXPECT_FALSE(audio.Play("bell"));  // it has two voices
   bell->Stop();
+  audio.Play("bell")->Pause();  // nobody is left to let it go on
+  loop.Step();
   EXPECT_TRUE(audio.Play("bell"));
   EXPECT_THROW(audio.SetParameter("Music_volume", 0), KeyNotFoundError);
   audio.SetParameter("Effects_volume", -40);

@@ -259,6 +259,8 @@ void Audio::Step(float seconds) {
   _playlistFade.Step(seconds);
   for (size_t i = 0, count = _voices.size(); i < count; ++i) {
     const std::shared_ptr<Voice> voice = _voices[i];
+    const bool isHeld = voice.use_count() > 2;  // by others than the list and this walk
+    if (voice->IsPaused() && !isHeld) voice->Stop();
     if (!voice->IsPlaying()) continue;
     voice->_volume.Step(seconds);
     const auto* group = static_cast<const Group*>(voice->_group);

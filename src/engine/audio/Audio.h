@@ -32,7 +32,7 @@ class Fade {
   std::function<void()> _done;
 };
 
-// One sound being played. It goes on by itself when nobody holds it.
+// One sound being played. It goes on by itself when nobody holds it; one that is paused ends then.
 class Voice {
  public:
   bool IsPlaying() const { return _state == State::Playing; }
