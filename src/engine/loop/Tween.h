@@ -1,12 +1,9 @@
 #pragma once
 // Tweens: values that run from here to there by themselves, and sequences of them.
 //
-//   _fade.Complete();
-//   _fade = Tween::Sequence(this)
-//               .SetUnscaled()
-//               .AppendInterval(0.2f)
-//               .Append(Tween::To<float>(this, [this] { return _group->alpha; }, [this](float a) { _group->alpha = a;
-//               }, 1, 0.4f)) .OnComplete([this] { ShowButtons(); });
+//   const auto fadeIn = Tween::Value<float>(this, 0, 1, 0.4f, [this](float alpha) { _group->alpha = alpha; });
+//   _opening.Complete();
+//   _opening = Tween::Sequence(this).AppendInterval(0.2f).Append(fadeIn).OnComplete([this] { ShowButtons(); });
 //
 // A tween plays from the next frame on, belongs to an object or component and ends with it without a further call. A
 // handle may be dropped; copies mean the same tween, and one that has ended takes calls without effect.
