@@ -1,5 +1,6 @@
 #include "engine/device/Controls.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 namespace Engine {
@@ -85,6 +86,21 @@ TEST_F(ControlsTest, LetsGoOfEverythingWithTheFocus) {
   loop.SetFocused(true);
   Devices::press(Key::D);
   EXPECT_EQ(step(), Told{"15 down"});
+}
+
+TEST_F(ControlsTest, AKeyEndsAsWhatItBeganWhenTheLayoutChanges) {
+  const auto take = [](uint32_t type, SDL_Keycode label) {
+    SDL_Event event{.type = type};
+    event.key.repeat = type == SDL_KEYDOWN && label == SDLK_z;
+    event.key.keysym = {.scancode = SDL_SCANCODE_W, .sym = label};
+    Devices::take(event);
+  };
+  take(SDL_KEYDOWN, SDLK_w);
+  EXPECT_TRUE(Devices::isDown(Key::W));
+  take(SDL_KEYDOWN, SDLK_z);
+  take(SDL_KEYUP, SDLK_z);
+  EXPECT_FALSE(Devices::isDown(Key::W));
+  EXPECT_FALSE(Devices::isDown(Key::Z));
 }
 
 TEST_F(ControlsTest, MapsSwitchOffAndTakeOtherKeys) {

@@ -17,6 +17,7 @@ struct KeyState {
 
 struct State {
   std::array<KeyState, keyCount> keys;
+  std::array<Key, SDL_NUM_SCANCODES> heldAs;  // by place on the keyboard, whose layout may change meanwhile
   std::optional<glm::vec2> mouse;
   std::vector<Touch> touches;
   std::optional<int64_t> mouseTouch;  // the touch that moves the mouse
@@ -253,9 +254,10 @@ void Devices::disconnect(int id) {
 void Devices::take(const SDL_Event& event) {
   switch (event.type) {
     case SDL_KEYDOWN:
-      return press(keyOf(event.key.keysym));
+      if (!event.key.repeat) press(state.heldAs[event.key.keysym.scancode] = keyOf(event.key.keysym));
+      return;
     case SDL_KEYUP:
-      return release(keyOf(event.key.keysym));
+      return release(state.heldAs[event.key.keysym.scancode]);
     case SDL_TEXTINPUT:
       return type(event.text.text);
     case SDL_MOUSEMOTION:
