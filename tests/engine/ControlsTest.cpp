@@ -3,6 +3,9 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include "engine/Errors.h"
+#include "engine/Log.h"
+
 namespace Engine {
 namespace {
 
@@ -86,6 +89,17 @@ TEST_F(ControlsTest, LetsGoOfEverythingWithTheFocus) {
   loop.SetFocused(true);
   Devices::press(Key::D);
   EXPECT_EQ(step(), Told{"15 down"});
+}
+
+TEST_F(ControlsTest, AListenersMistakeIsLoggedAndTheOthersHear) {
+  const Subscription broken = controls.Pressed(10).Subscribe([] { throw Error("broken"); });
+  listen(15);
+  Devices::press(Key::Escape);
+  Devices::press(Key::D);
+  const LogCapture log;
+  EXPECT_EQ(step(), Told{"15 down"});
+  ASSERT_EQ(log.lines.size(), 1u);
+  EXPECT_EQ(log.lines[0].text, "broken");
 }
 
 TEST_F(ControlsTest, AKeyEndsAsWhatItBeganWhenTheLayoutChanges) {

@@ -1,6 +1,7 @@
 #include "engine/device/Controls.h"
 
 #include "engine/Errors.h"
+#include "engine/Log.h"
 #include "engine/scene/Record.h"
 
 namespace Engine {
@@ -117,7 +118,13 @@ void Controls::Update() {
     _lastUsed = used;
     LastUsedChanged();
   }
-  for (const Event<>* event : _told) (*event)();
+  for (const Event<>* event : _told) {
+    try {
+      (*event)();
+    } catch (const std::exception& error) {
+      Log::exception(error, "a control");
+    }
+  }
 }
 
 }  // namespace Engine
