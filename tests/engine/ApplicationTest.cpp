@@ -27,7 +27,7 @@ TEST(Application, KeepsItsDataFolderToItself) {
   EXPECT_TRUE(otherGetsIn());
   Application::claimDataFolder();
   EXPECT_FALSE(otherGetsIn());
-  std::filesystem::remove(folder);
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/device/Application.h"
 #include "engine/device/Devices.h"
 #include "engine/draw/Display.h"
 #include "engine/loop/Clock.h"
@@ -48,6 +49,7 @@ using Events = std::vector<std::string>;
 TEST_F(DriveTest, RunsLinesInOrderAtTheirTime) {
   const Events events =
       run("# a remark\n"
+          "0 profile fresh\n"
           "0 window 64 32\n"
           "0 see first   # the frame is complete\n"
           "0 do second\n"
@@ -58,6 +60,7 @@ TEST_F(DriveTest, RunsLinesInOrderAtTheirTime) {
           "0.15 release D\n");
   EXPECT_EQ(events, (Events{"1 see first", "2 do second", "6 MouseLeft is down", "9 D is down", "9 see third"}));
   EXPECT_FALSE(failed);
+  EXPECT_FALSE(exists(Application::dataFolder()));
   EXPECT_GT(std::filesystem::file_size(std::filesystem::path(testing::TempDir()) / "drive.png"), 0u);
 }
 

@@ -77,7 +77,11 @@ Drive::Drive(const std::filesystem::path& script, std::filesystem::path output)
   });
 }
 
-Drive::~Drive() { Log::setHandler(std::move(_logBefore)); }
+Drive::~Drive() {
+  Log::setHandler(std::move(_logBefore));
+  std::error_code ignored;
+  if (!_freshProfile.empty()) std::filesystem::remove_all(_freshProfile, ignored);
+}
 
 // What has to be known before the program starts is done right away.
 void Drive::Prepare(const Line& line) {
@@ -86,9 +90,10 @@ void Drive::Prepare(const Line& line) {
     Random::seed(static_cast<uint64_t>(number(line.words, 1)));
   } else if (command == "profile") {
     const std::string& folder = word(line.words, 1);
-    const std::filesystem::path fresh = std::filesystem::temp_directory_path() / fmt::format("quib-{}", getpid());
-    if (folder == "fresh") std::filesystem::remove_all(fresh);
-    Application::setDataFolder(folder == "fresh" ? fresh : _output / folder);
+    if (folder != "fresh") return Application::setDataFolder(_output / folder);
+    _freshProfile = std::filesystem::temp_directory_path() / fmt::format("quib-{}", getpid());
+    std::filesystem::remove_all(_freshProfile);
+    Application::setDataFolder(_freshProfile);
   } else if (command == "allow") {
     _allowed.push_back(join(line.words));
   } else if (command == "scene") {

@@ -71,6 +71,7 @@ class Drive {
   size_t _next = 0;
   glm::ivec2 _windowSize{1280, 720};
   std::string _scene = "Start";
+  std::filesystem::path _freshProfile;  // goes with the run
   std::vector<std::string> _allowed;
   std::map<std::string, Command> _acts, _looks;
   std::vector<std::function<void()>> _later;  // at the beginning of the next frame
