@@ -49,6 +49,20 @@ glm::mat4 toPixels(glm::mat4 place) {
   return place;
 }
 
+// How a graphic is drawn whose rectangle begins at a corner, as its object sees it.
+Painter::Look lookOf(const Graphic& graphic, glm::vec2 corner, float alpha) {
+  const glm::mat4& place = graphic.GetTransform().GetMatrix();
+  Painter::Look look{.place = toPixels(glm::translate(place, glm::vec3(corner, 0))),
+                     .colour = graphic.colour * graphic.tint};
+  look.colour.a *= alpha;
+  if (graphic.palette) {
+    look.recolouring = {graphic.palette, Recolouring::Kind::Palette, 1};
+  } else if (graphic.gradientMap) {
+    look.recolouring = {graphic.gradientMap, Recolouring::Kind::GradientMap, graphic.gradientAmount};
+  }
+  return look;
+}
+
 }  // namespace
 
 void Canvas::Awake() {
@@ -180,24 +194,15 @@ void Canvas::Draw(Painter& painter) {
     if (alpha * graphic.colour.a * graphic.tint.a <= 0) continue;
     const Rect& rect = *item.rect;
     const glm::vec4 area(-rect._pivot * rect._size, rect._size);  // settled as long as it is active
-    const glm::mat4& place = rect.GetTransform().GetMatrix();
     const glm::vec4& window = item.mask < 0 ? screen : _masks[static_cast<size_t>(item.mask)].area;
-    if (isEmpty(overlap(boxOf(place, area), window))) continue;
+    if (isEmpty(overlap(boxOf(rect.GetTransform().GetMatrix(), area), window))) continue;
 
     if (std::exchange(clipped, item.mask) != item.mask) {
       const glm::ivec4 clip(glm::round(window));
       painter.SetClip(glm::ivec4(clip.x, clip.y, clip.z - clip.x, clip.w - clip.y));
     }
-    Painter::Look look{.place = toPixels(glm::translate(place, glm::vec3(area.x, area.y, 0))),
-                       .colour = graphic.colour * graphic.tint};
-    look.colour.a *= alpha;
-    if (graphic.palette) {
-      look.recolouring = {graphic.palette, Recolouring::Kind::Palette, 1};
-    } else if (graphic.gradientMap) {
-      look.recolouring = {graphic.gradientMap, Recolouring::Kind::GradientMap, graphic.gradientAmount};
-    }
     try {
-      graphic.Draw(painter, look);
+      graphic.Draw(painter, lookOf(graphic, glm::vec2(area), alpha));
     } catch (const std::exception& error) {
       Log::exception(error, graphic.GetObject().name);
       item.graphic->SetEnabled(false);  // or it would fail in every frame

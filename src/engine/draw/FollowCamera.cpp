@@ -21,22 +21,25 @@ VirtualCamera* findLive() {
 
 void VirtualCamera::OnEnable() { cameras.push_back(this); }
 void VirtualCamera::OnDisable() { std::erase(cameras, this); }
-void VirtualCamera::Snap() { Follow(-1, _aspect); }
 
-// Below 0 seconds: all the way at once.
+// Has whom it follows in the middle.
+glm::vec3 VirtualCamera::GetTarget() const {
+  return follow->transform.GetPosition() - GetTransform().GetRotation() * glm::vec3(0, 0, distance);
+}
+
+void VirtualCamera::Snap() {
+  if (follow) GetTransform().SetPosition(GetTarget());
+}
+
 void VirtualCamera::Follow(float seconds, float aspect) {
-  _aspect = aspect;
   if (!follow) return;
   Transform& transform = GetTransform();
   const glm::quat rotation = transform.GetRotation();
-  const glm::vec3 target = follow->transform.GetPosition() - rotation * glm::vec3(0, 0, distance);
-  glm::vec3 way = glm::inverse(rotation) * (target - transform.GetPosition());
-  if (seconds >= 0) {
-    const glm::vec2 free = deadZone * orthographicSize * glm::vec2(aspect, 1);
-    way.x -= std::clamp(way.x, -free.x, free.x);
-    way.y -= std::clamp(way.y, -free.y, free.y);
-    if (damping > 0) way *= 1 - std::exp(-seconds * 3 / damping);
-  }
+  glm::vec3 way = glm::inverse(rotation) * (GetTarget() - transform.GetPosition());
+  const glm::vec2 free = deadZone * orthographicSize * glm::vec2(aspect, 1);
+  way.x -= std::clamp(way.x, -free.x, free.x);
+  way.y -= std::clamp(way.y, -free.y, free.y);
+  if (damping > 0) way *= 1 - std::exp(-seconds * 3 / damping);
   transform.SetPosition(transform.GetPosition() + rotation * way);
 }
 

@@ -31,9 +31,8 @@ class VirtualCamera : public Component {
 
  private:
   friend class CameraBrain;
+  glm::vec3 GetTarget() const;
   void Follow(float seconds, float aspect);
-
-  float _aspect = 16 / 9.f;
 };
 
 class CameraBrain : public Component {
