@@ -177,12 +177,22 @@ TEST_F(DrawTest, TakesFewDrawCallsForManyPictures) {
 TEST_F(DrawTest, TexturesOutliveTheWindow) {
   const Sprite& dot = sprite(picture(1, 1, {red}));
   show(dot, {-4, 3, 0});
-  EXPECT_EQ(look()[0], "R       ");
+  auto& other = CreateObject("other").AddComponent<Camera>();  // has the dot at its lower left
+  other.GetTransform().SetPosition({-3, 4, 0});
+  other.textureSize = {2, 2};
+  other.orthographicSize = 1;
+  other.background = {0, 0, 1, 1};
+  other.order = -1;
+  const Subscription overlay = Display::Overlay.Subscribe([&](Painter& painter) {
+    painter.Draw(*other.GetTexture(), {0, 0, 2, 2}, {});
+  });
+  const Rows seen{"R       ", "        ", "        ", "        ", "        ", "        ", "BB      ", "RB      "};
+  EXPECT_EQ(look(), seen);
   display.reset();
   window.reset();
   window = std::make_unique<Window>(loop, "Another", glm::ivec2(8, 8));
   display = std::make_unique<Display>(loop, *window);
-  EXPECT_EQ(look()[0], "R       ");
+  EXPECT_EQ(look(), seen);
 }
 
 TEST_F(DrawTest, ConvertsBetweenWorldAndScreen) {
@@ -201,6 +211,10 @@ TEST_F(DrawTest, ConvertsBetweenWorldAndScreen) {
   EXPECT_NEAR(seen.x, 6, 1e-4f);
   EXPECT_NEAR(seen.y, 6, 1e-4f);
   EXPECT_NEAR(seen.z, 2, 1e-4f);
+
+  auto& behind = CreateObject("behind").AddComponent<Camera>();
+  behind.order = -1;
+  EXPECT_EQ(Camera::GetMain(), &behind) << "also before anything was drawn";
 }
 
 TEST_F(DrawTest, DrawsIntoPicturesOfCameras) {

@@ -17,12 +17,13 @@ std::vector<Seen> seen;  // kept between frames, so that drawing allocates nothi
 }  // namespace
 
 Camera* Camera::GetMain() {
-  const auto main = std::ranges::find(enabled, glm::ivec2(0), &Camera::textureSize);
-  return main == enabled.end() ? nullptr : *main;
+  const auto cameras = GetEnabled();
+  const auto main = std::ranges::find(cameras, glm::ivec2(0), &Camera::textureSize);
+  return main == cameras.end() ? nullptr : *main;
 }
 
 std::span<Camera* const> Camera::GetEnabled() {
-  std::ranges::stable_sort(enabled, {}, &Camera::order);
+  if (!std::ranges::is_sorted(enabled, {}, &Camera::order)) std::ranges::stable_sort(enabled, {}, &Camera::order);
   return enabled;
 }
 

@@ -19,13 +19,14 @@ RenderTexture::RenderTexture(glm::ivec2 size) : _size(checked(size)) { Create();
 RenderTexture::~RenderTexture() { Release(); }
 
 void RenderTexture::Resize(glm::ivec2 size) {
-  if (checked(size) == _size) return;
+  if (checked(size) == _size && _context == TexturePages::context()) return;
   Release();
   _size = size;
   Create();
 }
 
 void RenderTexture::Create() {
+  _context = TexturePages::context();
   _place.texture = TexturePages::make(_size.x, _size.y, 1);
   glGenRenderbuffers(1, &_stencil);
   glBindRenderbuffer(GL_RENDERBUFFER, _stencil);
@@ -46,6 +47,7 @@ void RenderTexture::Create() {
 }
 
 void RenderTexture::Release() {
+  if (_context != TexturePages::context()) return;
   glDeleteFramebuffers(1, &_framebuffer);
   glDeleteRenderbuffers(1, &_stencil);
   glDeleteTextures(1, &_place.texture);

@@ -20,7 +20,7 @@ class RenderTexture {
   RenderTexture& operator=(const RenderTexture&) = delete;
 
   glm::ivec2 GetSize() const { return _size; }
-  // What was in it is lost.
+  // What was in it is lost. Also makes it anew when its context has gone.
   void Resize(glm::ivec2 size);
 
   uint32_t GetFramebuffer() const { return _framebuffer; }
@@ -33,6 +33,7 @@ class RenderTexture {
   void Release();
 
   glm::ivec2 _size;
+  uint32_t _context = 0;  // in which it was made; see TexturePages
   uint32_t _framebuffer = 0;
   uint32_t _stencil = 0;
   PicturePlace _place;

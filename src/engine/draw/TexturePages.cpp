@@ -16,7 +16,7 @@ uint32_t contexts = 0;
 }  // namespace
 
 TextureCopy::~TextureCopy() {
-  if (!current || current->_context != _context) return;  // the context has gone with all that was in it
+  if (_context != TexturePages::context()) return;
   if (_isShared) {
     current->Free(place.page, _corner.x, _corner.y, _width);
   } else {
@@ -33,6 +33,8 @@ TexturePages::~TexturePages() {
   glDeleteTextures(1, &_texture);
   current = nullptr;
 }
+
+uint32_t TexturePages::context() { return current ? current->_context : 0; }
 
 uint32_t TexturePages::make(int width, int height, int pages) {
   uint32_t texture = 0;

@@ -35,6 +35,8 @@ class TexturePages {
 
   const PicturePlace& Find(const Texture& texture);
   uint32_t GetTexture() const { return _texture; }
+  // Counts the drawing contexts there have been; 0 while there is none. What is on the card ends with its context.
+  static uint32_t context();
   // Empty pages on the card, as the painter reads them.
   static uint32_t make(int width, int height, int pages);
 
@@ -54,7 +56,7 @@ class TexturePages {
   void Free(int page, int x, int y, int width);
   void Grow();
 
-  const uint32_t _context;  // counts the drawing contexts there have been: textures may outlive them
+  const uint32_t _context;
   uint32_t _texture = 0;
   int _pages = 0;
   std::vector<int> _used;  // of each page, from the top down
