@@ -14,6 +14,36 @@ struct Seen {
 };
 std::vector<Seen> seen;  // kept between frames, so that drawing allocates nothing
 
+bool isInView(const Bounds& bounds, const glm::mat4& view) {
+  const glm::vec3 center(view * glm::vec4(bounds.GetCenter(), 1));
+  const glm::vec3 extents = bounds.GetExtents();
+  glm::vec2 reach(0);  // half the size of the box as the camera sees it
+  for (int axis = 0; axis < 3; ++axis) reach += abs(glm::vec2(view[axis])) * extents[axis];
+  return std::abs(center.x) <= 1 + reach.x && std::abs(center.y) <= 1 + reach.y;
+}
+
+// In the order in which it is drawn.
+void findSeen(const glm::mat4& view, LayerMask hidden) {
+  seen.clear();
+  for (const Renderer* renderer : Renderer::GetEnabled()) {
+    if (hidden.value >> renderer->GetObject().layer & 1) continue;
+    const float depth = (view * glm::vec4(renderer->GetTransform().GetPosition(), 1)).z;
+    if (std::isfinite(depth) && isInView(renderer->GetBounds(), view)) seen.push_back({depth, renderer});
+  }
+  std::ranges::sort(seen, [](const Seen& a, const Seen& b) {
+    if (a.renderer->order != b.renderer->order) return a.renderer->order < b.renderer->order;
+    return a.depth != b.depth ? a.depth > b.depth : a.renderer->GetSerial() < b.renderer->GetSerial();
+  });
+}
+
+void drawMasks(Painter& painter) {
+  painter.ClearMask();
+  painter.BeginMask();
+  for (const SpriteMask* mask : SpriteMask::GetEnabled())
+    if (mask->sprite) painter.Draw(*mask->sprite, {.place = mask->GetTransform().GetMatrix()});
+  painter.EndMask();
+}
+
 }  // namespace
 
 Camera* Camera::GetMain() {
@@ -72,48 +102,26 @@ glm::vec3 Camera::ScreenToViewport(const glm::vec3& point) const {
   return {(point.x - corner.x) / length.x, (point.y - corner.y) / length.y, point.z};
 }
 
-void Camera::Draw(Painter& painter, const RenderTexture& screen) {
+void Camera::SetTarget(Painter& painter, const RenderTexture& screen) {
   if (textureSize == glm::ivec2(0)) {
     _texture.reset();
     const glm::ivec2 corner(ViewportToScreen({0, 0, 0}) + 0.5f);
-    painter.SetTarget(screen, glm::ivec4(corner, GetPixelSize()));
-  } else {
-    if (!_texture) _texture = std::make_unique<RenderTexture>(textureSize);
-    _texture->Resize(textureSize);
-    painter.SetTarget(*_texture);
+    return painter.SetTarget(screen, glm::ivec4(corner, GetPixelSize()));
   }
+  if (!_texture) _texture = std::make_unique<RenderTexture>(textureSize);
+  _texture->Resize(textureSize);
+  painter.SetTarget(*_texture);
+}
+
+void Camera::Draw(Painter& painter, const RenderTexture& screen) {
+  SetTarget(painter, screen);
   if (clears) painter.Clear(background);
   const glm::mat4 view = GetView();
   painter.SetView(view);
 
-  seen.clear();
-  bool masked = false;
-  for (const Renderer* renderer : Renderer::GetEnabled()) {
-    if (hiddenLayers.value >> renderer->GetObject().layer & 1) continue;
-    const Bounds bounds = renderer->GetBounds();
-    const glm::vec3 center(view * glm::vec4(bounds.GetCenter(), 1));
-    // Half the size of the box as the camera sees it.
-    const glm::vec3 extents = bounds.GetExtents();
-    glm::vec2 reach(0);
-    for (int axis = 0; axis < 3; ++axis) reach += abs(glm::vec2(view[axis])) * extents[axis];
-    const float depth = (view * glm::vec4(renderer->GetTransform().GetPosition(), 1)).z;
-    const bool isSeen = std::abs(center.x) <= 1 + reach.x && std::abs(center.y) <= 1 + reach.y && std::isfinite(depth);
-    if (!isSeen) continue;
-    seen.push_back({depth, renderer});
-    masked |= renderer->masking != Masking::Ignored;
-  }
-  std::ranges::sort(seen, [](const Seen& a, const Seen& b) {
-    if (a.renderer->order != b.renderer->order) return a.renderer->order < b.renderer->order;
-    return a.depth != b.depth ? a.depth > b.depth : a.renderer->GetSerial() < b.renderer->GetSerial();
-  });
-
-  if (masked) {
-    painter.ClearMask();
-    painter.BeginMask();
-    for (const SpriteMask* mask : SpriteMask::GetEnabled())
-      if (mask->sprite) painter.Draw(*mask->sprite, {.place = mask->GetTransform().GetMatrix()});
-    painter.EndMask();
-  }
+  findSeen(view, hiddenLayers);
+  if (std::ranges::any_of(seen, [](const Seen& one) { return one.renderer->masking != Masking::Ignored; }))
+    drawMasks(painter);
   for (const Seen& one : seen) {
     painter.SetMasking(one.renderer->masking);
     one.renderer->Draw(painter);

@@ -48,6 +48,7 @@ class Camera : public Component {
 
  private:
   glm::mat4 GetView() const;  // from the world to -1..1, depth kept
+  void SetTarget(Painter& painter, const RenderTexture& screen);
 
   std::unique_ptr<RenderTexture> _texture;
 };
