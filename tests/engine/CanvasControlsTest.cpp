@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Layout.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/canvas/Slider.h"
 #include "engine/canvas/Toggle.h"
@@ -270,6 +271,14 @@ TEST_F(CanvasControlsTest, SlidersFollowThePointer) {
   Devices::moveMouse({900, 5});
   Release();
   EXPECT_EQ(slider.GetValue(), 1);
+}
+
+TEST_F(CanvasControlsTest, ScrollViewsMayComeWithoutARectangle) {
+  auto& scroll = CreateObject("view", canvas).AddComponent<ScrollView>();
+  scroll.SetContent(Add("content", {0, 0}, {10, 10}, &scroll.GetObject()).GetComponent<Rect>());
+  scroll.SetBar(0, &Add("bar", {0, 0}, {10, 10}).AddComponent<ScrollBar>());
+  Layout::stepFrame();
+  EXPECT_EQ(scroll.GetNormalizedPosition(), glm::vec2(1));  // pulled in from the lower left
 }
 
 // A view of 100 x 100 onto a column of 100 x 300.

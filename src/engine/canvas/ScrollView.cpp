@@ -36,8 +36,8 @@ void ScrollView::OnDisable() {
 
 // Both are seen in the space of the viewport, so the content may be scaled.
 ScrollView::Overhang ScrollView::GetOverhang() const {
+  if (!content) return {};
   const Rect* view = GetViewport();
-  if (!view || !content) return {};
   const glm::vec4 area = view->GetArea();
   const std::array<glm::vec3, 4> corners = content->GetCorners();
   const glm::vec2 low(view->GetTransform().ToLocal(corners[0])), high(view->GetTransform().ToLocal(corners[2]));

@@ -31,6 +31,7 @@ class ScrollView : public Component, public IPointerHandler {
   // Stops a content that still glides after a drag.
   void Stop() { _speed = glm::vec2(0); }
 
+  void Awake() override { Rect::Ensure(GetObject()); }
   void OnEnable() override;
   void OnDisable() override;
   void LateUpdate() override;
