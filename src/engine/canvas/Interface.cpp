@@ -98,20 +98,26 @@ int Interface::findColliders(glm::vec2 point, uint32_t mask, std::span<Collider2
 void Interface::ReadDevices() {
   const std::vector<Touch> touches(Devices::touches().begin(), Devices::touches().end());  // handlers may add some
   // The first finger also moves the mouse, but is no second pointer.
-  const bool isTouched = !touches.empty() || Devices::lastUsed() == ControllerKind::Touch;
+  ReadMouse(touches.empty() && Devices::lastUsed() != ControllerKind::Touch);
+  ReadFingers(touches);
+}
+
+void Interface::ReadMouse(bool isThere) {
   Pointer& mouse = *_pointers.front();
-  Move(mouse, isTouched ? std::nullopt : std::optional(Devices::mousePosition()));
+  Move(mouse, isThere ? std::optional(Devices::mousePosition()) : std::nullopt);
   for (const auto& [button, key] : mouseButtons) {
     const bool wasHeld = mouse.presses[static_cast<int>(button)].isHeld;
-    if (wasHeld && (Devices::wentUp(key) || isTouched)) Up(mouse, button);
-    if (!isTouched && Devices::wentDown(key)) Down(mouse, button);
+    if (wasHeld && (Devices::wentUp(key) || !isThere)) Up(mouse, button);
+    if (isThere && Devices::wentDown(key)) Down(mouse, button);
     if (!Devices::isDown(key)) Up(mouse, button);
   }
   if (const float wheel = Devices::value(Key::MouseWheel); wheel != 0) {
     const PointerEvent event{.position = Devices::mousePosition(), .wheel = wheel};
     offer(findObject(event.position), [&](IPointerHandler& handler) { return handler.OnWheel(event); });
   }
+}
 
+void Interface::ReadFingers(std::span<const Touch> touches) {
   for (const Touch& touch : touches) {
     auto found = std::ranges::find(_pointers, touch.id, &Pointer::id);
     if (found == _pointers.end()) {

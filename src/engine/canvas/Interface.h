@@ -17,6 +17,7 @@ namespace Engine {
 
 class Collider2D;
 class Painter;
+struct Touch;
 
 ENUM(PointerButton, Left, Right, Middle)
 
@@ -94,6 +95,8 @@ class Interface {
   };
 
   void ReadDevices();
+  void ReadMouse(bool isThere);
+  void ReadFingers(std::span<const Touch> touches);
   // Nothing as position: the pointer is nowhere.
   void Move(Pointer& pointer, std::optional<glm::vec2> position);
   void Enter(Pointer& pointer, SceneObject* object, const PointerEvent& event);
