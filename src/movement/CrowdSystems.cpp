@@ -279,4 +279,8 @@ glm::vec2 DisabledRvoSystem::GoalOf(Entity unit, bool outOfRange) const {
 FlowFieldSystem::FlowFieldSystem(World& world)
     : AEntitySetSystem(world), _flowField(WorldManager::Get<FlowField>(Worlds::ROOT)) {}
 
+void FlowFieldSystem::PostUpdate(float) {
+  Simulator::Instance().IsNextToUpdate() ? _flowField.Compute() : _flowField.PluckHoles();
+}
+
 }  // namespace Systems

@@ -92,7 +92,7 @@ class DisabledRvoSystem final : public AEntitySetSystem {
   Engine::Subscription _added, _removed;
 };
 
-// Marks in the flow field who stands where, and has the ways computed anew.
+// Marks in the flow field who stands where, and has the ways computed anew before the crowd's next step.
 class FlowFieldSystem final : public AEntitySetSystem {
  public:
   using Query = Filters<Without<RvoDisabled>, With<RVOAgent, Position, ScenoComponent>>;
@@ -101,7 +101,7 @@ class FlowFieldSystem final : public AEntitySetSystem {
  private:
   void PreUpdate(float) override { _flowField.Wait(); }
   void Update(float, Entity unit) override { _flowField.Occupy(unit, unit.Get<Position>()); }
-  void PostUpdate(float) override { _flowField.Compute(); }
+  void PostUpdate(float) override;
 
   FlowField& _flowField;
 };

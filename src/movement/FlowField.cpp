@@ -56,8 +56,9 @@ void FlowField::Compute() {
   });
 }
 
-// Fills cells that are too narrow to stand in. A filled one counts for those after it.
+// A filled cell counts for those after it.
 void FlowField::PluckHoles() {
+  if (!_isOccupied) return;
   for (int y = -MAX; y <= MAX; ++y)
     for (int x = -MAX; x <= MAX; ++x) {
       Node& node = GetNode({x, y});

@@ -3,7 +3,8 @@
 // of costs that goes with the player: cells where somebody stands still are dear, and the cheapest way from every cell
 // to the centre is found by a job between two fixed steps.
 //
-// Each step: Wait, Occupy for everybody, Compute. Wait before reading, too.
+// Each step: Wait, Occupy for everybody, PluckHoles; in the last one before the ways are read, Compute in its place.
+// Wait before reading, too.
 
 #include <array>
 #include <bitset>
@@ -33,7 +34,8 @@ class FlowField {
   void SetCenter(glm::vec2 center) { _center = center; }
   void Reset();  // nobody stands anywhere
 
-  void Compute();
+  void PluckHoles();  // fills cells that are too narrow to stand in
+  void Compute();     // also finds the ways
   void Wait() { std::exchange(_job, {}).Complete(); }
 
   // The direction to take at a place: the desired one, unless somebody stands in the way to the centre.
@@ -52,7 +54,6 @@ class FlowField {
   Node& GetNode(glm::ivec2 cell) { return _nodes[IndexOf(cell)]; }
   const Node& GetNode(glm::ivec2 cell) const { return _nodes[IndexOf(cell)]; }
 
-  void PluckHoles();
   void FindWays();
 
   std::array<Node, WIDTH * WIDTH> _nodes;

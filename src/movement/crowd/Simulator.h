@@ -35,6 +35,8 @@ class Simulator {
 
   int UpdateCounter = 0;  // fixed steps so far
   bool NeedToUpdate() const { return UpdateCounter % STEP == 0; }
+  bool IsNextToUpdate() const { return (UpdateCounter + 1) % STEP == 0; }  // the fixed step after this one
+
   float timeStep = 0.06f;  // seconds
   void doStep();
   float waitStep();  // returns the time that the crowd has lived through
