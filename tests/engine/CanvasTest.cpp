@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "TestPicture.h"
 #include "engine/Log.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Interface.h"
@@ -12,9 +13,6 @@
 
 namespace Engine {
 namespace {
-
-constexpr Pixel red{255, 0, 0, 255}, green{0, 255, 0, 255}, blue{0, 0, 255, 255}, black{0, 0, 0, 255};
-using Rows = std::vector<std::string>;
 
 // A screen of 8 x 4 pixels.
 struct CanvasTest : testing::Test {
@@ -36,19 +34,9 @@ struct CanvasTest : testing::Test {
     image.colour = colour;
     return image;
   }
-  // One letter a pixel, from the top: R, G, B, black ' ', others '?'.
   Rows Look() {
     loop.Step();
-    const auto taken = display->TakePicture();
-    Rows rows;
-    for (int y = 0; y < taken->GetHeight(); ++y) {
-      std::string& row = rows.emplace_back();
-      for (int x = 0; x < taken->GetWidth(); ++x) {
-        const Pixel pixel = taken->Get(x, y);
-        row += pixel == red ? 'R' : pixel == green ? 'G' : pixel == blue ? 'B' : pixel == black ? ' ' : '?';
-      }
-    }
-    return rows;
+    return rowsOf(*display->TakePicture());
   }
 
   Loop loop{Loop::Pace::Driven};

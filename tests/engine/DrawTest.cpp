@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "TestPicture.h"
 #include "engine/Log.h"
 #include "engine/device/Screen.h"
 #include "engine/draw/Camera.h"
@@ -10,8 +11,6 @@
 
 namespace Engine {
 namespace {
-
-constexpr Pixel red{255, 0, 0, 255}, green{0, 255, 0, 255}, blue{0, 0, 255, 255}, black{0, 0, 0, 255};
 
 std::shared_ptr<Texture> picture(int width, int height, std::vector<Pixel> pixels) {
   return std::make_shared<Texture>(width, height, std::move(pixels));
@@ -39,19 +38,9 @@ struct DrawTest : testing::Test {
     renderer.GetTransform().SetPosition(position);
     return renderer;
   }
-  // One letter a pixel, from the top: R, G, B, black ' ', others '?'.
-  std::vector<std::string> look() {
+  Rows look() {
     loop.Step();
-    const auto taken = display->TakePicture();
-    std::vector<std::string> rows;
-    for (int y = 0; y < taken->GetHeight(); ++y) {
-      std::string& row = rows.emplace_back();
-      for (int x = 0; x < taken->GetWidth(); ++x) {
-        const Pixel pixel = taken->Get(x, y);
-        row += pixel == red ? 'R' : pixel == green ? 'G' : pixel == blue ? 'B' : pixel == black ? ' ' : '?';
-      }
-    }
-    return rows;
+    return rowsOf(*display->TakePicture());
   }
 
   Loop loop{Loop::Pace::Driven};
@@ -60,8 +49,6 @@ struct DrawTest : testing::Test {
   std::deque<Sprite> sprites;
   Camera* camera;
 };
-
-using Rows = std::vector<std::string>;
 
 TEST_F(DrawTest, ShowsSpritesAtTheirPivotsBackToFront) {
   const Sprite& large = sprite(picture(3, 2, {red, red, green, red, red, red}));
