@@ -63,8 +63,8 @@ TEST(Content, HasNoMistakes) {
 }
 
 // Whatever happens to a file, reading it ends in an error or in something that can be used; never in a crash, a
-// hang or a huge allocation. The same runs for a minute with `ctest -C Slow`. After a crash, the file that differs
-// from content/ is the one to look at.
+// hang or a huge allocation. Runs for a minute with `ctest -C Slow`. After a crash, the file that differs from content/
+// is the one to look at.
 struct ContentDamage : testing::Test {
   ContentDamage() {
     std::filesystem::remove_all(folder);
@@ -139,7 +139,8 @@ struct ContentDamage : testing::Test {
 
 TEST_F(ContentDamage, DoesNoHarm) {
   const char* const seconds = std::getenv("QUIB_DAMAGE_SECONDS");
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds ? std::atoi(seconds) : 1);
+  if (!seconds) GTEST_SKIP() << "slow";
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(std::atoi(seconds));
   while (std::chrono::steady_clock::now() < end) {
     const std::string file = files[Chance(files.size())];
     const std::string whole = Content::readFile(file), damaged = Damaged(file, whole);

@@ -2,7 +2,6 @@
 // Makes entities of rows in a world of their own, and tells what they consist of.
 
 #include <fstream>
-#include <regex>
 #include <set>
 
 #include <gtest/gtest.h>
@@ -18,8 +17,15 @@
 
 namespace DataAccess {
 
+// "Marker<Unit>" of "Data::Components::Marker<Data::Unit>".
 inline std::string shortName(std::string_view name) {
-  return std::regex_replace(std::string(name), std::regex("\\w+::"), "");
+  std::string text(name);
+  for (size_t end; (end = text.find("::")) != std::string::npos;) {
+    const size_t before = text.find_last_of("<, ", end);
+    const size_t begin = before == std::string::npos ? 0 : before + 1;
+    text.erase(begin, end + 2 - begin);
+  }
+  return text;
 }
 
 inline std::string nameOf(RowId id) {
