@@ -55,9 +55,7 @@ void PayloadCloner::Clone(Norvec::World& world, Entity eCopyContainer, std::span
   }
 }
 
-Entity PayloadCloner::CloneWithinSameContainer(Entity ePayload) {
-  return ePayload.CopyTo(*ePayload.GetWorld(), *this);
-}
+Entity PayloadCloner::CloneWithinSameContainer(Entity ePayload) { return ePayload.CopyTo(*ePayload.GetWorld(), *this); }
 
 void WaitingInteractionCopyProcessor::PostProcessing(Entity eSource, Entity eTarget, bool isEnabled) {
   if (isEnabled) eTarget.GetWorld()->Publish(Messages::WaitingSameAsMessage{eSource, eTarget});

@@ -1,6 +1,6 @@
 #pragma once
-// Skills that don't fire but change others, numbers, pickups or the shop, or answer to events. A flag says which passive
-// it is, `Bonus` by how much.
+// Skills that don't fire but change others, numbers, pickups or the shop, or answer to events. A flag says which
+// passive it is, `Bonus` by how much.
 
 #include "data/Statuses.h"
 

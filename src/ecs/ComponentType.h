@@ -93,7 +93,7 @@ struct ComponentTraits {
   EcsSetup setup;
   bool isFlag;
   bool isCopiedAsBytes;  // whatever needs no destructor
-  bool isSaved;  // false: a save has no trace of it
+  bool isSaved;          // false: a save has no trace of it
   size_t size;
   void (*construct)(void* at);  // the default value
   void (*reset)(void* value);   // to the default one, and only then lets go of what it held

@@ -15,12 +15,12 @@
 #include "session/TimerSystems.h"
 #include "statuses/NativeAuraDamageSystem.h"
 #include "views/AnimationSystem.h"
-#include "views/SpriteAnimation.h"
 #include "views/DropAnimatorHost.h"
 #include "views/EcsEntity.h"
 #include "views/EffectAnimatorHost.h"
 #include "views/PlayerAnimatorHost.h"
 #include "views/ProjectileAnimatorHost.h"
+#include "views/SpriteAnimation.h"
 #include "worlds/SceneObjectPool.h"
 #include "worlds/WorldManager.h"
 
