@@ -170,8 +170,8 @@ void fullBattle(benchmark::State& state) {
     before = allocations;
   });
   const Subscription fixedSteps = loop.FixedStep.Subscribe([&] {
-    phases.End("2 fixed step");
     allocated += allocations - before;
+    phases.End("2 fixed step");
     before = allocations;
     ++steps;
   });

@@ -1,6 +1,6 @@
 #include "views/AnimatorHost.h"
 
-#include "engine/scene/Assets.h"
+#include "assets/ContainerManager.h"
 
 namespace ScenoComponents {
 
@@ -100,8 +100,7 @@ void AnimatorHost::ShowShadow(SpriteRenderer* renderer, UnitShadow shadow) {
   if (!renderer) return;
   renderer->GetObject().SetActive(shadow != UnitShadow::None);
   if (shadow == UnitShadow::None) return;
-  renderer->sprite =
-      Engine::Assets::load<Engine::Sprite>(fmt::format("Units/Shadows/{}", Engine::enumName(shadow))).get();
+  renderer->sprite = &DataAccess::AssetContainers::ContainerManager::Shadows().Get(Engine::enumName(shadow));
 }
 
 }  // namespace ScenoComponents

@@ -3,6 +3,7 @@
 // instantiates the template under the pool's container.
 
 #include <deque>
+#include <memory_resource>
 
 #include "data/Contracts.h"
 
@@ -29,7 +30,8 @@ class PoolContainerAdapter final : public Data::IScenoComponentPool {
 
  private:
   Engine::Ref<Engine::SceneObject> _container;
-  std::deque<Engine::Ref<Engine::SceneObject>> _objects;
+  std::pmr::unsynchronized_pool_resource _memory;  // keeps what the queue gives back for when it moves on
+  std::pmr::deque<Engine::Ref<Engine::SceneObject>> _objects{&_memory};
 };
 
 // The pooled object, or a new one under the pool's container.

@@ -4,6 +4,8 @@
 
 #include "../Allocations.h"
 #include "Field.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "worlds/SceneObjectPool.h"
 
 namespace Systems {
 namespace {
@@ -33,6 +35,24 @@ TEST(Recorder, KeepsPlacesWithoutAllocating) {
   };
   record();
   EXPECT_EQ(record(), record());
+}
+
+TEST(Pool, TakesAndGivesWithoutAllocating) {
+  Engine::Loop loop(Engine::Loop::Pace::Driven);
+  Managers::PoolContainerAdapter pool(Engine::CreateObject("pool"));
+  Engine::SceneObject& shot = Engine::CreateObject("shot");
+  shot.AddComponent<Engine::SpriteRenderer>();
+  Engine::CreateObject("shadow", &shot).AddComponent<Engine::SpriteRenderer>();
+  loop.Step();
+  const auto reuse = [&] {
+    for (int i = 0; i < 100; ++i) {
+      pool.Pool(&shot);
+      pool.TryGetObject();
+    }
+    return allocations.load();
+  };
+  reuse();
+  EXPECT_EQ(reuse(), reuse());
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "engine/scene/Lifecycle.h"
 
+#include <memory_resource>
+
 #include "engine/Errors.h"
 #include "engine/Log.h"
 #include "engine/scene/Scene.h"
@@ -142,7 +144,9 @@ void Lifecycle::Refresh(std::span<SceneObject* const> roots) {
   const auto isActive = [](const SceneObject& object) {
     return object._scene && !object._dying && object._active && (!object._parent || object._parent->_activeInHierarchy);
   };
-  std::vector<Ref<Component>> changed;
+  std::array<std::byte, 4096> room;  // enough for whatever comes and goes in a steady step
+  std::pmr::monotonic_buffer_resource memory(room.data(), room.size());
+  std::pmr::vector<Ref<Component>> changed(&memory);
   const auto mark = [&](auto& self, SceneObject& object) -> void {
     const bool active = isActive(object);
     if (active == object._activeInHierarchy) return;
