@@ -24,7 +24,7 @@ AnimationContainer::Clips AnimationContainer::Find(const std::string& key) const
 }
 
 std::shared_ptr<const AnimationContainer::Baked> AnimationContainer::Bake(const std::string& key,
-                                                                          const std::vector<std::string>& parts) const {
+                                                                          std::span<const std::string> parts) const {
   if (const auto known = _map.find(key); known != _map.end()) return known->second;
   const auto isOwn = [this](const std::string& part) { return FindOwn(part, 0) != nullptr; };
   if (_backup && std::none_of(parts.begin(), parts.end(), isOwn)) return _backup->Bake(key, parts);
@@ -69,7 +69,7 @@ void AnimationContainer::AddVariation(Baked& baked, const std::string& key, cons
 }
 
 const SimpleAnimation* AnimationContainer::TryGetValue(const std::string& key) const {
-  const auto baked = Bake(key, {key});
+  const auto baked = Bake(key, {&key, 1});
   return baked ? &baked->variations[0] : nullptr;
 }
 
@@ -85,7 +85,7 @@ int AnimationContainer::GetVariationsCount(const std::string& key) const {
 }
 
 std::span<const SimpleAnimation> AnimationContainer::GetVariations(const std::string& key) const {
-  const auto baked = Bake(key, {key});
+  const auto baked = Bake(key, {&key, 1});
   return baked ? std::span(baked->variations) : std::span<const SimpleAnimation>();
 }
 

@@ -35,7 +35,7 @@ class AnimationContainer final : public Data::IAnimationContainer {
   // The clip with its variations, all from the same sheet.
   Clips Find(const std::string& key) const;
   // Null when a part is missing.
-  std::shared_ptr<const Baked> Bake(const std::string& key, const std::vector<std::string>& parts) const;
+  std::shared_ptr<const Baked> Bake(const std::string& key, std::span<const std::string> parts) const;
   static void AddVariation(Baked& baked, const std::string& key, const Clips& clips);
 
   std::shared_ptr<const Engine::SpriteSheet> _sheet;
