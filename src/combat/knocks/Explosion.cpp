@@ -1,7 +1,7 @@
 #include "combat/knocks/Explosion.h"
 
-#include "data/Messages.h"
 #include "data/EntityExtensions.h"
+#include "data/Messages.h"
 #include "data/Passives.h"
 #include "data/Projectiles.h"
 

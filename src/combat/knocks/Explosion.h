@@ -21,8 +21,9 @@ struct ExplosionSetup {
   std::optional<glm::vec2> position;
 };
 
-// `creator` is credited with the damage; where it has a CameraShake, the ring shakes the camera. `hold` gets a container
-// whose payloads are released when the unit's interaction has ended. Nothing happens without targets or a place.
+// `creator` is credited with the damage; where it has a CameraShake, the ring shakes the camera. `hold` gets a
+// container whose payloads are released when the unit's interaction has ended. Nothing happens without targets or a
+// place.
 void InitializeExplosion(Entity unit, Entity creator, const ExplosionSetup& setup,
                          const std::function<void(Entity container)>& hold = {});
 

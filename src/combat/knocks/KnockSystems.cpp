@@ -50,7 +50,8 @@ void PushForceSystem::Update(float, Entity area) {
 void PushForceSystem::Hurt(Entity area, Entity unit) {
   const PushForce& force = area.Get<PushForce>();
   const TargetType* type = unit.TryGet<TargetType>();
-  if (!type || !(type->TeamValue() & area.Get<TargetType>().value) || force.damage <= 0 || _hurt.Has(area, unit)) return;
+  if (!type || !(type->TeamValue() & area.Get<TargetType>().value) || force.damage <= 0 || _hurt.Has(area, unit))
+    return;
   const Entity container = CreateDamageContainer(area.Get<CreatedBy>().value, area.Get<Source>().value);
   PayloadDamageUponContainer(container, unit, force.damage, force.damageType);
   _hurt.Set(area, unit, force.damagePeriod);

@@ -12,7 +12,8 @@ namespace Systems {
 // Areas shove everybody within them, and hurt their enemies once a period.
 class PushForceSystem final : public AEntitySetSystem {
  public:
-  using Query = Filters<With<TargetType, PushForce, CreatedBy, Position, Radius, Source>, Without<Disposing, EffectCreator>>;
+  using Query =
+      Filters<With<TargetType, PushForce, CreatedBy, Position, Radius, Source>, Without<Disposing, EffectCreator>>;
   explicit PushForceSystem(World& world);
 
  private:

@@ -1,16 +1,12 @@
 #include "combat/knocks/Shoves.h"
 
+#include "combat/damage/Knockable.h"
 #include "core/RND.h"
 #include "core/VectorUtils.h"
 
 namespace Systems {
 
 using glm::vec2;
-
-bool CanBeKnocked(Entity unit) {
-  return !unit.IsEnabled<Constructing>() && unit.IsEnabled<KnockbackReceiver>() &&
-         unit.Get<KnockbackReceiver>().enabled;
-}
 
 Shoves::Shoves(World& world)
     : _world(world),

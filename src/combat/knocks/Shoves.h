@@ -16,9 +16,6 @@ using namespace Data::Components;
 using Norvec::EntityMultiMap;
 using Norvec::World;
 
-// Bosses, the player and whoever charges stand firm.
-bool CanBeKnocked(Entity unit);
-
 class Shoves {
  public:
   explicit Shoves(World& world);

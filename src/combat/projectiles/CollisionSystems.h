@@ -12,9 +12,8 @@ namespace Systems {
 // the steps in which it can't have passed through anybody.
 class CollisionPassSetupSystem final : public AEntitySetSystem {
  public:
-  using Query =
-      Filters<With<Projectile, ProjectileCollision, CollisionPass, TargetType>,
-              Without<AcceptsModifications, PreparationType, Bounce, ProjectileLauncher, Payload, Disposing>>;
+  using Query = Filters<With<Projectile, ProjectileCollision, CollisionPass, TargetType>,
+                        Without<AcceptsModifications, PreparationType, Bounce, ProjectileLauncher, Payload, Disposing>>;
   explicit CollisionPassSetupSystem(World& world);
 
  private:

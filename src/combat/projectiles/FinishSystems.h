@@ -9,8 +9,8 @@ namespace Systems {
 // A projectile that reaches its target delivers; while it may hit more units it goes on to the one next to that.
 class ProjectileFinishSystem final : public AShotSystem {
  public:
-  using Query =
-      Filters<With<Target, Velocity, Projectile, Position>, Without<PreparationType, ProjectileLauncher, Disposing, Payload>>;
+  using Query = Filters<With<Target, Velocity, Projectile, Position>,
+                        Without<PreparationType, ProjectileLauncher, Disposing, Payload>>;
   explicit ProjectileFinishSystem(World& world);
 
  private:

@@ -18,8 +18,7 @@ RayDamageSystem::RayDamageSystem(World& world)
 void RayDamageSystem::Update(float, Entity ray) {
   const Entity source = ray.Get<RaySource>().value.value;
   if (!IsLoaded(ray) || !source.IsAlive() || !source.Has<Position>()) return;
-  const auto hits =
-      Cast(source.Get<Position>().value, ray.Get<Position>().value, ray.Get<ProjectileCollision>().size);
+  const auto hits = Cast(source.Get<Position>().value, ray.Get<Position>().value, ray.Get<ProjectileCollision>().size);
   if (hits.empty()) return;
   const auto containers = ContainersOf(ray);
   for (const Engine::ColliderHit& hit : hits) {

@@ -9,8 +9,8 @@ using glm::vec2;
 
 namespace {
 
-// Leaves the effects of one step ahead of the mover, on the way it is going. `last` is where it stood a step ago, `next`
-// how far it still is to the next effect.
+// Leaves the effects of one step ahead of the mover, on the way it is going. `last` is where it stood a step ago,
+// `next` how far it still is to the next effect.
 template <class Setup>
 void leaveEffects(const Assets::TraceData& trace, Entity mover, Num2& last, Num& next, const Setup& setup) {
   // All effects of a step lie equally far off the line.

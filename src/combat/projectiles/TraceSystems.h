@@ -3,8 +3,8 @@
 // particles of shock waves, which push and hurt those they reach.
 
 #include "core/RND.h"
-#include "data/Skills.h"
 #include "data/Projectiles.h"
+#include "data/Skills.h"
 #include "data/Systems.h"
 
 namespace Systems {
@@ -16,7 +16,8 @@ struct TraceParticlesSystem final : AEntitySetSystem {
 };
 
 struct WaveParticlesSpawnSystem final : AEntitySetSystem {
-  using Query = Filters<With<Source, Position, CreatedBy, ShockWaveData>, Without<Payload, WaitingInteraction, Disposing>>;
+  using Query =
+      Filters<With<Source, Position, CreatedBy, ShockWaveData>, Without<Payload, WaitingInteraction, Disposing>>;
   using AEntitySetSystem::AEntitySetSystem;
   void Update(float, Entity wave) override;
 };
