@@ -6,8 +6,10 @@
 #include "combat/projectiles/CollisionSystems.h"
 #include "combat/projectiles/FinishSystems.h"
 #include "combat/projectiles/RaySystems.h"
+#include "combat/projectiles/TraceSystems.h"
 #include "data/Cloners.h"
 #include "data/EntityExtensions.h"
+#include "database/Database.h"
 #include "engine/scene/Layers.h"
 #include "session/TimerSystems.h"
 #include "worlds/InteractionManager.h"
@@ -197,6 +199,23 @@ TEST_F(ShotsTest, RaysOfAChainHangOnEachOther) {
   EXPECT_EQ(sourceOf(rays[2]), source);
   rays[1].Set<Disposing>();
   EXPECT_EQ(sourceOf(rays[0]), rays[2]);
+}
+
+TEST_F(ShotsTest, TrailsHaveEvenGaps) {
+  Database::Load("content/Database");
+  const Entity shot = world.CreateEntity();
+  shot.Set(Source{shot});
+  shot.Set(Position::Of({0, 0}));
+  shot.Set(Trace{Assets::TraceData{"Shield", 0, 0, 10, 1}, glm::vec2(0), 4});
+  const auto trail = world.GetEntities().With<EffectCreator, Position>().AsSet();
+  const auto system = Make<TraceParticlesSystem>(world);
+  for (const float x : {25, 25, 50}) {
+    shot.Get<Position>().value.x = x;
+    system->Run(0.02f);
+  }
+  std::vector<float> places;
+  for (const Entity particle : trail->GetEntities()) places.push_back(particle.Get<Position>().value.x);
+  EXPECT_THAT(places, ElementsAre(29, 39, 49, 59, 69));
 }
 
 }  // namespace
