@@ -35,7 +35,7 @@ namespace EntityFacade = DataAccess::EntityFacade;
 constexpr int ENEMIES = 300, PROJECTILES = 200;
 constexpr const char* ENEMY_ROWS[] = {"Zombie", "Tomato", "Mushroom", "Ostrich", "SwoopBird", "SpiderSummon"};
 constexpr const char* PROJECTILE_ROWS[] = {"pebble", "fireball", "icicle", "spore"};
-constexpr int HITS = 2;                   // projectiles that end in a frame
+constexpr int HITS = 2;  // projectiles that end in a frame
 constexpr float SHOT_SIZE = 6, HIT_COOLDOWN = 0.5f;
 constexpr int SECOND = 60;                // frames
 constexpr glm::vec2 HALF_VIEW{300, 160};  // ground units, with a margin

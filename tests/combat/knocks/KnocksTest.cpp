@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "../../movement/Field.h"
+#include "combat/TimerSystems.h"
 #include "combat/knocks/KnockSystems.h"
 #include "data/EntityExtensions.h"
-#include "session/TimerSystems.h"
 #include "worlds/InteractionManager.h"
 
 namespace Systems {

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "../../movement/Field.h"
+#include "combat/TimerSystems.h"
 #include "combat/projectiles/CollisionSystems.h"
 #include "combat/projectiles/FinishSystems.h"
 #include "combat/projectiles/RaySystems.h"
@@ -11,7 +12,6 @@
 #include "data/EntityExtensions.h"
 #include "database/Database.h"
 #include "engine/scene/Layers.h"
-#include "session/TimerSystems.h"
 #include "worlds/InteractionManager.h"
 
 namespace Systems {
