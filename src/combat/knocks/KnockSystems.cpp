@@ -95,7 +95,6 @@ void KnockAroundSystem::Finish(Entity knock) {
 
 ApplyKnockbackSystem::ApplyKnockbackSystem(World& world)
     : AEntitySetSystem(world),
-      _obstacles(WorldManager::Get<IObstacleManager>(Worlds::ROOT)),
       _blockExecution(world.Get<RecordManager>()),
       _stopped(world.GetEntities().With<WallHit, Velocity, Acceleration>().WhenRemoved<Controlled>().AsSet()),
       _stuns(world.GetEntities()
@@ -115,7 +114,6 @@ void ApplyKnockbackSystem::Update(float, Entity knock) {
   unit.Set(Acceleration{knockback.acceleration, knockback.maxSpeed});
   unit.Set<Controlled>();
   unit.Set<Pushed>();
-  _obstacles.AddAgent(unit);
   if (unit.IsEnabled<Casting>()) return;
   const Subscription blocked = _blockExecution.Open();
   _world.Publish(Messages::AbortedMessage{unit});

@@ -52,7 +52,6 @@ class ApplyKnockbackSystem final : public AEntitySetSystem {
   void OnWallHit(Entity unit);
   void Stun(Entity unit, float seconds);
 
-  IObstacleManager& _obstacles;
   BlockExecutionScope _blockExecution;
   std::unique_ptr<EntitySet> _stopped;  // by walls
   std::unique_ptr<EntityMultiMap<Owner>> _stuns;
