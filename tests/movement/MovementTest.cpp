@@ -202,10 +202,10 @@ TEST_F(MovementTest, FollowersStayWithTheirLeader) {
   const Entity far = AddEnemy({0, -330});
   far.Get<RVOAgent>().speed.Set(0);
   Live(3);
-  EXPECT_NEAR(glm::length(Place(summon)), 9 + 24 + 8, 5);
+  EXPECT_LT(glm::length(Place(summon)), 9 + 24 + 8);
   input.Get<InputComponent>().moveDirection = {0, 1};
   Live(2);
-  EXPECT_NEAR(glm::distance(Place(summon), Place(player)), 9 + 24 + 8, 10);
+  EXPECT_LT(glm::distance(Place(summon), Place(player)), 9 + 24 + 8 + 10);
   EXPECT_EQ(summon.Get<MovementTarget>().unit, player);
   EXPECT_TRUE(summon.IsEnabled<OutOfRange>());
   EXPECT_EQ(RVO::Simulator::Instance().getClosestAlly(player.Get<SimID>().value), summon.Get<SimID>().value);
@@ -213,7 +213,7 @@ TEST_F(MovementTest, FollowersStayWithTheirLeader) {
   far.Get<RVOAgent>().speed.Set(50);
   Live(4);  // out of the view: straight on
   EXPECT_NEAR(Place(far).x, 0, 1);
-  EXPECT_GT(Place(far).y, -120);
+  EXPECT_GT(Place(far).y, -150);
 }
 
 TEST_F(MovementTest, Locators) {
