@@ -4,6 +4,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "app/Loader.h"
 #include "core/Global.h"
 #include "data/DamageExtensions.h"
 #include "data/Drops.h"
@@ -296,6 +297,7 @@ void addWorldCommands(Drive& drive) {
     const auto& profile = Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
     findWorld("input").Publish(Data::Messages::RestartMessage{words[1], profile.currentQuib});
   });
+  drive.AddAct("menu", [](const Words&) { Loader::beginsWithMenu = true; });
   drive.AddAct("explode", [](const Words&) { explode(); });
   drive.AddLook("world", [&drive](const Words& words) {
     if (words.size() < 2) throw ArgumentError("a file is missing");

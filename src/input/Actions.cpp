@@ -31,17 +31,6 @@ constexpr int32_t BUTTONS[] = {
     // Of developers.
     Ids::PauseOrResume, Ids::Save, Ids::Load, Ids::Restart, Ids::AddTokens, Ids::NewLevel, Ids::WinGame};
 
-// Each zone has its four directions in a row.
-std::optional<NavigateMessage> navigationOf(int32_t id) {
-  constexpr std::array zones = {std::pair(Ids::NavigateUpZone1, NavigationZone::Zone1),
-                                std::pair(Ids::NavigateUpZone2, NavigationZone::Zone2),
-                                std::pair(Ids::NavigateUpZone3, NavigationZone::Zone3)};
-  for (const auto& [first, zone] : zones)
-    if (id >= first && id < first + 4)
-      return NavigateMessage{static_cast<NavigationDirection>(1 << (id - first)), zone, id};
-  return std::nullopt;
-}
-
 void pauseOrResume(World& input) {
   auto& time = input.Get<GameTime>();
   time.isPaused = !time.isPaused;
@@ -109,10 +98,22 @@ DevelopersAction developersActionOf(int32_t id) {
 
 std::span<const int32_t> buttonActions() { return BUTTONS; }
 
+// Each zone has its four directions in a row.
+std::optional<NavigateMessage> navigationOf(int32_t id) {
+  constexpr std::array zones = {std::pair(Ids::NavigateUpZone1, NavigationZone::Zone1),
+                                std::pair(Ids::NavigateUpZone2, NavigationZone::Zone2),
+                                std::pair(Ids::NavigateUpZone3, NavigationZone::Zone3)};
+  for (const auto& [first, zone] : zones)
+    if (id >= first && id < first + 4)
+      return NavigateMessage{static_cast<NavigationDirection>(1 << (id - first)), zone, id};
+  return std::nullopt;
+}
+
 void press(World& input, int32_t id) {
   if (const auto act = developersActionOf(id)) return act(input);
   if (const auto navigation = navigationOf(id)) {
     input.Publish(*navigation);
+    input.Publish(ActionPressedMessage{id});
   } else if (id == Ids::GameMenu) {
     input.Publish(CommandMessage{Global::UI::Command::GameMenu});
   } else {
@@ -165,6 +166,7 @@ Engine::Task<void> load(std::string fileName) {
     if (WorldManager::GetWorld(Worlds::GAME) == game.get()) game->Publish(RestoredSessionMessage{});
   } else {
     input.Publish(ResumeMessage{});  // the run that was stopped, if there is one, goes on
+    if (!WorldManager::GetWorld(Worlds::GAME)) input.Publish(CommandMessage{Global::UI::Command::MainMenu});
     input.Publish(FailureMessage{"The saved run cannot be read:", mistake});
   }
 }
