@@ -10,7 +10,8 @@ using namespace Data::Messages;
 void GameMenuScreen::MainMenu() { Publish(CommandMessage{Command::MainMenu}); }
 
 Engine::Task<> GameMenuScreen::AskAndRestart() {
-  if (!co_await ConfirmScreen::Ask(GetController(), Command::RestartConfirm)) co_return;
+  const Engine::Task<bool> answer = ConfirmScreen::Ask(GetController(), Command::RestartConfirm);
+  if (!co_await answer) co_return;
   Publish(BackCommandMessage{ScreenType::None});
   const Norvec::World* game = Managers::WorldManager::GetWorld(Global::Worlds::GAME);
   if (!game) co_return;
@@ -19,7 +20,8 @@ Engine::Task<> GameMenuScreen::AskAndRestart() {
 }
 
 Engine::Task<> GameMenuScreen::AskAndQuit() {
-  if (co_await ConfirmScreen::Ask(GetController(), Command::ExitConfirm)) Engine::Loop::Get().Quit();
+  const Engine::Task<bool> answer = ConfirmScreen::Ask(GetController(), Command::ExitConfirm);
+  if (co_await answer) Engine::Loop::Get().Quit();
 }
 
 }  // namespace Screens
