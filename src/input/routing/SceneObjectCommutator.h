@@ -1,1 +1,0 @@
-#include "input/SceneObjectCommutator.h"
