@@ -10,8 +10,8 @@
 #include "engine/Log.h"
 #include "engine/loop/Background.h"
 #include "engine/scene/Content.h"
-#include "input/Actions.h"
 #include "platform/Services.h"
+#include "save/RunSaving.h"
 #include "save/SaveGameManager.h"
 #include "ui/screens/UIScreenController.h"
 
@@ -178,7 +178,7 @@ TEST_F(RunFailure, TheOldRunGoesOn) {
   ExpectToGoOn("The level cannot begin:", Key::Enter);
 
   program.GetGame().Get<LevelInfo>().levelName = "nowhere";
-  InputRouting::save(program.GetInput(), "run");
+  Managers::saveRun(program.GetInput(), "run");
   program.GetGame().Get<LevelInfo>().levelName = name;
   program.GetInput().Publish(LoadGameMessage{"run"});
   program.Step(0.1f);
@@ -192,7 +192,7 @@ TEST_F(RunFailure, TheOldRunGoesOn) {
 
   fs::remove_all(saves.GetPath("run").parent_path());
   std::ofstream(saves.GetPath("run").parent_path()) << "a file where a folder should be";
-  InputRouting::save(program.GetInput(), "run");
+  Managers::saveRun(program.GetInput(), "run");
   ExpectToGoOn("The run cannot be saved:", Key::Space);
 }
 
