@@ -13,6 +13,7 @@
 #include "ecs/World.h"
 #include "engine/Errors.h"
 #include "engine/loop/Clock.h"
+#include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
 
 namespace App {
@@ -298,6 +299,12 @@ void addWorldCommands(Drive& drive) {
     findWorld("input").Publish(Data::Messages::RestartMessage{words[1], profile.currentQuib});
   });
   drive.AddAct("menu", [](const Words&) { Loader::beginsWithMenu = true; });
+  drive.AddAct("screen", [](const Words& words) {
+    const auto type = Engine::enumFromName<Global::UI::ScreenType>(words.size() > 1 ? words[1] : "");
+    auto* screens = Engine::Scenes::findComponent<UI::UIScreenController>();
+    if (!type || !screens || !screens->GetView(*type)) throw ArgumentError("there is no such screen yet");
+    screens->On(*type);
+  });
   drive.AddAct("explode", [](const Words&) { explode(); });
   drive.AddLook("world", [&drive](const Words& words) {
     if (words.size() < 2) throw ArgumentError("a file is missing");
