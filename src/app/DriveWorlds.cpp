@@ -301,7 +301,7 @@ void addWorldCommands(Drive& drive) {
   drive.AddAct("menu", [](const Words&) { Loader::beginsWithMenu = true; });
   drive.AddAct("screen", [](const Words& words) {
     const auto type = Engine::enumFromName<Global::UI::ScreenType>(words.size() > 1 ? words[1] : "");
-    auto* screens = Engine::Scenes::findComponent<UI::UIScreenController>();
+    auto* screens = Engine::Scenes::findComponent<::UI::UIScreenController>();
     if (!type || !screens || !screens->GetView(*type)) throw ArgumentError("there is no such screen yet");
     screens->On(*type);
   });
