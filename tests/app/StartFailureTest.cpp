@@ -42,7 +42,7 @@ struct StartFailure : testing::Test {
   }
   static bool IsInGame() { return Engine::Scenes::find("Game"); }
   static Global::UI::ScreenType CurrentScreen() {
-    const auto* screens = Engine::Scenes::findComponent<UI::UIScreenController>();
+    const auto* screens = Engine::Scenes::findComponent<::UI::UIScreenController>();
     return screens ? screens->GetCurrentScreen() : Global::UI::ScreenType::None;
   }
 
