@@ -175,6 +175,7 @@ Engine::Task<> Loader::OpenGame() {
 Engine::Task<> Loader::Welcome() {
   const bool hasMenu = beginsWithMenu.value_or(!Engine::Loop::Get().IsDriven());
   if (!hasMenu) _loadScreen->Skip();
+  co_await Engine::nextFrame();  // the screens listen from now on
   co_await _loadScreen->Finish();
   _run->SetReady(true);
   World& input = *_inputWorld->GetWorld();

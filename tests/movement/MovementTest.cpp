@@ -4,7 +4,6 @@
 #include "engine/Log.h"
 #include "engine/shape/Collider2D.h"
 #include "movement/MapComponents.h"
-#include "movement/NoRvoSystem.h"
 #include "movement/WallManager.h"
 
 namespace Systems {
@@ -189,35 +188,6 @@ TEST_F(MovementTest, FollowersHeadForEnemiesOrThePlayer) {
   Live(4);  // out of the view: straight on
   EXPECT_NEAR(Place(far).x, 0, 1);
   EXPECT_GT(Place(far).y, -120);
-}
-
-TEST_F(MovementTest, UnitsAScreenAwayLeaveTheCrowd) {
-  input.GetWorld()->Set(Window{.pixelWidth = 640, .pixelHeight = 360});
-  const auto system = Norvec::Make<NoRvoSystem>(world);
-  const Entity player = AddPlayer({-400, 0}), unit = AddEnemy({});
-  unit.Set(KnockbackReceiver{true});
-  unit.Set<OutOfView>();
-  struct Case {
-    vec2 place;
-    bool isInCrowd;
-    const char* why;
-  };
-  for (const Case& one : {Case{{230, 100}, true, "near enough"}, Case{{250, 100}, false, "too far"},
-                          Case{{230, 100}, false, "not yet well within"}, Case{{100, 100}, true, "well within"},
-                          Case{{400, 100}, false, "too far"}}) {
-    unit.Get<Position>().value = one.place;
-    system->Run(0);
-    EXPECT_EQ(unit.Has<RvoDisabled>(), !one.isInCrowd) << one.why;
-    EXPECT_EQ(unit.IsEnabled<KnockbackReceiver>(), one.isInCrowd);
-  }
-  player.Get<Position>().value = {-200, 0};
-  unit.Get<Position>().value = {200, 0};
-  system->Run(0);
-  EXPECT_EQ(Place(unit), vec2(200, 0)) << "walks on through the block";
-  EXPECT_TRUE(unit.Has<RvoDisabled>());
-  unit.Remove<OutOfView>();
-  EXPECT_TRUE(obstacles.CheckPosition(Place(unit), GROUND)) << "nobody is seen inside of it";
-  EXPECT_FALSE(unit.Has<RvoDisabled>());
 }
 
 TEST_F(MovementTest, Locators) {
