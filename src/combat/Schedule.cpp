@@ -2,39 +2,45 @@
 
 #include "combat/TimerSystems.h"
 #include "combat/damage/ApplyProcessedSystem.h"
+#include "combat/skills/EffectSystems.h"
+#include "combat/skills/ExecuteForeignSkillsSystem.h"
+#include "combat/skills/PreparationSystems.h"
+#include "combat/skills/RangeSystems.h"
+#include "combat/skills/SkillSystems.h"
+#include "combat/skills/SpecialAttacks.h"
+#include "combat/skills/TriggeredSkills.h"
 
 namespace combat {
 
 using namespace Systems;
 
+void react(SystemList& systems) { systems.Add<ChargeSystem>().Add<BurningMeteoriteSystem>().Add<SummonSystem>(); }
+
 void passTime(SystemList& step) {
   step.Add<CooldownSystem>().Add<LifetimeSystem>().Add<ProjectileCollisionResetSystem>();
 }
 
-void launch(SystemList&) {
-  // to come: InstantSkillSystem
+void launch(SystemList& step) {
+  step.Add<InstantSkillSystem>();
   // to come: LaunchProjectileSystem
   // to come: TraceParticlesSystem
   // to come: ChainSystem
 }
 
-void prepare(SystemList&) {
+void prepare(SystemList& step) {
   // to come: PreparePayloadSystem
-  // to come: EffectPreparationSystem
-  // to come: RayPreparationSystem
+  step.Add<EffectPreparationSystem>().Add<RayPreparationSystem>();
 }
 
-void checkRange(SystemList&) {
-  // to come: OutOfRangeUnitSystem
-  // to come: OutOfRangeSkillSystem
-}
+void checkRange(SystemList& step) { step.Add<OutOfRangeUnitSystem>().Add<OutOfRangeSkillSystem>(); }
 
-void fireSkills(SystemList&) {
-  // to come: SkillExecutionSystem
-  // to come: OnDropCollectedSkillSystem
-  // to come: OnSkillActivationSkillSystem
-  // to come: OnKillCounterSkillSystem
-  // to come: ExecuteForeignSkillsSystem
+void fireSkills(SystemList& step) {
+  step.Add<FillAttacksSystem>()
+      .Add<SkillExecutionSystem>()
+      .Add<OnDropCollectedSkillSystem>()
+      .Add<OnSkillActivationSkillSystem>()
+      .Add<OnKillCounterSkillSystem>()
+      .Add<ExecuteForeignSkillsSystem>();
 }
 
 void spreadWaves(SystemList&) {
@@ -43,23 +49,23 @@ void spreadWaves(SystemList&) {
 
 void closePayloads(SystemList& step) { step.Add<ApplyProcessedSystem>(); }
 
-void hit(SystemList&) {
+void hit(SystemList& step) {
   // to come: ProjectileFinishSystem
-  // to come: FinishEffectSystem
+  step.Add<FinishEffectSystem>();
   // to come: ProjectileLossTargetSystem
   // to come: CollisionPassSetupSystem
   // to come: ProjectileCollisionSystem
   // to come: RayDamageSystem
 }
 
-void unpack(SystemList&) {
+void unpack(SystemList& step) {
   // to come: UnpackPayloadSystem
   // to come: UnpackMessageSystem
   // to come: UnpackDisableComponentSystem
   // to come: UnpackEnableComponentSystem
   // to come: UnpackRemoveComponentSystem
   // to come: UnpackSetComponentSystem
-  // to come: CreateEffectSystem
+  step.Add<CreateEffectSystem>();
 }
 
 void spreadAreas(SystemList&) {

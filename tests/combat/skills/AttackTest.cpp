@@ -134,6 +134,27 @@ TEST_F(AttackTest, KeepsToTheLimitOfShots) {
   EXPECT_EQ(All<Projectile>().size(), 4u);
 }
 
+TEST_F(AttackTest, HangsBehindAChainOfEffects) {
+  const Entity skill = Give(player, "claw");
+  const RowId id = skill.Get<HasEffect>().id;
+  skill.Remove<HasEffect>();
+  skill.Set(EffectChain{{id, id, id}, {TriggerType::Start, TriggerType::Event, TriggerType::End}});
+  Run<SkillExecutionSystem>();
+  const auto effects = All<EffectCreator>();
+  ASSERT_EQ(effects.size(), 3u);
+  // From the damage outwards, each thing hangs in the container of the effect before it.
+  Entity thing = The<Damage>().Get<Payload>().owner;
+  for (size_t i = effects.size(); i-- > 0;) {
+    const Entity container = thing.Get<Payload>().owner;
+    EXPECT_EQ(container.Get<PayloadContainer>().host, effects[i]);
+    EXPECT_EQ(container.IsEnabled<WaitingInteraction>(), i > 0);
+    world.Publish(TriggeredMessage{effects[i]});
+    EXPECT_FALSE(container.IsEnabled<WaitingInteraction>());
+    thing = effects[i];
+  }
+  EXPECT_EQ(thing.Get<Payload>().owner.Get<PayloadContainer>().host, skill);
+}
+
 TEST_F(AttackTest, LandsWithTheAnimationOfItsUnit) {
   const Entity enemy = field.AddEnemy({12, 0});
   enemy.SetDisabled<Busy>();
