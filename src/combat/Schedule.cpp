@@ -1,7 +1,14 @@
 #include "combat/Schedule.h"
 
+#include "combat/AutoAimSystem.h"
 #include "combat/TimerSystems.h"
 #include "combat/damage/ApplyProcessedSystem.h"
+#include "combat/knocks/KnockSystems.h"
+#include "combat/projectiles/CollisionSystems.h"
+#include "combat/projectiles/FinishSystems.h"
+#include "combat/projectiles/LaunchProjectileSystem.h"
+#include "combat/projectiles/RaySystems.h"
+#include "combat/projectiles/TraceSystems.h"
 #include "combat/skills/EffectSystems.h"
 #include "combat/skills/ExecuteForeignSkillsSystem.h"
 #include "combat/skills/PreparationSystems.h"
@@ -21,10 +28,7 @@ void passTime(SystemList& step) {
 }
 
 void launch(SystemList& step) {
-  step.Add<InstantSkillSystem>();
-  // to come: LaunchProjectileSystem
-  // to come: TraceParticlesSystem
-  // to come: ChainSystem
+  step.Add<InstantSkillSystem>().Add<LaunchProjectileSystem>().Add<TraceParticlesSystem>().Add<ChainSystem>();
 }
 
 void prepare(SystemList& step) {
@@ -43,19 +47,17 @@ void fireSkills(SystemList& step) {
       .Add<ExecuteForeignSkillsSystem>();
 }
 
-void spreadWaves(SystemList&) {
-  // to come: WaveParticlesSpawnSystem
-}
+void spreadWaves(SystemList& step) { step.Add<WaveParticlesSpawnSystem>(); }
 
 void closePayloads(SystemList& step) { step.Add<ApplyProcessedSystem>(); }
 
 void hit(SystemList& step) {
-  // to come: ProjectileFinishSystem
-  step.Add<FinishEffectSystem>();
-  // to come: ProjectileLossTargetSystem
-  // to come: CollisionPassSetupSystem
-  // to come: ProjectileCollisionSystem
-  // to come: RayDamageSystem
+  step.Add<ProjectileFinishSystem>()
+      .Add<FinishEffectSystem>()
+      .Add<ProjectileLossTargetSystem>()
+      .Add<CollisionPassSetupSystem>()
+      .Add<ProjectileCollisionSystem>()
+      .Add<RayDamageSystem>();
 }
 
 void unpack(SystemList& step) {
@@ -73,15 +75,12 @@ void spreadAreas(SystemList&) {
   // to come: ClonePayloadsSystem
 }
 
-void deliverDamage(SystemList&) {
+void deliverDamage(SystemList& step) {
   // to come: ApplyDamageSystem
-  // to come: PushForceSystem
-  // to come: KnockAroundSystem
+  step.Add<PushForceSystem>().Add<KnockAroundSystem>();
 }
 
-void knockBack(SystemList&) {
-  // to come: ApplyKnockbackSystem
-}
+void knockBack(SystemList& step) { step.Add<ApplyKnockbackSystem>(); }
 
 void hurt(SystemList&) {
   // to come: ArmorSystem
@@ -95,8 +94,6 @@ void die(SystemList&) {
 
 void forgetTheDying(SystemList& step) { step.Add<TargetResetSystem>().Add<AccelerationTargetResetSystem>(); }
 
-void aim(SystemList&) {
-  // to come: AutoAimSystem
-}
+void aim(SystemList& step) { step.Add<AutoAimSystem>(); }
 
 }  // namespace combat
