@@ -14,6 +14,7 @@
 #include "save/SaveGameManager.h"
 #include "save/SettingsManager.h"
 #include "session/ComponentSystems.h"
+#include "session/SkillTagManager.h"
 #include "views/SpriteAnimation.h"
 #include "views/WindowSystems.h"
 #include "worlds/SceneObjectPool.h"
@@ -30,7 +31,7 @@ namespace {
 
 // Later parts of the game bring them. Nothing stands in for them: whoever needs one does without.
 constexpr std::string_view ABSENT =
-    "SoundManager, MusicManager, SkillTagManager, ShopManager, AchievementsManager, LoadScreen";
+    "SoundManager, MusicManager, AchievementsManager, LoadScreen";
 
 }  // namespace
 
@@ -48,6 +49,7 @@ void RootWorld::ConstructSingletons() {
   world.Set<IPositionService>(std::make_shared<PositionService>());
   world.Set<IObstacleManager>(std::make_shared<ObstacleManager>(world));
   world.Set(Managers::TimeManager{});
+  world.Set<Managers::SkillTagManager>(std::make_shared<Managers::SkillTagManager>());
   world.Set<ISceneObjectPool>(std::make_shared<Managers::SceneObjectPool>());
 }
 

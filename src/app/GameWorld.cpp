@@ -13,6 +13,7 @@
 #include "engine/scene/Scene.h"
 #include "session/DisposeSystem.h"
 #include "session/RunSystems.h"
+#include "session/shop/ShopManager.h"
 
 namespace App {
 
@@ -84,6 +85,10 @@ void GameWorld::ConstructSingletons() {
   world.Set(FreeSkillsItemChances{.fiveItemChance = goose.GetFloat("fiveItemChance"),
                                   .threeItemChance = goose.GetFloat("threeItemChance")});
   world.Set<SharedEcsCollections>(std::make_shared<SharedEcsCollections>(world));
+}
+
+void GameWorld::ConstructServices() {
+  AddService(std::make_shared<Managers::ShopManager>(*GetWorld(), _messageQueue));
 }
 
 std::vector<std::unique_ptr<Norvec::ISystem>> GameWorld::ConstructNonUpdateSystems() {
