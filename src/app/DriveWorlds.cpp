@@ -1,17 +1,18 @@
 #include "app/DriveWorlds.h"
 
+#include "app/SimulatedPlayer.h"
+
 #include <fstream>
 
 #include <nlohmann/json.hpp>
 
 #include "core/Global.h"
-#include "data/DamageExtensions.h"
-#include "data/Drops.h"
 #include "data/Messages.h"
 #include "data/Persistence.h"
 #include "ecs/World.h"
 #include "engine/Errors.h"
 #include "engine/loop/Clock.h"
+#include "session/DropSystems.h"
 #include "worlds/WorldManager.h"
 
 namespace App {
@@ -272,14 +273,19 @@ void expectEntities(const Words& words) {
   if (!count->Holds(found)) throw Error(fmt::format("there are {}", found));
 }
 
-void explode() {
-  const auto players = findWorld("game").GetEntities().With<Data::Components::PlayerComponent>().AsSet();
-  for (const Entity player : copyOf(players->GetEntities())) {
-    Data::AddHealBridge<Data::Components::Explosive>(player);
-    player.Set<Data::Components::Busy>();
-    player.Disable<Data::Components::DropCollector>();
-    player.GetWorld()->Publish(Data::Messages::StartingExplosionMessage{player});
-  }
+Entity findPlayer() {
+  Entity found;
+  findWorld("game").GetEntities().With<Data::Components::PlayerComponent>().ForEach(
+      [&](Entity player) { found = player; });
+  if (!found) throw InvalidOperationError("there is no player now");
+  return found;
+}
+
+void dropPickup(const Words& words) {
+  if (words.size() != 2 && words.size() != 4) throw ArgumentError("a name is expected, and how far away");
+  const glm::vec2 way = words.size() == 4 ? glm::vec2(std::stof(words[2]), std::stof(words[3])) : glm::vec2(0);
+  Systems::createPickup(findWorld("game"), Database::Drop::Require(words[1]),
+                        findPlayer().Get<Data::Components::Position>().value + way);
 }
 
 }  // namespace
@@ -296,7 +302,11 @@ void addWorldCommands(Drive& drive) {
     const auto& profile = Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
     findWorld("input").Publish(Data::Messages::RestartMessage{words[1], profile.currentQuib});
   });
-  drive.AddAct("explode", [](const Words&) { explode(); });
+  drive.AddAct("pickup", dropPickup);
+  drive.AddAct("pilot", [pilot = std::shared_ptr<SimulatedPlayer>()](const Words& words) mutable {
+    if (words.size() != 2 || words[1] != "careful") throw ArgumentError("only a careful pilot is known");
+    pilot = std::make_shared<SimulatedPlayer>([](const RunStory& story) { fmt::print("{}\n", story.ToText()); });
+  });
   drive.AddLook("world", [&drive](const Words& words) {
     if (words.size() < 2) throw ArgumentError("a file is missing");
     const Json written = dump(findWorld(words.size() > 2 ? words[2] : "game"));

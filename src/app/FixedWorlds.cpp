@@ -30,8 +30,7 @@ using Norvec::Make;
 namespace {
 
 // Later parts of the game bring them. Nothing stands in for them: whoever needs one does without.
-constexpr std::string_view ABSENT =
-    "SoundManager, MusicManager, AchievementsManager, LoadScreen";
+constexpr std::string_view ABSENT = "SoundManager, MusicManager, AchievementsManager, LoadScreen";
 
 }  // namespace
 

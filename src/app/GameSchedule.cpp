@@ -8,8 +8,11 @@
 #include "movement/PositionSystems.h"
 #include "session/ComponentSystems.h"
 #include "session/DisposeSystem.h"
+#include "session/DropSystems.h"
+#include "session/ExperienceSystems.h"
 #include "session/HealthCameraShakeSystem.h"
 #include "session/RunSystems.h"
+#include "session/SessionEnd.h"
 #include "session/SpawnSystem.h"
 #include "session/TimerSystems.h"
 #include "statuses/NativeAuraDamageSystem.h"
@@ -76,10 +79,17 @@ Systems everyStep(Norvec::World& world) {
       .Add<ApplyProcessedSystem>()
       .Add<SpawnSystem>()
       .Add<SimpleSpawnSystem>()
+      .Add<DropCollectionSystem>()
       // Who was hurt, who died, and what is over.
       .Add<HealthCameraShakeSystem>("player_damage")
+      .Add<DropSystem>()
+      .Add<CollectExperienceSystem>()
+      .Add<ExperienceSystem>()
       .Add<TargetResetSystem>()
       .Add<AccelerationTargetResetSystem>()
+      .Add<LossSystem>()
+      .Add<LossExplosionSystem>()
+      .Add<VictorySystem>()
       .Add<DeathStatisticsSystem>()
       .Add<DisposeSystem>()
       .Add<RemoveComponentSystem<AcceptsModifications, Filters<With<Processed, AcceptsModifications>>>>()

@@ -13,6 +13,7 @@
 #include "engine/scene/Scene.h"
 #include "session/DisposeSystem.h"
 #include "session/RunSystems.h"
+#include "session/SessionEnd.h"
 #include "session/shop/ShopManager.h"
 
 namespace App {
@@ -87,9 +88,7 @@ void GameWorld::ConstructSingletons() {
   world.Set<SharedEcsCollections>(std::make_shared<SharedEcsCollections>(world));
 }
 
-void GameWorld::ConstructServices() {
-  AddService(std::make_shared<Managers::ShopManager>(*GetWorld(), _messageQueue));
-}
+void GameWorld::ConstructServices() { AddService(std::make_shared<Managers::ShopManager>(*GetWorld(), _messageQueue)); }
 
 std::vector<std::unique_ptr<Norvec::ISystem>> GameWorld::ConstructNonUpdateSystems() {
   return GameSchedule::reactive(*GetWorld());
@@ -152,9 +151,11 @@ void GameWorld::CreatePlayer() {
 }
 
 void GameWorld::EndSession(CloseSessionFlags flags) {
-  _closingFlags |= flags;
-  if (_closingFlags != CloseSessionFlags::Done) return;
   World& world = *GetWorld();
+  if (_closingFlags == CloseSessionFlags::Done) return;  // a run ends once
+  _closingFlags |= flags;
+  if (!world.Has<Systems::ShowsVictory>()) _closingFlags |= CloseSessionFlags::UIReady;
+  if (_closingFlags != CloseSessionFlags::Done) return;
   const WinState state = world.Get<WinState>();
   if (state.won) {
     world.Publish(VictoryMessage{});

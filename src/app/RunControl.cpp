@@ -80,6 +80,9 @@ std::optional<std::string> RunControl::Build(const Action& create) {
     _game.Construct();
     RVO::Simulator::Instance().doStep();
     _interactions = std::make_unique<Managers::InteractionManager>(*_game.GetWorld());
+    // Until there are results to look at, the next run begins when everybody has heard of the end.
+    _ended = _game.GetWorld()->Subscribe<GameSessionEndedMessage>(
+        [this](auto&) { _afterWork = [this] { BeginRecent(); }; });
     return std::nullopt;
   } catch (const std::exception& error) {
     Engine::Log::exception(error);

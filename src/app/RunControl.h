@@ -44,6 +44,7 @@ class RunControl {
   GameWorld _game;
   std::unique_ptr<Managers::InteractionManager> _interactions;
   std::vector<Norvec::Subscription> _subscriptions;
+  Norvec::Subscription _ended;
   bool _isReady = false, _isWorking = false, _isEnding = false;
   Action _afterWork;
 };
