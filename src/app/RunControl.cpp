@@ -3,8 +3,9 @@
 #include "assets/EntityFacade.h"
 #include "data/Input.h"
 #include "engine/Log.h"
-#include "input/Actions.h"
+#include "input/devices/Actions.h"
 #include "movement/crowd/Simulator.h"
+#include "save/RunSaving.h"
 #include "save/WorldFormatter.h"
 
 namespace App {
@@ -45,7 +46,7 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
   On<RestartRecentMessage>([this](auto&) { BeginRecent(); });
   On<LoadGameMessage>([this](const LoadGameMessage& message) {
     _input.Stop();
-    InputRouting::load(message.filename);
+    Managers::loadRun(message.filename);
   });
   On<RestartMessage>([this](const RestartMessage& message) {
     AfterWork([this, message] {
@@ -81,8 +82,8 @@ std::optional<std::string> RunControl::Build(const Action& create) {
     RVO::Simulator::Instance().doStep();
     _interactions = std::make_unique<Managers::InteractionManager>(*_game.GetWorld());
     // Until there are results to look at, the next run begins when everybody has heard of the end.
-    _ended = _game.GetWorld()->Subscribe<GameSessionEndedMessage>(
-        [this](auto&) { _afterWork = [this] { BeginRecent(); }; });
+    _ended =
+        _game.GetWorld()->Subscribe<GameSessionEndedMessage>([this](auto&) { _afterWork = [this] { BeginRecent(); }; });
     return std::nullopt;
   } catch (const std::exception& error) {
     Engine::Log::exception(error);

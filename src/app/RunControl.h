@@ -2,6 +2,7 @@
 // Begins, stops, resumes and ends runs, as messages on the input world ask. While a run is being replaced the input
 // rests. If the new one can't be built, the player hears why, and the old one goes on; without one the main menu opens.
 
+#include "app/Buyer.h"
 #include "app/GameWorld.h"
 #include "engine/FunctionRef.h"
 #include "worlds/InteractionManager.h"
@@ -42,6 +43,7 @@ class RunControl {
 
   WorldManager& _input;
   GameWorld _game;
+  Buyer _buyer;  // until the shop has its screen
   std::unique_ptr<Managers::InteractionManager> _interactions;
   std::vector<Norvec::Subscription> _subscriptions;
   Norvec::Subscription _ended;

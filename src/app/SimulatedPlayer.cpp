@@ -7,6 +7,7 @@
 #include "data/Persistence.h"
 #include "engine/loop/Clock.h"
 #include "engine/loop/Loop.h"
+#include "session/shop/ShopManager.h"
 #include "worlds/WorldManager.h"
 
 namespace App {

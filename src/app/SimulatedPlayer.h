@@ -1,8 +1,8 @@
 #pragma once
-// Plays in place of somebody at the keys: walks where there are few enemies and many pickups, lets the game aim, and
-// buys by a simple plan. It sees only what a player could see, but all of it.
+// Plays in place of somebody at the keys: walks where there are few enemies and many pickups, and lets the game aim.
+// The shop is a Buyer's business. It sees only what a player could see, but all of it.
 
-#include "app/Buyer.h"
+#include "database/Tables.h"
 #include "ecs/EntityContainers.h"
 
 namespace App {
@@ -35,7 +35,6 @@ class SimulatedPlayer {
   float Appeal(glm::vec2 place) const;
 
   std::function<void(const RunStory&)> _onEnd;
-  Buyer _buyer;
   World* _game = nullptr;
   std::unique_ptr<Norvec::EntitySet> _players, _enemies, _pickups, _wounds;
   RunStory _story;
