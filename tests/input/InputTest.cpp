@@ -13,6 +13,7 @@ namespace Ids = Global::InputActionIds;
 TEST(Input, TellsTheInputWorldWhatButtonsMean) {
   Engine::Loop loop(Engine::Loop::Pace::Driven);
   Norvec::World input;
+  input.Set(Data::Components::Input::GameTime{});
   std::string told;
   const auto pressed =
       input.Subscribe<ActionPressedMessage>([&](const auto& message) { told += fmt::format("down {}, ", message.id); });
