@@ -6,6 +6,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "app/Loader.h"
 #include "core/Global.h"
 #include "data/Messages.h"
 #include "data/Persistence.h"
@@ -13,6 +14,7 @@
 #include "engine/Errors.h"
 #include "engine/loop/Clock.h"
 #include "session/DropSystems.h"
+#include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
 
 namespace App {
@@ -306,6 +308,13 @@ void addWorldCommands(Drive& drive) {
   drive.AddAct("pilot", [pilot = std::shared_ptr<SimulatedPlayer>()](const Words& words) mutable {
     if (words.size() != 2 || words[1] != "careful") throw ArgumentError("only a careful pilot is known");
     pilot = std::make_shared<SimulatedPlayer>([](const RunStory& story) { fmt::print("{}\n", story.ToText()); });
+  });
+  drive.AddAct("menu", [](const Words&) { Loader::beginsWithMenu = true; });
+  drive.AddAct("screen", [](const Words& words) {
+    const auto type = Engine::enumFromName<Global::UI::ScreenType>(words.size() > 1 ? words[1] : "");
+    auto* screens = Engine::Scenes::findComponent<::UI::UIScreenController>();
+    if (!type || !screens || !screens->GetView(*type)) throw ArgumentError("there is no such screen yet");
+    screens->On(*type);
   });
   drive.AddLook("world", [&drive](const Words& words) {
     if (words.size() < 2) throw ArgumentError("a file is missing");
