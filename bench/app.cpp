@@ -89,18 +89,19 @@ class Battle {
                                                  .immediate = true});
   }
 
-  // It pierces everybody and never ends, but else it is one like those of the player's skills.
+  // Every fourth is the player's, the others are of enemies. They pierce whom they hit and never end.
   void Shoot(glm::vec2 place) {
-    const Entity shot = EntityFacade::GetProjectile(
-        _world, PROJECTILE_ROWS[_random.Next(static_cast<int>(std::size(PROJECTILE_ROWS)))]);
+    const int row = _random.Next(static_cast<int>(std::size(PROJECTILE_ROWS)));
+    const Entity shot = EntityFacade::GetProjectile(_world, PROJECTILE_ROWS[row]);
     shot.Set(Source{_player->GetEntities()[0]});
-    shot.Set(TargetType{TargetType::ENEMY});
+    shot.Set(TargetType{row == 0 ? TargetType::ENEMY : TargetType::PLAYER});
     shot.Set(Attack{1});
     shot.Set(ProjectileCollision::Get(SHOT_SIZE, 0, HIT_COOLDOWN));
     shot.Set(Position::Of(place));
     shot.Set(Direction{_random.NextDirection()});
     shot.Remove<Lifetime>();
     shot.Remove<AcceptsModifications>();  // no passive skill will
+    shot.Remove<SoundClip>();
   }
 
   static void TurnBack(Entity shot, glm::vec2 centre) {
@@ -213,7 +214,14 @@ void fullBattle(benchmark::State& state) {
 }
 BENCHMARK(fullBattle)->Arg(0)->Arg(2000)->Iterations(600)->Unit(benchmark::kMicrosecond);
 
-// What each system has of a fixed step, the dearest first: mean microseconds, and how often it asks for memory.
+// Microseconds for which this thread has worked, whatever other programs did meanwhile.
+double workTime() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e6 + static_cast<double>(time.tv_nsec) * 1e-3;
+}
+
+// What each system has of a fixed step, the dearest first: microseconds, and how often it asks for memory.
 void battleBySystem(benchmark::State& state) {
   Stage stage(0);
   auto& step = WorldManager::GetWorldManager(Global::Worlds::GAME)->GetFixedUpdateSystems();
@@ -229,9 +237,9 @@ void battleBySystem(benchmark::State& state) {
     ++steps;
     for (size_t i = 0; i < shares.size(); ++i) {
       const int64_t before = allocations;
-      const auto start = std::chrono::steady_clock::now();
+      const double start = workTime();
       step.Systems()[i]->Run(Clock::fixedStep);
-      shares[i].time += std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count();
+      shares[i].time += workTime() - start;
       shares[i].allocated += static_cast<double>(allocations - before);
     }
   });
