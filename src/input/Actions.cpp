@@ -108,6 +108,7 @@ DevelopersAction developersActionOf(int32_t id) {
 }  // namespace
 
 std::span<const int32_t> buttonActions() { return BUTTONS; }
+bool isDirection(int32_t id) { return navigationOf(id).has_value(); }
 
 void press(World& input, int32_t id) {
   if (const auto act = developersActionOf(id)) return act(input);

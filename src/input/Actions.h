@@ -14,6 +14,9 @@ using Norvec::World;
 // The actions that are buttons, in the order of their entities.
 std::span<const int32_t> buttonActions();
 
+// Whether it moves a selection.
+bool isDirection(int32_t id);
+
 // What happens when a button goes down or up. `input` is the input world.
 void press(World& input, int32_t id);
 void release(World& input, int32_t id);

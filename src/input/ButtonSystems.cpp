@@ -2,6 +2,7 @@
 
 #include "data/Messages.h"
 #include "data/Persistence.h"
+#include "engine/device/Application.h"
 #include "input/Actions.h"
 #include "worlds/WorldManager.h"
 
@@ -27,6 +28,10 @@ void useFrenchKeyboard() {
 }  // namespace
 
 AddCallbacksSystem::AddCallbacksSystem(World& input) : AEntitySetSystem(input) {
+  // Developers' keys end runs and give things away.
+  const auto isDevelopers = [](const std::string& word) { return word == "-developer" || word == "-drive"; };
+  if (std::ranges::none_of(Engine::Application::arguments(), isDevelopers))
+    std::erase_if(Controls::Get().GetMaps(), [](const Controls::Map& map) { return map.name == "Developer"; });
   World* root = Managers::WorldManager::GetWorld(Global::Worlds::ROOT);
   const auto* settings = root ? root->TryGet<Data::Components::Settings>() : nullptr;
   if (settings && settings->azerty) useFrenchKeyboard();
@@ -37,11 +42,11 @@ void AddCallbacksSystem::Update(float, Entity button) {
   _subscriptions.push_back(Controls::Get().Pressed(id).Subscribe([button] {
     button.Enable<Pressed>();
     button.Enable<IsPressed>();
+    if (auto* repeat = button.TryGet<Repeat>()) *repeat = {repeat->firstThreshold, repeat->threshold};
   }));
   _subscriptions.push_back(Controls::Get().Released(id).Subscribe([button] {
     button.Enable<Released>();
     button.Disable<IsPressed>();
-    if (auto* repeat = button.TryGet<Repeat>()) repeat->isFirst = true;
   }));
 }
 

@@ -50,7 +50,7 @@ class IContextable : public Engine::Component {
 
 class UIContext final : public IContextable {
  public:
-  Device GetDevice() const { return _device; }
+  Device GetDevice() const { return _source.device; }
   bool IsScreenActive() const { return _isScreenActive; }  // shown, and not covered by another screen
 
   SceneObject* GetDefault() const { return _default.Get(); }
@@ -92,7 +92,7 @@ class UIContext final : public IContextable {
   std::deque<Newcomer> _newcomers;
   Engine::RoutineHandle _admission;
   Ref<IContextable> _current;  // the member in which the selection lies
-  Device _device = Device::KeyboardMouse;
+  SourceChangedData _source{Device::KeyboardMouse};
   bool _isScreenActive = false;
 
   EDITOR(UIContext, Component, _default)

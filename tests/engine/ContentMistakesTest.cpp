@@ -157,7 +157,7 @@ TEST_F(ContentMistakes, AreToldOnceWithFileAndKey) {
       {"Languages/en.json", {{R"({ "yes": 5 })", "yes: a text is expected"}}},
       {"Input.json",
        {{R"({ "actions": { "Jump": "W" } })", "actions.Jump: a whole number is expected"},
-        {R"({ "maps": [ { "keys": { "Wow": [] } } ] })", "maps[0].keys.Wow: the key is no member of the enumeration"},
+        {R"({ "maps": [ { "keys": { "Wow": [] } } ] })", "maps[0].keys.Wow: \"Wow\" is none of: None, A, B"},
         {R"({ "maps": [ { "keys": { "W": ["Jump"] } } ] })", "maps[0].keys.W: there is no action \"Jump\""}}},
       {"Audio.json",
        {{R"({ "groups": { "bell": { "bus": "All" } } })", "groups.bell: there is no bus \"All\""},

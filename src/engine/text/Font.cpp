@@ -67,6 +67,17 @@ struct Font::Face {
   }
 };
 
+const Texture& Glyph::GetOutline() const {
+  if (_outline) return *_outline;
+  const int width = picture->GetWidth(), height = picture->GetHeight();
+  _outline = std::make_unique<Texture>(width + 2, height + 2);
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x)
+      if (picture->Get(x, y).a > 0)
+        for (int i = 0; i < 9; ++i) _outline->Set(x + i % 3, y + i / 3, {255, 255, 255, 255});
+  return *_outline;
+}
+
 Font::Font() = default;
 Font::~Font() = default;
 

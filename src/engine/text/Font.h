@@ -21,6 +21,12 @@ struct Glyph {
   std::unique_ptr<Texture> picture;  // white; none for blanks
   glm::vec2 corner{0};               // the picture's lower left, from the pen on the base line
   glm::vec2 size{0};
+
+  // The letter grown by a pixel on all sides, to lie below it. Made when it is first asked for.
+  const Texture& GetOutline() const;
+
+ private:
+  mutable std::unique_ptr<Texture> _outline;
 };
 
 class Font final : public Asset {

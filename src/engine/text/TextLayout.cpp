@@ -105,6 +105,7 @@ void TextLayout::Arrange(std::string_view text, const TextStyle& style, const gl
   _characters.clear();
   _letters.clear();
   _scale = style.size / Font::pixelSize;
+  _outline = style.outline;
   const Plain plain = readTags(text, style.isRich);
   const float greatest = style.wraps && area.z > 0 ? area.z / _scale : std::numeric_limits<float>::infinity();
 
@@ -160,12 +161,24 @@ glm::vec2 TextLayout::Measure(std::string_view text, const TextStyle& style, flo
 
 void TextLayout::Draw(Painter& painter, Painter::Look look, int page) const {
   const glm::vec4 colour = look.colour;
-  for (size_t i = 0; i < _letters.size(); ++i) {
-    const auto& [glyph, pen, own] = _letters[i];
-    if (_characters[i].page != page || !glyph->picture) continue;
-    look.colour = colour * own;
-    painter.Draw(*glyph->picture, {0, 0, glyph->size}, {pen + glyph->corner * _scale, glyph->size * _scale}, look);
+  const auto draw = [&](float border, auto&& pictureOf, auto&& colourOf) {
+    for (size_t i = 0; i < _letters.size(); ++i) {
+      const auto& [glyph, pen, own] = _letters[i];
+      if (_characters[i].page != page || !glyph->picture) continue;
+      const glm::vec2 size = glyph->size + 2 * border;
+      look.colour = colourOf(own);
+      painter.Draw(pictureOf(*glyph), {0, 0, size}, {pen + (glyph->corner - border) * _scale, size * _scale}, look);
+    }
+  };
+  // All outlines lie below all letters.
+  if (_outline.a > 0) {
+    const glm::vec4 around = _outline * glm::vec4(1, 1, 1, colour.a);
+    draw(
+        1, [](const Glyph& glyph) -> const Texture& { return glyph.GetOutline(); }, [&](auto&) { return around; });
   }
+  draw(
+      0, [](const Glyph& glyph) -> const Texture& { return *glyph.picture; },
+      [&](const glm::vec4& own) { return colour * own; });
 }
 
 }  // namespace Engine
