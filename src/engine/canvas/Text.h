@@ -1,7 +1,7 @@
 #pragma once
 // Shows a text in its rectangle, wrapped to its width. `<color=#rrggbb>…</color>` colours a part of it.
 //
-//   "Text": { "text": "Are you sure?", "font": "Fonts/Small", "alignment": "MiddleCenter" }
+//   "Text": { "text": "Are you sure?", "font": "Fonts/Plain", "alignment": "MiddleCenter" }
 
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Layout.h"

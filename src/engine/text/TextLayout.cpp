@@ -121,13 +121,14 @@ void TextLayout::Arrange(std::string_view text, const TextStyle& style, const gl
   }
 
   const float ascender = style.font->GetAscender() * _scale, descender = style.font->GetDescender() * _scale;
-  const float height = ascender - descender, step = height + style.lineSpacing;
+  const float spacing = style.lineSpacing + style.font->GetLeading() * _scale;
+  const float step = ascender - descender + spacing;
   const auto count = static_cast<int>(lines.size());
-  const int fitting = std::max(static_cast<int>((area.w + style.lineSpacing) / step), 1);
+  const int fitting = std::max(static_cast<int>((area.w + spacing) / step), 1);
   const int onPage = style.isPaged ? std::min(fitting, count) : count;
   _lines = count;
   _pages = (count + onPage - 1) / onPage;
-  _size = {0, static_cast<float>(onPage) * step - style.lineSpacing};
+  _size = {0, static_cast<float>(onPage) * step - spacing};
 
   const int column = static_cast<int>(style.anchor) % 3, row = static_cast<int>(style.anchor) / 3;
   for (int number = 0; number < count; ++number) {
@@ -136,7 +137,7 @@ void TextLayout::Arrange(std::string_view text, const TextStyle& style, const gl
     _size.x = std::max(_size.x, width);
     const int page = number / onPage;
     const int shown = std::min(onPage, count - page * onPage);
-    const float free = area.w - (static_cast<float>(shown) * step - style.lineSpacing);
+    const float free = area.w - (static_cast<float>(shown) * step - spacing);
     const float top = std::floor(area.y + area.w - free * 0.5f * static_cast<float>(row));
     const float base = top - ascender - static_cast<float>(number % onPage) * step;
     const float left = std::floor(area.x + (area.z - width) * 0.5f * static_cast<float>(column));
