@@ -16,9 +16,9 @@ void LocalizationRouter::Awake() {
 }
 
 Engine::Routine LocalizationRouter::Publish(LocalizationData data) const {
-  using enum ScenoComponents::PublishMode;
+  using ScenoComponents::PublishMode;
   for (int i = 0; i < _framesDelay; ++i) co_await Engine::Wait::frame();
-  if (_publishMode == PublishLocal) PublishDownLocal(data);
+  if (_publishMode == PublishMode::PublishLocal) PublishDownLocal(data);
   if (_publishMode == PublishMode::PublishUp) AContextableComponent::PublishUp(data);
   if (_publishMode == PublishMode::PublishDown) AContextableComponent::PublishDown(data);
 }
