@@ -31,6 +31,7 @@ struct KitTest : testing::Test {
   }
 
   Engine::Loop loop{Engine::Loop::Pace::Driven};
+  Engine::Interface interface{loop};
 };
 
 TEST_F(KitTest, ResizersTurnRoundOnTheirWay) {

@@ -306,6 +306,18 @@ void LinearLayout::Arrange(int axis) {
   }
 }
 
+void FrameLayout::Measure(int axis) {
+  Extent all;
+  for (Rect* item : GetItems()) {
+    const Extent extent = Layout::extentOf(*item, axis);
+    // Those that stretch along with it keep their margins.
+    const bool isStretched = item->GetAnchorMin()[axis] != item->GetAnchorMax()[axis];
+    const float margins = isStretched ? -item->GetSizeDelta()[axis] : 0;
+    all = {std::max(all.least, extent.least + margins), std::max(all.preferred, extent.preferred + margins)};
+  }
+  _extents[static_cast<size_t>(axis)] = {all.least + PaddingAlong(axis), all.preferred + PaddingAlong(axis)};
+}
+
 void GridLayout::SetCellSize(glm::vec2 value) {
   cellSize = value;
   Tell();

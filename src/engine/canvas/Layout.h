@@ -117,6 +117,14 @@ class ColumnLayout final : public LinearLayout {
   EDITOR(ColumnLayout, LinearLayout)
 };
 
+// Leaves its children where they hang, and is as large as they need: a button around its label.
+class FrameLayout final : public LayoutGroup {
+ public:
+  void Measure(int axis) override;
+  void Arrange(int) override {}
+  EDITOR(FrameLayout, LayoutGroup)
+};
+
 // Which line fills first: rows, or columns.
 ENUM(GridAxis, Horizontal, Vertical)
 ENUM(GridConstraint, Flexible, FixedColumns, FixedRows)

@@ -1,6 +1,5 @@
 #include "input/routing/PointerInput.h"
 
-#include "core/EnumExtensions.h"
 #include "data/Input.h"
 #include "engine/device/Devices.h"
 #include "engine/draw/Camera.h"

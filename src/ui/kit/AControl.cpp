@@ -1,6 +1,5 @@
 #include "ui/kit/AControl.h"
 
-#include "core/EnumExtensions.h"
 #include "input/routing/PointerInput.h"
 
 namespace UI {

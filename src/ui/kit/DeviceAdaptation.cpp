@@ -77,6 +77,7 @@ constexpr std::string_view UP = "unactive", DOWN = "hold";
 }  // namespace
 
 void ControllerKeyChangeOnDevice::Awake() {
+  if (!_selectable) _selectable = GetObject().GetComponentInParent<Engine::Selectable>();
   auto* control = dynamic_cast<ICSelectable*>(_selectable.Get());
   if (!control) return;
   for (Engine::Event<>* event : {&control->onActive, &control->onHover})

@@ -63,8 +63,8 @@ class LocalizationKeyChangeOnDevice final : public ActionOnDeviceChange {
 ENUM(ControllerKeys, Interact, Cancel, CustomInteract1, CustomInteract2, InteractUp, InteractDown, InteractLeft,
      InteractRight, InteractPrevious, InteractNext, Option1, Option2)
 
-// Shows the key of the pad in hand that does something, on the image of its object; nothing without a pad. Beside a
-// control it goes down and fades with it.
+// Shows the key of the pad in hand that does something, on the image of its object; nothing without a pad. On a control
+// it goes down and fades with it.
 class ControllerKeyChangeOnDevice final : public ActionOnDeviceChange {
  public:
   void Awake() override;
@@ -75,7 +75,7 @@ class ControllerKeyChangeOnDevice final : public ActionOnDeviceChange {
   void Show(std::string_view look);
 
   ControllerKeys _key = ControllerKeys::Interact;
-  Ref<Engine::Selectable> _selectable;
+  Ref<Engine::Selectable> _selectable;  // else the nearest one above
   EDITOR(ControllerKeyChangeOnDevice, ActionOnDeviceChange, _key, _selectable)
 };
 

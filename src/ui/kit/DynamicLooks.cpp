@@ -2,13 +2,13 @@
 
 namespace UI {
 
-void GradientMapper::Setup() { Setup(material); }
+void GradientMapper::Setup() { Lay(material); }
 
-void GradientMapper::Setup(const Engine::Texture* map) {
+void GradientMapper::Lay(const Engine::Texture* map) {
   if (!img) img = GetComponent<Engine::Image>();
   if (img) img->gradientMap = map;
   for (const Ref<GradientMapper>& other : dependencies)
-    if (other) other->Setup(map);
+    if (other) other->Lay(map);
 }
 
 void GradientMapper::Render(bool value) {

@@ -20,7 +20,7 @@ class GradientMapper final : public Engine::Component {
   void Detach() { _detached = true; }
 
  private:
-  void Setup(const Engine::Texture* map);
+  void Lay(const Engine::Texture* map);
   void Show(float amount);
 
   Ref<Engine::Image> img;  // else the one on its object
