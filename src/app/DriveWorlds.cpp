@@ -5,12 +5,14 @@
 #include <nlohmann/json.hpp>
 
 #include "app/Loader.h"
+#include "assets/EntityFacade.h"
 #include "core/Global.h"
 #include "data/DamageExtensions.h"
 #include "data/Drops.h"
 #include "data/Messages.h"
 #include "data/Persistence.h"
-#include "ecs/World.h"
+#include "data/Spawning.h"
+#include "ecs/EntityContainers.h"
 #include "engine/Errors.h"
 #include "engine/loop/Clock.h"
 #include "ui/screens/UIScreenController.h"
@@ -274,14 +276,52 @@ void expectEntities(const Words& words) {
   if (!count->Holds(found)) throw Error(fmt::format("there are {}", found));
 }
 
-void explode() {
+Entity findPlayer() {
   const auto players = findWorld("game").GetEntities().With<Data::Components::PlayerComponent>().AsSet();
-  for (const Entity player : copyOf(players->GetEntities())) {
-    Data::AddHealBridge<Data::Components::Explosive>(player);
-    player.Set<Data::Components::Busy>();
-    player.Disable<Data::Components::DropCollector>();
-    player.GetWorld()->Publish(Data::Messages::StartingExplosionMessage{player});
-  }
+  if (players->Count() == 0) throw Error("there is no player");
+  return players->GetEntities()[0];
+}
+
+void explode() {
+  const Entity player = findPlayer();
+  Data::AddHealBridge<Data::Components::Explosive>(player);
+  player.Set<Data::Components::Busy>();
+  player.Disable<Data::Components::DropCollector>();
+  player.GetWorld()->Publish(Data::Messages::StartingExplosionMessage{player});
+}
+
+// No enemies, and none to come.
+void clearField() {
+  World& world = findWorld("game");
+  const auto gone = world.GetEntities()
+                        .WithEither<Data::Components::RuleSet, Data::Components::RVOAgent>()
+                        .Without<Data::Components::PlayerComponent>()
+                        .AsSet();
+  for (const Entity entity : copyOf(gone->GetEntities())) entity.Set<Data::Components::Disposing>();
+}
+
+void placeUnit(const Words& words) {
+  if (words.size() < 4) throw ArgumentError("a unit and its place are missing");
+  const Entity player = findPlayer();
+  const auto& row = Database::Unit::Require(words[1]);
+  const glm::vec2 place(std::stof(words[2]), std::stof(words[3]));
+  const uint32_t side = Data::Components::TargetType::ENEMY | DataAccess::EntityFacade::GetUnitTargetType(row);
+  player.GetWorld()->Publish(Data::Messages::UnitSpawningMessage{
+      .position = player.Get<Data::Components::Position>().value + place, .id = row.GetId(), .targetType = {side}});
+}
+
+void giveSkill(const Words& words) {
+  if (words.size() < 3) throw ArgumentError("a level and a skill are missing");
+  const std::string name = fmt::format("{}", fmt::join(std::span(words).subspan(2), " "));
+  const Entity player = findPlayer();
+  DataAccess::EntityFacade::GetSkill(*player.GetWorld(), name, std::stoi(words[1]), player, 0);
+}
+
+void takeSkills() {
+  const Entity player = findPlayer();
+  const auto skills =
+      player.GetWorld()->GetEntities().With<Data::Components::Skill>().AsMultiMap<Data::Components::Owner>();
+  for (const Entity skill : copyOf((*skills)[{player}])) skill.Set<Data::Components::Disposing>();
 }
 
 }  // namespace
@@ -306,6 +346,10 @@ void addWorldCommands(Drive& drive) {
     screens->On(*type);
   });
   drive.AddAct("explode", [](const Words&) { explode(); });
+  drive.AddAct("clear", [](const Words&) { clearField(); });
+  drive.AddAct("unit", placeUnit);
+  drive.AddAct("skill", giveSkill);
+  drive.AddAct("unlearn", [](const Words&) { takeSkills(); });
   drive.AddLook("world", [&drive](const Words& words) {
     if (words.size() < 2) throw ArgumentError("a file is missing");
     const Json written = dump(findWorld(words.size() > 2 ? words[2] : "game"));

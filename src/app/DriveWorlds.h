@@ -10,6 +10,10 @@
 //   4  expect entities With=Pressed count==0 slot=input
 //   4  expect world TimeComponent.time>=3
 //   5  explode                    # the player's creature, as an explosive pickup makes it
+//   5  clear                      # the field: no enemies, and none to come
+//   5  unit Zombie 60 0           # comes there, as seen from the player's creature
+//   5  unlearn                    # takes the player's skills away
+//   5  skill 2 lava burst         # and gives it one, at that level
 //
 // Components count when they are enabled. They are named by their last part, or by more where that is not enough.
 
