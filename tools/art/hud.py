@@ -43,7 +43,8 @@ def tape():
 
 
 def button(cap, side, light, bulb, line=INK, sunk=0):
-    """Stands three pixels high until it is pressed. A lamp at its left burns while the hand is on it."""
+    """Stands three pixels high until it is pressed. A lamp at its left burns while the hand is on it; without one there
+    is an arrow, so that the selected button is also told by its shape."""
     d = Drawing()
     wide, high = 24, 20
     for column in range(wide):
@@ -59,6 +60,9 @@ def button(cap, side, light, bulb, line=INK, sunk=0):
     for column in (0, wide - 1):
         for row in (sunk, high - 1):
             d.pixels.pop((column, -row))
+    if not bulb:
+        d.stamp(8, -8.5, "ii..... iiii... iiiiii. iiiiiii iiiiii. iiii... ii.....", i=INK)
+        return d
     glass, spark = bulb
     d.stamp(8, -8.5 - sunk, ".ooo. ogggo ogggo ogggo .ooo.", o=darker(side), g=glass)
     d.stamp(8, -8.5 - sunk, "..... .s... ..... ..... .....", s=spark)
@@ -154,11 +158,11 @@ def draw():
         "normal": button(SLATE, DUSK, STONE, off),
         "hover": button(MINT, TEAL, FOAM, on),
         "pressed": button(MINT, TEAL, MINT, on, sunk=2),
-        "selected": button(MINT, TEAL, FOAM, on, line=WHITE),
+        "selected": button(MINT, TEAL, FOAM, None, line=WHITE),
         "disabled": button(DUSK, NIGHT, DUSK, (NIGHT, NIGHT)),
     }
     for name, drawing in states.items():
-        sheet.sprite(f"button-{name}", drawing, border=(14, 9, 4, 10))
+        sheet.sprite(f"button-{name}", drawing, border=(14, 5, 4, 12) if name == "pressed" else (14, 9, 4, 10))
     bars = {"health": CRIMSON, "boss": EMBER, "experience": WATER, "shield": TIN, "time": GOLD, "plain": JELLY}
     for name, ramp in bars.items():
         sheet.sprite(f"bar-{name}", bar(ramp), border=(1, 1, 1, 1))
