@@ -8,8 +8,10 @@ namespace Data {
 
 // --- Damage. Each payload does it to one unit, as soon as its container is unpacked. Both belong to `createdBy`.
 
-Entity CreateDamageContainer(Entity createdBy, Entity source);
+Entity CreateDamageContainer(Entity createdBy, Entity source = {});
 Entity PayloadDamageUponContainer(Entity container, Entity target, float damage, DamageType type);
+// In a container of its own.
+Entity PayloadDamageUpon(Entity createdBy, Entity source, Entity target, float damage, DamageType type);
 
 // --- Protection, see IDamageBridge. A unit may have it for several reasons, named by types of the callers' choice.
 // Each is taken off by itself, also from under newer ones.
