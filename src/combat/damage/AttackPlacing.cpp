@@ -72,7 +72,8 @@ AttackPositionUnpacker::AttackPositionUnpacker(World& world)
     : _rnd(world.Get<RND>()),
       _units(WorldManager::Get<IPositionService>(Global::Worlds::ROOT).Filters(world)),
       _autoAim(world.Get<AutoAim>().enabled),
-      _autoAimSub(world.Subscribe<Messages::AutoAimMessage>([this](const auto& message) { _autoAim = message.enabled; })) {}
+      _autoAimSub(
+          world.Subscribe<Messages::AutoAimMessage>([this](const auto& message) { _autoAim = message.enabled; })) {}
 
 void AttackPositionUnpacker::Prepare(Entity container, Entity host) const {
   if (!container.IsEnabled<Position>() && !host.Has<Position>()) {
@@ -127,8 +128,8 @@ std::optional<vec2> AttackPositionUnpacker::PlaceAtEnemy(Entity source, Entity s
   const auto* id = source.TryGet<SimID>();
   if (id)
     if (const Entity known = _units.TryGetEntity(crowd.getClosestEnemy(id->value))) return known.Get<Position>().value;
-  const Entity nearest = _units.MatchTargetType(static_cast<int>(skill.Get<TargetType>().TeamValue()), true)
-                             .TryGetNearestEntity(source);
+  const Entity nearest =
+      _units.MatchTargetType(static_cast<int>(skill.Get<TargetType>().TeamValue()), true).TryGetNearestEntity(source);
   if (!nearest) return {};
   if (id && nearest.Has<SimID>()) crowd.getAgent(id->value).closestEnemy = nearest.Get<SimID>().value;
   const vec2 place = nearest.Get<Position>().value;

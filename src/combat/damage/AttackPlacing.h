@@ -14,7 +14,9 @@ class AttackDirectionUnpacker {
   explicit AttackDirectionUnpacker(World& world) : _rnd(world.Get<RND>()) {}
 
   // Asked before the first payload is served: whoever brought a direction along has dealt with it already.
-  static bool Concerns(Entity container, Entity host) { return host.Has<Attack>() && !container.IsEnabled<Direction>(); }
+  static bool Concerns(Entity container, Entity host) {
+    return host.Has<Attack>() && !container.IsEnabled<Direction>();
+  }
   void Prepare(Entity container, Entity host) const;
   static void Serve(Entity container, Entity payload);
 

@@ -4,7 +4,8 @@ namespace Systems {
 
 DeathSystem::DeathSystem(World& world)
     : AEntitySetSystem(world),
-      _skills(world.GetEntities().WithEither<Skill, ChildSkill, ActiveSkill>().With<SkillType>().SharedMultiMap<Owner>()),
+      _skills(
+          world.GetEntities().WithEither<Skill, ChildSkill, ActiveSkill>().With<SkillType>().SharedMultiMap<Owner>()),
       _rays(world.GetEntities()
                 .With<Ray, Lifetime, Expiring, Projectile>()
                 .Without<Disposing>()

@@ -1,6 +1,6 @@
 #pragma once
-// Units without health die: they stop acting and moving at once, while their bodies stay for as long as their views show
-// the end. Whoever hears of a death still finds the unit as it lived.
+// Units without health die: they stop acting and moving at once, while their bodies stay for as long as their views
+// show the end. Whoever hears of a death still finds the unit as it lived.
 
 #include "data/Messages.h"
 #include "data/Projectiles.h"

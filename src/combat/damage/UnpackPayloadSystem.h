@@ -12,8 +12,7 @@ namespace Systems {
 // target may change until the attack begins: nobody keeps it.
 class PreparePayloadSystem final : public AEntitySetSystem {
  public:
-  using Query = Filters<With<PayloadContainer, Preparing>,
-                        Without<Marker<PreparePayloadSystem>, Payload, Disposing>>;
+  using Query = Filters<With<PayloadContainer, Preparing>, Without<Marker<PreparePayloadSystem>, Payload, Disposing>>;
   explicit PreparePayloadSystem(World& world);
 
  protected:

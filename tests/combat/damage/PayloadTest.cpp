@@ -121,20 +121,23 @@ TEST_F(PayloadTest, EachKindOfAttackHasItsPlaceAndDirection) {
          host.Set<Untargeted>();
          host.Set(Radius{5});
        },
-       {}, {}},
+       {},
+       {}},
       {"instant, a way off",
        [](Entity host, Entity container) {
          host.Set(Instant{20, 20});
          container.Set(Direction{{1, 0}});
        },
-       vec2(128, 0), {}},
+       vec2(128, 0),
+       {}},
       {"instant, on the nearest enemy", [](Entity host, Entity) { host.Set(Instant{}); }, vec2(200, 0), {}},
       {"instant, on any enemy",
        [](Entity host, Entity) {
          host.Set(Instant{0, 0, true});
          host.Set(Radius{100});
        },
-       vec2(200, 0), {}},
+       vec2(200, 0),
+       {}},
   };
   for (const auto& [what, set, place, direction] : cases) {
     const Entity host = world.CreateEntity(), container = AddContainer(host), payload = AddPayload(container);
