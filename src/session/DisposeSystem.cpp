@@ -192,7 +192,7 @@ void DisposeSystem::EndCharges() {
     if (!unit.IsAlive()) return;
     unit.Remove<Controlled>();
     unit.Disable<Busy>();
-    if (auto* receiver = unit.TryGet<KnockbackReceiver>()) receiver->enabled.RemoveModifier(entity.Get<Source>().value);
+    unmodify<&KnockbackReceiver::enabled>(unit, entity.Get<Source>().value);
     unit.GetWorld()->Publish(FinishedMessage{unit});
     World* root = Managers::WorldManager::GetWorld(Worlds::ROOT);
     if (auto* obstacles = root ? root->TryGet<IObstacleManager>() : nullptr) obstacles->RemoveAgent(unit);
