@@ -12,14 +12,16 @@ static void deliver(const Damage& damage, Entity target) {
   target.Enable<DamageAccumulator>();
 }
 
+// Whoever watches hits learns of one when its damage goes. By then the type stands beside it, and the payload is there.
 void ApplyDamageSystem::Update(float, Entity payload) {
+  if (payload.Has<Target>()) {
+    const Entity target = payload.Get<Target>().value;
+    const Damage& damage = payload.Get<Damage>();
+    if (target.IsAlive() && !payload.Has<Evaded>()) deliver(damage, target);
+    payload.Set(damage.type.Get());
+    Record(payload).Remove<Damage>();
+  }
   Record(payload).Set<Disposing>();
-  if (!payload.Has<Target>()) return;
-  const Entity target = payload.Get<Target>().value;
-  const Damage& damage = payload.Get<Damage>();
-  if (target.IsAlive() && !payload.Has<Evaded>()) deliver(damage, target);
-  payload.Set(damage.type.Get());  // for whoever wants to know by what a unit was hit
-  Record(payload).Remove<Damage>();
 }
 
 void ArmorSystem::Update(float, Entity unit) {
