@@ -53,4 +53,7 @@ void removeBridge(Entity unit, const IDamageBridge& like) {
 
 }  // namespace Detail
 
+void AddHealBridge(Entity unit) { unit.Set<IDamageBridge>(std::make_shared<HealBridge>(Detail::findBridge(unit))); }
+void RemoveHealBridge(Entity unit) { Detail::removeBridge(unit, HealBridge(nullptr)); }
+
 }  // namespace Data

@@ -29,12 +29,14 @@ bool HasDamageBridge(Entity unit) {
   return bridge != nullptr;
 }
 
-// From now on only heals reach the unit's health.
+// From now on only heals reach the unit's health, until as many have been removed as were added.
+void AddHealBridge(Entity unit);
+void RemoveHealBridge(Entity unit);
+
 template <class TReason>
 void AddHealBridge(Entity unit) {
-  const Detail::Bridge bridge = std::make_shared<Components::HealBridge>(Detail::findBridge(unit));
-  unit.Set<Components::IDamageBridge>(bridge);
-  unit.Set(Components::Ecs::Markable<Detail::Bridge, TReason>{bridge});
+  AddHealBridge(unit);
+  unit.Set(Components::Ecs::Markable<Detail::Bridge, TReason>{unit.GetHolder<Components::IDamageBridge>()});
 }
 
 template <class TReason>
