@@ -37,8 +37,8 @@ void BurningGroundHandler::Tick(Entity status, float damage) {
   if (!status.Has<TargetType>() && !source.IsAlive()) return;
   const auto* side = (status.Has<TargetType>() ? status : source).TryGet<TargetType>();
   const uint32_t targets = side ? side->TeamValue() : TargetType::ANY_TEAM;
-  const ILocator& there = targets == TargetType::ANY_TEAM ? _units.EmptyFilter()
-                                                          : _units.MatchTargetType(static_cast<int>(targets), false);
+  const ILocator& there =
+      targets == TargetType::ANY_TEAM ? _units.EmptyFilter() : _units.MatchTargetType(static_cast<int>(targets), false);
   if (!there.TryGetAgentsInRadius(status.Get<Position>().value, status.Get<Radius>().value, Const::MAX_ENEMY_RADIUS,
                                   _found))
     return;

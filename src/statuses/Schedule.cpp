@@ -49,12 +49,15 @@ void burning(StatusSystem<Burning>& kind) {
 }
 
 void burningGround(StatusSystem<BurningGround>& kind) {
-  kind.Does<GroundHandler>().Does<BurningGroundHandler>().Does<StatusEffectHandler>(
-      [](Entity status) { return StatusLook{status.Get<BurningGround>().effectId, offsetOfSkill(status)}; });
+  kind.Does<GroundHandler>().Does<BurningGroundHandler>().Does<StatusEffectHandler>([](Entity status) {
+    return StatusLook{status.Get<BurningGround>().effectId, offsetOfSkill(status)};
+  });
 }
 
 void haste(StatusSystem<Haste>& kind) {
-  kind.Does<MoveSpeedHandler>([](Entity status) { return StatChange{status.Get<Haste>().value, false}; })
+  kind.Does<MoveSpeedHandler>([](Entity status) {
+        return StatChange{status.Get<Haste>().value, false};
+      })
       .Does<ShaderGradientHandler>(GradientTex::Haste)
       .Does<IconHandler>(StatusIconKind::SpeedUp, Icon{"speed", "Speed"})
       .Does<SoundHandler>("speedup", 1.f);
@@ -80,7 +83,9 @@ void attackDamage(StatusSystem<AttackDamageStatus>& kind) { kind.Does<AttackDama
 
 void stun(StatusSystem<Stun>& kind) {
   kind.Needs<StunData>()
-      .Does<MoveSpeedHandler>([](Entity) { return StatChange{0, true}; })
+      .Does<MoveSpeedHandler>([](Entity) {
+        return StatChange{0, true};
+      })
       .Does<StunnedHandler>()
       .Does<StatusEffectHandler>([](Entity status) {
         return StatusLook{effectNamed("Stun"), overHead(ownerOf(status))};

@@ -50,8 +50,8 @@ void ShaderGradientHandler::OnRemoved(Entity status) {
 
 bool SoundHandler::OnAdded(Entity status) {
   if (!ownerOf(status).IsAlive()) return false;
-  const Entity sound = CreateSoundClipEntity(
-      *status.GetWorld(), {.groupName = _group, .interruptMode = SoundClipInterruptMode::FadeOut});
+  const Entity sound = CreateSoundClipEntity(*status.GetWorld(),
+                                             {.groupName = _group, .interruptMode = SoundClipInterruptMode::FadeOut});
   SetName(sound, "Status sound");
   sound.Set(CreatedBy{status});
   sound.Set(Ecs::Markable<float, SoundClip>{_fadeOutDuration});

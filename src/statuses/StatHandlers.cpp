@@ -40,7 +40,8 @@ bool FreezeHandler::OnAdded(Entity status) {
   const float speed = skills.empty() ? status.Get<Frozen>().slowMultiplier.Get() : 0;
   modifySpeed(unit, ModifierType::Multiplicative, speed, status);
   if (!skills.empty() && status.Has<Lifetime>() && !isModified<&Lifetime::value>(status, status))
-    modify<&Lifetime::value>(status, ModifierType::Multiplicative, skills[0].Get<CompleteFreeze>().durationMult, status);
+    modify<&Lifetime::value>(status, ModifierType::Multiplicative, skills[0].Get<CompleteFreeze>().durationMult,
+                             status);
   return true;
 }
 
@@ -63,8 +64,7 @@ static EntityMultiMap<Owner>& skillsWith(World& world) {
   return world.GetEntities().With<T...>().template Without<Constructing, Disposing>().template SharedMultiMap<Owner>();
 }
 
-AttackSpeedHandler::AttackSpeedHandler(World& world)
-    : _skills(skillsWith<ActiveSkill, Cooldown>(world)) {}
+AttackSpeedHandler::AttackSpeedHandler(World& world) : _skills(skillsWith<ActiveSkill, Cooldown>(world)) {}
 
 bool AttackSpeedHandler::OnAdded(Entity status) {
   const auto skills = _skills[{ownerOf(status)}];
@@ -109,16 +109,17 @@ bool AttackDamageHandler::OnAdded(Entity status) {
   const auto [value, isPercentage] = changeOf<AttackDamageStatus>(status);
   const float amount = isPercentage ? 1 + value / 100 : value;
   const ModifierType type = isPercentage ? ModifierType::Multiplicative : ModifierType::Additive;
-  return ForEachDamage(ownerOf(status),
-                       [&]<auto Number>(Entity skill) { modify<Number>(skill, type, amount, status); });
+  return ForEachDamage(
+      ownerOf(status), [&]<auto Number>(Entity skill) { modify<Number>(skill, type, amount, status); });
 }
 
 void AttackDamageHandler::OnRemoved(Entity status) {
   const Entity owner = ownerOf(status);
   const auto statuses = copyOf(_statuses[{owner}]);
-  ForEachDamage(owner, [&]<auto Number>(Entity skill) {
-    for (const Entity one : statuses) unmodify<Number>(skill, one);
-  });
+  ForEachDamage(
+      owner, [&]<auto Number>(Entity skill) {
+        for (const Entity one : statuses) unmodify<Number>(skill, one);
+      });
 }
 
 // --- Suffering

@@ -11,9 +11,10 @@ template <class T>
 class StatusManager {
  public:
   explicit StatusManager(World& world)
-      : _statuses(
-            world.GetEntities().template With<T>().template Without<Constructing, Disposing>().template SharedMultiMap<
-                Owner>()) {}
+      : _statuses(world.GetEntities()
+                      .template With<T>()
+                      .template Without<Constructing, Disposing>()
+                      .template SharedMultiMap<Owner>()) {}
 
   // The one that a request would go into. Nobody finds a status without a source again.
   Entity TryResolveStatus(Entity owner, Entity source, Entity createdBy) const {
@@ -23,9 +24,8 @@ class StatusManager {
     });
   }
   Entity TryResolveStatus(Entity owner, Entity createdBy) const {
-    return Find(owner, [&](Entity status) {
-      return status.Has<CreatedBy>() && status.Get<CreatedBy>().value == createdBy;
-    });
+    return Find(owner,
+                [&](Entity status) { return status.Has<CreatedBy>() && status.Get<CreatedBy>().value == createdBy; });
   }
 
  private:
