@@ -8,6 +8,7 @@
 //   4  expect entities With=Pressed count==0 slot=input
 //   4  expect world TimeComponent.time>=3
 //   5  explode                    # the player's creature, as an explosive pickup makes it
+//   6  hurt 40 With=TargetType Without=PlayerComponent
 //
 // Components count when they are enabled. They are named by their last part, or by more where that is not enough.
 
