@@ -41,7 +41,7 @@ std::optional<vec2> findCursor() {
 
 // --- Directions
 
-void AttackDirectionUnpacker::Prepare(Entity container, Entity host) const {
+void AttackDirectionUnpacker::Decide(Entity container, Entity host) const {
   if (host.Has<Linear>() && container.Has<Source>())
     container.Set(Direction{Choose(host, container.Get<Source>().value)});
 }
@@ -58,7 +58,7 @@ vec2 AttackDirectionUnpacker::Choose(Entity host, Entity source) const {
   return _rnd.NextDirection();
 }
 
-void AttackDirectionUnpacker::Serve(Entity container, Entity payload) {
+void AttackDirectionUnpacker::HandOn(Entity container, Entity payload) {
   if (!container.IsEnabled<Direction>()) return;
   if (!payload.Has<Direction>()) payload.Set(container.Get<Direction>());
   if (!payload.IsEnabled<Deflekted>()) return;
@@ -75,7 +75,7 @@ AttackPositionUnpacker::AttackPositionUnpacker(World& world)
       _autoAimSub(
           world.Subscribe<Messages::AutoAimMessage>([this](const auto& message) { _autoAim = message.enabled; })) {}
 
-void AttackPositionUnpacker::Prepare(Entity container, Entity host) const {
+void AttackPositionUnpacker::Decide(Entity container, Entity host) const {
   if (!container.IsEnabled<Position>() && !host.Has<Position>()) {
     const Entity source = GetOrDefault<Source>(container).value;
     if (isInstantAttack(host)) {
@@ -137,7 +137,7 @@ std::optional<vec2> AttackPositionUnpacker::PlaceAtEnemy(Entity source, Entity s
   return place;
 }
 
-void AttackPositionUnpacker::Serve(Entity container, Entity payload) {
+void AttackPositionUnpacker::HandOn(Entity container, Entity payload) {
   if (container.IsEnabled<Position>() && !payload.Has<Position>()) payload.Set(container.Get<Position>());
   if (container.IsEnabled<Offset>() && payload.Has<Position>())
     payload.Get<Position>().value += container.Get<Offset>().value;

@@ -17,8 +17,8 @@ class AttackDirectionUnpacker {
   static bool Concerns(Entity container, Entity host) {
     return host.Has<Attack>() && !container.IsEnabled<Direction>();
   }
-  void Prepare(Entity container, Entity host) const;
-  static void Serve(Entity container, Entity payload);
+  void Decide(Entity container, Entity host) const;
+  static void HandOn(Entity container, Entity payload);
 
  private:
   glm::vec2 Choose(Entity host, Entity source) const;
@@ -31,8 +31,8 @@ class AttackPositionUnpacker {
   explicit AttackPositionUnpacker(World& world);
 
   static bool Concerns(Entity host) { return host.Has<Attack>(); }
-  void Prepare(Entity container, Entity host) const;
-  static void Serve(Entity container, Entity payload);
+  void Decide(Entity container, Entity host) const;
+  static void HandOn(Entity container, Entity payload);
 
  private:
   std::optional<glm::vec2> PlaceInstant(Entity container) const;

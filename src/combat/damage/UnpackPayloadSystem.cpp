@@ -23,11 +23,11 @@ void PreparePayloadSystem::Update(float, Entity container) {
 
   const bool needsDirection = AttackDirectionUnpacker::Concerns(container, host);
   const bool needsPosition = AttackPositionUnpacker::Concerns(host);
-  if (needsPosition) _positions.Prepare(container, host);
-  if (needsDirection) _directions.Prepare(container, host);
+  if (needsPosition) _positions.Decide(container, host);
+  if (needsDirection) _directions.Decide(container, host);
   for (const Entity payload : payloads) {
-    if (needsPosition) AttackPositionUnpacker::Serve(container, payload);
-    if (needsDirection) AttackDirectionUnpacker::Serve(container, payload);
+    if (needsPosition) AttackPositionUnpacker::HandOn(container, payload);
+    if (needsDirection) AttackDirectionUnpacker::HandOn(container, payload);
     payload.Remove<Target>();
   }
   container.Remove<Target>();
@@ -77,8 +77,8 @@ void UnpackPayloadSystem::Update(float, Entity container) {
   const bool needsDirection = AttackDirectionUnpacker::Concerns(container, host);
   const bool needsPosition = AttackPositionUnpacker::Concerns(host);
   const bool isInChain = host.IsEnabled<EffectChain>();  // each link takes place where the one before it is
-  if (needsDirection) _directions.Prepare(container, host);
-  if (needsPosition) _positions.Prepare(container, host);
+  if (needsDirection) _directions.Decide(container, host);
+  if (needsPosition) _positions.Decide(container, host);
   if (isInChain && host.IsEnabled<Position>()) container.Set(host.Get<Position>());
   const bool hasMissed = isInstant && !host.IsEnabled<Skill>() && !container.IsEnabled<Position>();
 
@@ -88,8 +88,8 @@ void UnpackPayloadSystem::Update(float, Entity container) {
       Record(payload).Set<Disposing>();
       continue;
     }
-    if (needsDirection) AttackDirectionUnpacker::Serve(container, payload);
-    if (needsPosition) AttackPositionUnpacker::Serve(container, payload);
+    if (needsDirection) AttackDirectionUnpacker::HandOn(container, payload);
+    if (needsPosition) AttackPositionUnpacker::HandOn(container, payload);
     if (isInChain && container.IsEnabled<Position>()) payload.Set(container.Get<Position>());
     if (IsMarked<Payload, Disposing>(payload)) Record(payload).Set<Disposing>();
     Record(payload).Disable<Payload>();
