@@ -1,5 +1,6 @@
 #include "combat/Schedule.h"
 
+#include "combat/AutoAimSystem.h"
 #include "combat/TimerSystems.h"
 #include "combat/damage/ApplyProcessedSystem.h"
 #include "combat/damage/AreaSystems.h"
@@ -7,6 +8,12 @@
 #include "combat/damage/DeathSystem.h"
 #include "combat/damage/UnpackCarriers.h"
 #include "combat/damage/UnpackPayloadSystem.h"
+#include "combat/knocks/KnockSystems.h"
+#include "combat/projectiles/CollisionSystems.h"
+#include "combat/projectiles/FinishSystems.h"
+#include "combat/projectiles/LaunchProjectileSystem.h"
+#include "combat/projectiles/RaySystems.h"
+#include "combat/projectiles/TraceSystems.h"
 
 namespace combat {
 
@@ -16,11 +23,9 @@ void passTime(SystemList& step) {
   step.Add<CooldownSystem>().Add<LifetimeSystem>().Add<ProjectileCollisionResetSystem>();
 }
 
-void launch(SystemList&) {
+void launch(SystemList& step) {
   // to come: InstantSkillSystem
-  // to come: LaunchProjectileSystem
-  // to come: TraceParticlesSystem
-  // to come: ChainSystem
+  step.Add<LaunchProjectileSystem>().Add<TraceParticlesSystem>().Add<ChainSystem>();
 }
 
 void prepare(SystemList& step) {
@@ -42,19 +47,15 @@ void fireSkills(SystemList&) {
   // to come: ExecuteForeignSkillsSystem
 }
 
-void spreadWaves(SystemList&) {
-  // to come: WaveParticlesSpawnSystem
-}
+void spreadWaves(SystemList& step) { step.Add<WaveParticlesSpawnSystem>(); }
 
 void closePayloads(SystemList& step) { step.Add<ApplyProcessedSystem>(); }
 
-void hit(SystemList&) {
-  // to come: ProjectileFinishSystem
+void hit(SystemList& step) {
+  step.Add<ProjectileFinishSystem>();
   // to come: FinishEffectSystem
-  // to come: ProjectileLossTargetSystem
-  // to come: CollisionPassSetupSystem
-  // to come: ProjectileCollisionSystem
-  // to come: RayDamageSystem
+  step.Add<ProjectileLossTargetSystem>();
+  step.Add<CollisionPassSetupSystem>().Add<ProjectileCollisionSystem>().Add<RayDamageSystem>();
 }
 
 void unpack(SystemList& step) {
@@ -70,14 +71,10 @@ void unpack(SystemList& step) {
 void spreadAreas(SystemList& step) { step.Add<ExpandCircleAreaSystem>().Add<ClonePayloadsSystem>(); }
 
 void deliverDamage(SystemList& step) {
-  step.Add<ApplyDamageSystem>();
-  // to come: PushForceSystem
-  // to come: KnockAroundSystem
+  step.Add<ApplyDamageSystem>().Add<PushForceSystem>().Add<KnockAroundSystem>();
 }
 
-void knockBack(SystemList&) {
-  // to come: ApplyKnockbackSystem
-}
+void knockBack(SystemList& step) { step.Add<ApplyKnockbackSystem>(); }
 
 void hurt(SystemList& step) { step.Add<ArmorSystem>().Add<IncomeDamageModifierSystem>().Add<HealthSystem>(); }
 
@@ -87,8 +84,6 @@ void die(SystemList& step) {
 
 void forgetTheDying(SystemList& step) { step.Add<TargetResetSystem>().Add<AccelerationTargetResetSystem>(); }
 
-void aim(SystemList&) {
-  // to come: AutoAimSystem
-}
+void aim(SystemList& step) { step.Add<AutoAimSystem>(); }
 
 }  // namespace combat
