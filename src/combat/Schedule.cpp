@@ -14,37 +14,41 @@
 #include "combat/projectiles/LaunchProjectileSystem.h"
 #include "combat/projectiles/RaySystems.h"
 #include "combat/projectiles/TraceSystems.h"
+#include "combat/skills/EffectSystems.h"
+#include "combat/skills/ExecuteForeignSkillsSystem.h"
+#include "combat/skills/PreparationSystems.h"
+#include "combat/skills/RangeSystems.h"
+#include "combat/skills/SkillSystems.h"
+#include "combat/skills/SpecialAttacks.h"
+#include "combat/skills/TriggeredSkills.h"
 
 namespace combat {
 
 using namespace Systems;
+
+void react(SystemList& systems) { systems.Add<ChargeSystem>().Add<BurningMeteoriteSystem>().Add<SummonSystem>(); }
 
 void passTime(SystemList& step) {
   step.Add<CooldownSystem>().Add<LifetimeSystem>().Add<ProjectileCollisionResetSystem>();
 }
 
 void launch(SystemList& step) {
-  // to come: InstantSkillSystem
-  step.Add<LaunchProjectileSystem>().Add<TraceParticlesSystem>().Add<ChainSystem>();
+  step.Add<InstantSkillSystem>().Add<LaunchProjectileSystem>().Add<TraceParticlesSystem>().Add<ChainSystem>();
 }
 
 void prepare(SystemList& step) {
-  step.Add<PreparePayloadSystem>();
-  // to come: EffectPreparationSystem
-  // to come: RayPreparationSystem
+  step.Add<PreparePayloadSystem>().Add<EffectPreparationSystem>().Add<RayPreparationSystem>();
 }
 
-void checkRange(SystemList&) {
-  // to come: OutOfRangeUnitSystem
-  // to come: OutOfRangeSkillSystem
-}
+void checkRange(SystemList& step) { step.Add<OutOfRangeUnitSystem>().Add<OutOfRangeSkillSystem>(); }
 
-void fireSkills(SystemList&) {
-  // to come: SkillExecutionSystem
-  // to come: OnDropCollectedSkillSystem
-  // to come: OnSkillActivationSkillSystem
-  // to come: OnKillCounterSkillSystem
-  // to come: ExecuteForeignSkillsSystem
+void fireSkills(SystemList& step) {
+  step.Add<FillAttacksSystem>()
+      .Add<SkillExecutionSystem>()
+      .Add<OnDropCollectedSkillSystem>()
+      .Add<OnSkillActivationSkillSystem>()
+      .Add<OnKillCounterSkillSystem>()
+      .Add<ExecuteForeignSkillsSystem>();
 }
 
 void spreadWaves(SystemList& step) { step.Add<WaveParticlesSpawnSystem>(); }
@@ -52,10 +56,12 @@ void spreadWaves(SystemList& step) { step.Add<WaveParticlesSpawnSystem>(); }
 void closePayloads(SystemList& step) { step.Add<ApplyProcessedSystem>(); }
 
 void hit(SystemList& step) {
-  step.Add<ProjectileFinishSystem>();
-  // to come: FinishEffectSystem
-  step.Add<ProjectileLossTargetSystem>();
-  step.Add<CollisionPassSetupSystem>().Add<ProjectileCollisionSystem>().Add<RayDamageSystem>();
+  step.Add<ProjectileFinishSystem>()
+      .Add<FinishEffectSystem>()
+      .Add<ProjectileLossTargetSystem>()
+      .Add<CollisionPassSetupSystem>()
+      .Add<ProjectileCollisionSystem>()
+      .Add<RayDamageSystem>();
 }
 
 void unpack(SystemList& step) {
@@ -64,8 +70,8 @@ void unpack(SystemList& step) {
       .Add<UnpackDisableComponentSystem>()
       .Add<UnpackEnableComponentSystem>()
       .Add<UnpackRemoveComponentSystem>()
-      .Add<UnpackSetComponentSystem>();
-  // to come: CreateEffectSystem
+      .Add<UnpackSetComponentSystem>()
+      .Add<CreateEffectSystem>();
 }
 
 void spreadAreas(SystemList& step) { step.Add<ExpandCircleAreaSystem>().Add<ClonePayloadsSystem>(); }
