@@ -9,6 +9,7 @@
 #include "app/Loader.h"
 #include "assets/EntityFacade.h"
 #include "core/Global.h"
+#include "data/DamageExtensions.h"
 #include "data/Messages.h"
 #include "data/Persistence.h"
 #include "data/Spawning.h"
