@@ -9,6 +9,7 @@
 #include "app/Loader.h"
 #include "assets/EntityFacade.h"
 #include "core/Global.h"
+#include "data/DamageExtensions.h"
 #include "data/Messages.h"
 #include "data/Persistence.h"
 #include "data/Spawning.h"
@@ -243,39 +244,60 @@ void expectWorld(const Words& words) {
   }
 }
 
-void expectEntities(const Words& words) {
+// "With=Health,Position Without=Dying Position.value.x>100 slot=input"
+struct Selection {
   std::string slot = "game";
-  std::optional<Condition> count;
   std::vector<ComponentEnum> with, without;
   std::vector<FieldCondition> conditions;
-  for (const std::string& word : std::span(words).subspan(2)) {
-    const Condition condition(word);
+
+  void Add(const Condition& condition) {
     if (condition.left == "With") {
       for (const std::string& name : split(condition.right, ',')) with.push_back(typesCalled(name));
     } else if (condition.left == "Without") {
       for (const std::string& name : split(condition.right, ',')) without.push_back(typesCalled(name));
     } else if (condition.left == "slot") {
       slot = condition.right;
-    } else if (condition.left == "count") {
-      count = condition;
     } else {
       conditions.emplace_back(condition);
     }
   }
-  if (!count) throw ArgumentError("a count is expected, as count>=4");
 
-  const World& world = findWorld(slot);
-  int found = 0;
-  world.ForEachEntity([&](Entity entity) {
-    const ComponentEnum& enabled = world.Enabled(entity.EntityId);
-    const auto has = [&](const ComponentEnum& types) { return overlap(types, enabled); };
-    const auto holds = [&](const FieldCondition& condition) {
-      return has(condition.types) && condition.Holds(world, entity.EntityId);
-    };
-    found += world.IsEntityEnabled(entity.EntityId) && std::ranges::all_of(with, has) &&
-             std::ranges::none_of(without, has) && std::ranges::all_of(conditions, holds);
-  });
+  std::vector<Entity> Find() const {
+    const World& world = findWorld(slot);
+    std::vector<Entity> found;
+    world.ForEachEntity([&](Entity entity) {
+      const ComponentEnum& enabled = world.Enabled(entity.EntityId);
+      const auto has = [&](const ComponentEnum& types) { return overlap(types, enabled); };
+      const auto holds = [&](const FieldCondition& condition) {
+        return has(condition.types) && condition.Holds(world, entity.EntityId);
+      };
+      if (world.IsEntityEnabled(entity.EntityId) && std::ranges::all_of(with, has) &&
+          std::ranges::none_of(without, has) && std::ranges::all_of(conditions, holds))
+        found.push_back(entity);
+    });
+    return found;
+  }
+};
+
+void expectEntities(const Words& words) {
+  std::optional<Condition> count;
+  Selection selection;
+  for (const std::string& word : std::span(words).subspan(2)) {
+    const Condition condition(word);
+    condition.left == "count" ? void(count = condition) : selection.Add(condition);
+  }
+  if (!count) throw ArgumentError("a count is expected, as count>=4");
+  const auto found = static_cast<int>(selection.Find().size());
   if (!count->Holds(found)) throw Error(fmt::format("there are {}", found));
+}
+
+// By their own hand.
+void hurt(const Words& words) {
+  if (words.size() < 3) throw ArgumentError("an amount and whom to hurt are expected, as 40 With=Boss");
+  Selection selection;
+  for (const std::string& word : std::span(words).subspan(2)) selection.Add(Condition(word));
+  for (const Entity unit : selection.Find())
+    Data::PayloadDamageUpon(unit, {}, unit, std::stof(words[1]), Global::DamageType::Physical);
 }
 
 Entity findPlayer() {
@@ -359,6 +381,7 @@ void addWorldCommands(Drive& drive) {
     if (!type || !screens || !screens->GetView(*type)) throw ArgumentError("there is no such screen yet");
     screens->On(*type);
   });
+  drive.AddAct("hurt", hurt);
   drive.AddAct("clear", [](const Words&) { clearField(); });
   drive.AddAct("unit", placeUnit);
   drive.AddAct("skill", giveSkill);

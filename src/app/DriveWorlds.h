@@ -15,6 +15,7 @@
 //   5  unit Zombie 60 0           # comes there, as seen from the player's creature
 //   5  unlearn                    # takes the player's skills away
 //   5  skill 2 lava burst         # and gives it one, at that level
+//   5  hurt 40 With=Health Without=PlayerComponent
 //
 // Components count when they are enabled. They are named by their last part, or by more where that is not enough.
 
