@@ -42,9 +42,9 @@ def tape():
     return d
 
 
-def button(cap, side, light, bulb=None, line=INK, sunk=0):
-    """Stands three pixels high until it is pressed. A lamp at its left burns while the hand is on it; small ones have
-    none."""
+def button(cap, side, light, bulb=None, line=INK, sunk=0, arrow=False):
+    """Stands three pixels high until it is pressed. A lamp at its left burns while the hand is on it; in its place there
+    may be an arrow, so that the selected button is also told by its shape."""
     d = Drawing()
     wide, high = 24, 20
     for column in range(wide):
@@ -60,7 +60,9 @@ def button(cap, side, light, bulb=None, line=INK, sunk=0):
     for column in (-wide // 2, wide // 2 - 1):
         for row in (sunk, high - 1):
             d.pixels.pop((column, high // 2 - 1 - row))
-    if bulb:
+    if arrow:
+        d.stamp(-4, 0.5, "ii..... iiii... iiiiii. iiiiiii iiiiii. iiii... ii.....", i=INK)
+    elif bulb:
         glass, spark = bulb
         d.stamp(-4, 0.5 - sunk, ".ooo. ogggo ogggo ogggo .ooo.", o=darker(side), g=glass)
         d.stamp(-4, 0.5 - sunk, "..... .s... ..... ..... .....", s=spark)
@@ -160,7 +162,8 @@ def draw():
         "disabled": (DUSK, NIGHT, DUSK, (NIGHT, NIGHT)),
     }
     for name, (cap, side, light, bulb, *rest) in states.items():
-        sheet.sprite(f"button-{name}", button(cap, side, light, bulb, *rest), size=(24, 20), border=(14, 9, 4, 10))
+        full = button(cap, side, light, bulb, *rest, arrow=name == "selected")
+        sheet.sprite(f"button-{name}", full, size=(24, 20), border=(14, 9, 4, 10))
         sheet.sprite(f"key-{name}", button(cap, side, light, None, *rest), size=(24, 20), border=(4, 9, 4, 10))
     bars = {"health": CRIMSON, "boss": EMBER, "experience": WATER, "shield": TIN, "time": GOLD, "plain": JELLY}
     for name, ramp in bars.items():
