@@ -250,12 +250,12 @@ bool isModified(Holder&& holder, Entity source) {
           number.modifierListHead, type, ::Core::ModifierValue(number.baseValue), amount, priority);                   \
       number.ApplyModifiers(); });                                                                                     \
   }                                                                                                                    \
-  ::Norvec::Entity GetHead(int index) const {                                                                          \
+  ::Norvec::Entity GetHead(std::integral auto index) const {                                                           \
     ::Norvec::Entity eHead;                                                                                            \
     ::Core::statAt(*this, index, [&](const auto& number) { eHead = number.modifierListHead; });                        \
     return eHead;                                                                                                      \
   }                                                                                                                    \
-  void SetHead(int index, ::Norvec::Entity eHead) {                                                                    \
+  void SetHead(std::integral auto index, ::Norvec::Entity eHead) {                                                     \
     ::Core::statAt(*this, index, [&](auto& number) { number.modifierListHead = eHead; });                              \
   }
 // clang-format on
