@@ -1,5 +1,7 @@
 #include "app/DriveWorlds.h"
 
+#include "app/SimulatedPlayer.h"
+
 #include <fstream>
 
 #include <nlohmann/json.hpp>
@@ -7,14 +9,13 @@
 #include "app/Loader.h"
 #include "assets/EntityFacade.h"
 #include "core/Global.h"
-#include "data/DamageExtensions.h"
-#include "data/Drops.h"
 #include "data/Messages.h"
 #include "data/Persistence.h"
 #include "data/Spawning.h"
 #include "ecs/EntityContainers.h"
 #include "engine/Errors.h"
 #include "engine/loop/Clock.h"
+#include "session/DropSystems.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
 
@@ -282,20 +283,19 @@ Entity findPlayer() {
   return players->GetEntities()[0];
 }
 
-void explode() {
-  const Entity player = findPlayer();
-  Data::AddHealBridge<Data::Components::Explosive>(player);
-  player.Set<Data::Components::Busy>();
-  player.Disable<Data::Components::DropCollector>();
-  player.GetWorld()->Publish(Data::Messages::StartingExplosionMessage{player});
+void dropPickup(const Words& words) {
+  if (words.size() != 2 && words.size() != 4) throw ArgumentError("a name is expected, and how far away");
+  const glm::vec2 way = words.size() == 4 ? glm::vec2(std::stof(words[2]), std::stof(words[3])) : glm::vec2(0);
+  Systems::createPickup(findWorld("game"), Database::Drop::Require(words[1]),
+                        findPlayer().Get<Data::Components::Position>().value + way);
 }
 
-// No enemies, and none to come.
+// No enemies, and none to come but the boss, without whom the run would be won.
 void clearField() {
   World& world = findWorld("game");
   const auto gone = world.GetEntities()
                         .WithEither<Data::Components::RuleSet, Data::Components::RVOAgent>()
-                        .Without<Data::Components::PlayerComponent>()
+                        .Without<Data::Components::PlayerComponent, Data::Components::WinCondition>()
                         .AsSet();
   for (const Entity entity : copyOf(gone->GetEntities())) entity.Set<Data::Components::Disposing>();
 }
@@ -338,6 +338,11 @@ void addWorldCommands(Drive& drive) {
     const auto& profile = Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
     findWorld("input").Publish(Data::Messages::RestartMessage{words[1], profile.currentQuib});
   });
+  drive.AddAct("pickup", dropPickup);
+  drive.AddAct("pilot", [pilot = std::shared_ptr<SimulatedPlayer>()](const Words& words) mutable {
+    if (words.size() != 2 || words[1] != "careful") throw ArgumentError("only a careful pilot is known");
+    pilot = std::make_shared<SimulatedPlayer>([](const RunStory& story) { fmt::print("{}\n", story.ToText()); });
+  });
   drive.AddAct("menu", [](const Words&) { Loader::beginsWithMenu = true; });
   drive.AddAct("screen", [](const Words& words) {
     const auto type = Engine::enumFromName<Global::UI::ScreenType>(words.size() > 1 ? words[1] : "");
@@ -345,7 +350,6 @@ void addWorldCommands(Drive& drive) {
     if (!type || !screens || !screens->GetView(*type)) throw ArgumentError("there is no such screen yet");
     screens->On(*type);
   });
-  drive.AddAct("explode", [](const Words&) { explode(); });
   drive.AddAct("clear", [](const Words&) { clearField(); });
   drive.AddAct("unit", placeUnit);
   drive.AddAct("skill", giveSkill);

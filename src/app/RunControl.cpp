@@ -83,7 +83,13 @@ std::optional<std::string> RunControl::Build(const Action& create) {
     _game.Construct();
     RVO::Simulator::Instance().doStep();
     _interactions = std::make_unique<Managers::InteractionManager>(*_game.GetWorld());
-    _gameEnded = _game.GetWorld()->Subscribe<GameSessionEndedMessage>([this](auto&) { Forget(); });
+    _gameEnded = _game.GetWorld()->Subscribe<GameSessionEndedMessage>([this](auto&) {
+      Forget();
+      _afterWork = [this] {  // until there are results to look at
+        End();
+        BeginRecent();
+      };
+    });
     return std::nullopt;
   } catch (const std::exception& error) {
     Engine::Log::exception(error);

@@ -3,6 +3,7 @@
 // rests. If the new one can't be built, the player hears why, and the old one goes on; without one the main menu opens.
 // A run that the player leaves waits in a file until he comes back, it ends, or another one begins.
 
+#include "app/Buyer.h"
 #include "app/GameWorld.h"
 #include "engine/FunctionRef.h"
 #include "worlds/InteractionManager.h"
@@ -35,7 +36,7 @@ class RunControl {
   void BeginRecent();
   // `create` makes the new run's world. `failure` is what to tell the player if it can't be built.
   bool Replace(const Action& create, const std::string& failure);  // false: the old one goes on
-  std::optional<std::string> Build(const Action& create);  // what went wrong
+  std::optional<std::string> Build(const Action& create);          // what went wrong
   void Stop();
   void Resume();
   void End();
@@ -46,6 +47,7 @@ class RunControl {
 
   WorldManager& _input;
   GameWorld _game;
+  Buyer _buyer;  // until the shop has its screen
   std::unique_ptr<Managers::InteractionManager> _interactions;
   std::vector<Norvec::Subscription> _subscriptions;
   Norvec::Subscription _gameEnded;
