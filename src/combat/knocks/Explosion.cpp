@@ -1,6 +1,6 @@
 #include "combat/knocks/Explosion.h"
 
-#include "data/EntityExtensions.h"
+#include "combat/skills/Payloads.h"
 #include "data/Messages.h"
 #include "data/Passives.h"
 #include "data/Projectiles.h"
@@ -45,25 +45,25 @@ void InitializeExplosion(Entity unit, Entity creator, const ExplosionSetup& setu
   container.Set(CreatedBy{creator});
   container.Set<AcceptsModifications>();
   world.Publish(WaitingMessage{{}, container, InteractionStep::Finished});
-  const auto pack = [&] {
+  const auto addPayload = [&] {
     const Entity payload = world.CreateEntity();
     payload.Set(centre);
     payload.Set(Payload{container});
     return payload;
   };
-  const Entity damage = pack();
+  const Entity damage = addPayload();
   damage.Set(Damage{setup.damageAmount, setup.damageType});
   damage.Set(targets);
   damage.Set(Source{unit});
   damage.Set(CreatedBy{creator});
   damage.Set<AcceptsModifications>();
   std::vector copied{damage};
-  if (setup.knockback) copied.emplace_back(pack()).Set(*setup.knockback);
-  const Entity area = pack();
+  if (setup.knockback) copied.emplace_back(addPayload()).Set(*setup.knockback);
+  const Entity area = addPayload();
   area.Set(CircleArea{START_RADIUS});
   area.Set(ClonePayloads{damage, 1, static_cast<int32_t>(copied.size()), copied});
   if (const CameraShake* shake = creator.TryGet<CameraShake>())
-    PackMessage(pack(), CameraShakeMessage{shake->amplitude, shake->frequency, shake->time}, true);
+    packMessage(container, CameraShakeMessage{shake->amplitude, shake->frequency, shake->time});
 
   world.Publish(StartingExplosionMessage{unit});
   if (setup.delayedExpansion) ring.Set(Payload{addAwaiter(unit, {}, InteractionStep::Interacted)});
