@@ -75,9 +75,7 @@ Entity ExecuteForeignSkillsSystem::Copy(Entity skill, Entity shooter, Entity pas
     const Entity made = _world.CreateEntity();
     cloner.Clone(original, made);
     made.Set(Owner{shooter});
-    if (auto* attack = made.TryGet<Attack>())
-      attack->AddModifier(statOf<&Attack::damage>, passive.Get<ChainDeath>().damageMultiplier.Get(),
-                          ModifierType::Multiplicative, made, made);
+    modify<&Attack::damage>(made, ModifierType::Multiplicative, passive.Get<ChainDeath>().damageMultiplier, made);
     return made;
   };
   const Entity made = copy(skill);

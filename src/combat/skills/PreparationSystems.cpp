@@ -92,10 +92,7 @@ void APreparationSystem::Strike(Entity container, Entity skill) {
 // The unit stands still until it has struck.
 void APreparationSystem::Begin(Entity container) {
   const Entity source = container.Get<Source>().value;
-  if (auto* velocity = source.TryGet<Velocity>()) {
-    velocity->AddModifier(statOf<&Velocity::value>, vec2(0), ModifierType::Reset, source, container);
-    source.Set(Halt{container});
-  }
+  if (modify<&Velocity::value>(source, ModifierType::Reset, vec2(0), container)) source.Set(Halt{container});
   const auto* charge = container.Get<PayloadContainer>().host.TryGet<Charge>();
   if (!charge) return;
   for (const Entity payload : (*_payloads)[{container}])
@@ -124,7 +121,7 @@ void APreparationSystem::EndWarnings(Entity container) {
 void APreparationSystem::LetGo(Entity unit) {
   const auto* halt = unit.TryGet<Halt>();
   if (!halt) return;
-  if (auto* velocity = unit.TryGet<Velocity>()) velocity->value.RemoveModifier(halt->value);
+  unmodify<&Velocity::value>(unit, halt->value);
   unit.Remove<Halt>();
 }
 

@@ -59,7 +59,7 @@ class InputDeviceSystem final : public Norvec::ISystem {
   void CountPads();
 
   World& _inputWorld;
-  bool _keysLead = false;
+  bool _keysLead = true;  // nobody knows yet where the mouse lies
   std::vector<Subscription> _subscriptions;
 };
 
