@@ -4,14 +4,14 @@ namespace ScenoComponents {
 
 void EcsEntity::SetEntity(Entity entity) {
   _entity = entity;
-  _worldDisposed.Dispose();
-  if (entity.IsAlive())
-    _worldDisposed = entity.GetWorld()->SubscribeWorldDisposed([this](auto&) { OnWorldDisposed(); });
+  if (!entity.IsAlive() || entity.WorldId == _worldId) return;
+  _worldId = entity.WorldId;
+  _worldDisposed = entity.GetWorld()->SubscribeWorldDisposed([this](auto&) { OnWorldDisposed(); });
 }
 
 void EcsEntity::OnWorldDisposed() {
-  _entity = {};
-  if (_autoDestroy) Destroy(GetObject());
+  _worldId = 0;
+  if (std::exchange(_entity, {}) && _autoDestroy) Destroy(GetObject());
 }
 
 }  // namespace ScenoComponents
