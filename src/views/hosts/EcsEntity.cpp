@@ -4,14 +4,15 @@ namespace ScenoComponents {
 
 void EcsEntity::SetEntity(Entity entity) {
   _entity = entity;
-  if (!entity.IsAlive() || entity.WorldId == _worldId) return;
-  _worldId = entity.WorldId;
+  if (!entity.IsAlive() || entity.WorldId == _watchedWorld) return;  // pooled objects mostly stay in their world
+  _watchedWorld = entity.WorldId;
   _worldDisposed = entity.GetWorld()->SubscribeWorldDisposed([this](auto&) { OnWorldDisposed(); });
 }
 
 void EcsEntity::OnWorldDisposed() {
-  _worldId = 0;
-  if (std::exchange(_entity, {}) && _autoDestroy) Destroy(GetObject());
+  _watchedWorld = 0;
+  const bool isShowing = static_cast<bool>(std::exchange(_entity, {}));
+  if (_autoDestroy && isShowing) Destroy(GetObject());
 }
 
 }  // namespace ScenoComponents

@@ -20,7 +20,7 @@ class EcsEntity final : public Engine::Component, public IEcsEntity {
 
   Entity _entity;
   bool _autoDestroy = true;
-  int16_t _worldId = 0;  // in which it listens; pooled objects come back to the same one
+  int16_t _watchedWorld = 0;
   Engine::Subscription _worldDisposed;
 
   EDITOR(EcsEntity, Component)
