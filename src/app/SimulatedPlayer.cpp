@@ -30,7 +30,7 @@ std::string nameOf(Entity attacker) {
   while (attacker.Has<Owner>()) attacker = attacker.Get<Owner>().value;
   const auto* id = attacker.TryGet<RowId>();
   const Database::Unit* unit = id ? Database::Unit::GetEntity(*id) : nullptr;
-  return unit ? unit->name() : "something";
+  return unit ? unit->name() : "somebody dead";
 }
 
 }  // namespace
@@ -42,8 +42,15 @@ std::string RunStory::ToText() const {
   return text;
 }
 
-SimulatedPlayer::SimulatedPlayer(std::function<void(const RunStory&)> onEnd)
-    : _onEnd(std::move(onEnd)),
+Temper Temper::Called(std::string_view name) {
+  if (name == "careful") return {};
+  if (name == "still") return {0, 0};
+  throw Engine::ArgumentError(fmt::format("nobody plays {}", name));
+}
+
+SimulatedPlayer::SimulatedPlayer(const Temper& temper, std::function<void(const RunStory&)> onEnd)
+    : _temper(temper),
+      _onEnd(std::move(onEnd)),
       _games(WorldManager::SubscribeWorld(Worlds::GAME, [this](World* game) { Begin(game); })),
       _frames(Engine::Loop::Get().Devices.Subscribe([this] { Steer(); })) {}
 
@@ -121,9 +128,8 @@ glm::vec2 SimulatedPlayer::ChooseWay(Entity player) const {
   return best;
 }
 
-// Enemies weigh by the square of their nearness, pickups by their nearness.
 float SimulatedPlayer::Appeal(glm::vec2 place) const {
-  constexpr float CAUTION = 1500, GREED = 25, REACH = 20;
+  constexpr float REACH = 20;  // nearer makes no difference
   float appeal = 0;
   const auto add = [&](const Norvec::EntitySet& things, auto&& weigh) {
     for (const Entity thing : things.GetEntities()) {
@@ -131,8 +137,8 @@ float SimulatedPlayer::Appeal(glm::vec2 place) const {
       if (distance < SIGHT) appeal += weigh(std::max(distance, REACH));
     }
   };
-  add(*_enemies, [](float distance) { return -CAUTION / (distance * distance); });
-  add(*_pickups, [](float distance) { return GREED / distance; });
+  add(*_enemies, [&](float distance) { return -_temper.caution / (distance * distance); });
+  add(*_pickups, [&](float distance) { return _temper.greed / distance; });
   return appeal;
 }
 
