@@ -16,6 +16,7 @@
 #include "session/RunSystems.h"
 #include "session/SessionEnd.h"
 #include "session/shop/ShopManager.h"
+#include "sound/SoundManager.h"
 
 namespace App {
 
@@ -76,6 +77,7 @@ void GameWorld::ConstructSingletons() {
   SetMissing<WinState>({});
   SetMissing<AutoAim>({});
   SetMissing<Norvec::RecordManager>(std::make_shared<Norvec::RecordManager>());
+  world.Set<IGameSoundsResolver>(root.GetHolder<Managers::SoundManager>());
   SetMissing<ISceneObjectPool>(root.GetHolder<ISceneObjectPool>());
   if (auto* numbers = Engine::Scenes::findComponent<IDamageVisualizer>(true)) world.Set<IDamageVisualizer>(numbers);
   world.Set(_level->type().Get());
