@@ -373,6 +373,7 @@ void addWorldCommands(Drive& drive) {
     screens->On(*type);
   });
   drive.AddAct("hurt", hurt);
+  drive.AddAct("protect", [](const Words&) { Data::AddHealBridge<Data::Components::PlayerComponent>(findPlayer()); });
   drive.AddAct("clear", [](const Words&) { clearField(); });
   drive.AddAct("unit", placeUnit);
   drive.AddAct("skill", giveSkill);

@@ -11,6 +11,7 @@
 //   4  expect world TimeComponent.time>=3
 //   5  pickup Coins 20 0          # drops one that far from the player; without a distance at its feet
 //   6  pilot careful              # plays from now on, and tells how each run went
+//   5  protect                    # the player's creature from all damage
 //   5  clear                      # the field: no enemies, and none to come but the boss
 //   5  unit Zombie 60 0           # comes there, as seen from the player's creature
 //   5  unlearn                    # takes the player's skills away

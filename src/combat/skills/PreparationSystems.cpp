@@ -28,6 +28,7 @@ APreparationSystem::APreparationSystem(World& world, PreparationType type, float
     : AEntitySetSystem(world),
       _type(type),
       _reach(reach),
+      _targets(world),
       _warnings(warnings.Without<Disposing>().AsMultiMap<CreatedBy>()),
       _payloads(world.GetEntities().Without<Disposing>().AsMultiMap<Payload>()),
       _haltedUnits(world.GetEntities().With<Halt, Velocity, Casting>().Without<Disposing>().AsSet()) {}
@@ -47,11 +48,15 @@ void APreparationSystem::Update(float dt, Entity container) {
   if (container.Get<Preparing>().timeRemaining.Subtract(dt) <= 0) return Strike(container, skill);
   const bool isAimed = container.IsEnabled<Position>() || container.IsEnabled<Direction>();
   if (isAimed && skill.IsAlive()) Show(container, skill);
+  if (!container.Get<Preparing>().dynamicTargeting) return;
+  const Entity source = container.Get<Source>().value, enemy = _targets.ClosestEnemyOf(source);
+  if (!enemy || source.Has<PlayerComponent>()) return;
+  for (const Entity warning : WarningsOf(container)) Follow(warning, source, enemy);
 }
 
 void APreparationSystem::Show(Entity container, Entity skill) {
   const Entity host = container.Get<PayloadContainer>().host;
-  if (_warnings->ContainsKey({host})) return;
+  if (!WarningsOf(container).empty()) return;
   const Preparing preparing = container.Get<Preparing>();
   const Entity source = container.Get<Source>().value, warning = MakeWarning(skill.Get<SkillPreparationInfo>());
   warning.Set(Source{source});
@@ -118,7 +123,11 @@ void APreparationSystem::Abort(Entity container) {
 }
 
 void APreparationSystem::EndWarnings(Entity container) {
-  for (const Entity warning : copyOf((*_warnings)[{container.Get<PayloadContainer>().host}])) warning.Set<Disposing>();
+  for (const Entity warning : copyOf(WarningsOf(container))) warning.Set<Disposing>();
+}
+
+std::span<const Entity> APreparationSystem::WarningsOf(Entity container) const {
+  return (*_warnings)[{container.Get<PayloadContainer>().host}];
 }
 
 void APreparationSystem::LetGo(Entity unit) {
@@ -136,6 +145,10 @@ Entity EffectPreparationSystem::MakeWarning(const SkillPreparationInfo& info) {
   const Entity effect = DataAccess::EntityFacade::GetEffect(_world, info.preparationLink);
   effect.Set<Marker<EffectPreparationSystem>>();
   return effect;
+}
+
+void EffectPreparationSystem::Follow(Entity effect, Entity, Entity enemy) {
+  effect.Get<Position>().value = enemy.Get<Position>().value;
 }
 
 RayPreparationSystem::RayPreparationSystem(World& world)
@@ -158,6 +171,11 @@ Entity RayPreparationSystem::MakeWarning(const SkillPreparationInfo& info) {
   ray.Set(SkillType::None);
   ray.Set(PreparationType::Ray);
   return ray;
+}
+
+// The ray swings with the line of sight.
+void RayPreparationSystem::Follow(Entity, Entity source, Entity enemy) {
+  source.Get<LineOfSight>().value.Set(directionOf(enemy.Get<Position>().value - source.Get<Position>().value));
 }
 
 // Copies of a ray, for skills with more than one shot, have turned away from the first.
