@@ -60,6 +60,7 @@ Entity AttackFactory::MakeContainer(Entity skill, Entity target) const {
 void AttackFactory::Fill(Entity container) const {
   const Entity host = container.Get<PayloadContainer>().host;
   if (!host.IsAlive()) return;
+  if (host.IsEnabled<Summoner>()) addSummon(container, host, _targets);
   if (isInstantSkill(host)) {
     AddInstantAttack(container, host);
   } else {
@@ -75,8 +76,6 @@ void AttackFactory::Fill(Entity container) const {
       AddDamage(container, host);
     }
     if (host.Has<Meteorite>() && !host.Has<Ranged>()) addBurningGround(container, host);
-  } else if (host.IsEnabled<Summoner>()) {
-    addSummon(container, host, _targets);
   }
   Begin(container, host);
   const bool isPreparedStrike = host.IsEnabled<Instant>() && !host.Has<Skill>() && host.Has<SkillPreparationInfo>();
@@ -89,7 +88,11 @@ void AttackFactory::Fill(Entity container) const {
 void AttackFactory::Decorate(Entity container, Entity host) const {
   if (const auto* shown = host.TryGet<HasEffect>()) {
     const auto& row = Database::Effect::Require(shown->id);
-    if (!host.Has<Skill>() || row.address() != BURST) pack(GetEffect(_world, shown->id), container);
+    if (!host.Has<Skill>() || row.address() != BURST) {
+      const Entity effect = GetEffect(_world, shown->id);
+      pack(effect, container);
+      if (host.Has<Summoner>()) copyComponents<Position>(container, effect);  // where the helper will appear
+    }
   }
   if (host.Has<Attack>()) {
     if (const auto* clip = host.TryGet<SoundClip>()) {
