@@ -22,6 +22,11 @@ Entity skillOf(Entity container) {
   return host.Has<Skill>() ? host : GetOrDefault<CreatedBy>(host).value;
 }
 
+// It may be fired again.
+void release(Entity skill) {
+  if (skill.IsAlive()) skill.Disable<InProgressSkill>();
+}
+
 }  // namespace
 
 APreparationSystem::APreparationSystem(World& world, PreparationType type, float reach, EntityQueryBuilder warnings)
@@ -30,7 +35,7 @@ APreparationSystem::APreparationSystem(World& world, PreparationType type, float
       _reach(reach),
       _targets(world),
       _warnings(warnings.Without<Disposing>().AsMultiMap<CreatedBy>()),
-      _payloads(world.GetEntities().Without<Disposing>().AsMultiMap<Payload>()),
+      _payloads(world.GetEntities().Without<Disposing>().SharedMultiMap<Payload>()),
       _haltedUnits(world.GetEntities().With<Halt, Velocity, Casting>().Without<Disposing>().AsSet()) {}
 
 void APreparationSystem::Describe(EntityQueryBuilder& query) {
@@ -77,7 +82,7 @@ void APreparationSystem::Show(Entity container, Entity skill) {
   // It chooses its goal anew when it strikes.
   const auto forget = [](Entity entity) { entity.Remove<Position>(), entity.Remove<Direction>(); };
   forget(container);
-  std::ranges::for_each((*_payloads)[{container}], forget);
+  std::ranges::for_each(_payloads[{container}], forget);
 }
 
 void APreparationSystem::Strike(Entity container, Entity skill) {
@@ -91,7 +96,7 @@ void APreparationSystem::Strike(Entity container, Entity skill) {
   }
   _world.Publish(AttackStartedMessage{source, GetOrDefault<Target>(container).value,
                                       GetOrDefault<Direction>(container).value, animation});
-  skill.Disable<InProgressSkill>();
+  release(skill);
 }
 
 // The unit stands still until it has struck.
@@ -103,7 +108,7 @@ void APreparationSystem::Begin(Entity container) {
   }
   const auto* charge = container.Get<PayloadContainer>().host.TryGet<Charge>();
   if (!charge) return;
-  for (const Entity payload : (*_payloads)[{container}])
+  for (const Entity payload : _payloads[{container}])
     if (const auto* message = payload.TryGet<ChargeMessage>())
       container.Get<Preparing>().segment.Set(message->velocity * charge->duration.Get());
 }
@@ -114,7 +119,7 @@ void APreparationSystem::Abort(Entity container) {
   if (!preparing || preparing->timeRemaining <= 0) return;
   container.Remove<Preparing>();
   EndWarnings(container);
-  if (const Entity skill = skillOf(container); skill.IsAlive()) skill.Disable<InProgressSkill>();
+  release(skillOf(container));
   const Entity source = container.Get<Source>().value;
   if (!source.IsAlive()) return;
   _world.Publish(AbortedMessage{source});
@@ -164,8 +169,6 @@ Entity RayPreparationSystem::MakeWarning(const SkillPreparationInfo& info) {
   const Entity ray = DataAccess::EntityFacade::GetProjectile(_world, info.preparationLink);
   ray.Set<Marker<RayPreparationSystem>>();
   ray.Set(KeepsAiming{info.dynamicTargeting});
-  ray.Set(Lifetime{info.preparationTime - Const::FIXED_STEP});
-  ray.Set<Expiring>();
   ray.Get<Projectile>().speed.Set(0);
   ray.Set<Velocity>();
   ray.Set(SkillType::None);

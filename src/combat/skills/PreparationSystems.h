@@ -39,7 +39,7 @@ class APreparationSystem : public AEntitySetSystem {
   const float _reach;
   const TargetFinder _targets;
   std::unique_ptr<EntityMultiMap<CreatedBy>> _warnings;  // by the host of their container
-  std::unique_ptr<EntityMultiMap<Payload>> _payloads;
+  EntityMultiMap<Payload>& _payloads;
   std::unique_ptr<EntitySet> _haltedUnits;
   Subscription _begun, _ended, _letGo;
 };
