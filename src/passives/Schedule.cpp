@@ -1,5 +1,7 @@
 #include "passives/Schedule.h"
 
+#include "passives/ChargingSkillSystem.h"
+#include "passives/DamageSystems.h"
 #include "passives/NativeAuraDamageSystem.h"
 
 namespace passives {
@@ -54,7 +56,7 @@ void react(SystemList&) {
   // to come: AttackBonusSkillSystem
 }
 
-void changeOutputs(SystemList&) {
+void changeOutputs(SystemList& step) {
   // to come: BurstSystem<Projectile>
   // to come: BurstSystem<Instant>
   // to come: DirectionShiftSystem<Projectile>
@@ -67,14 +69,10 @@ void changeOutputs(SystemList&) {
   // to come: SummonDamageBonusSkillSystem
   // to come: BurningGroundBonusSkillSystem
   // to come: CooldownReduceBonusSkillSystem
-  // to come: KnockbackSystem
-  // to come: OutcomeDamageSkillSystem
+  step.Add<KnockbackSystem>().Add<OutcomeDamageSkillSystem>();
 }
 
-void spreadDamage(SystemList&) {
-  // to come: ChargingSkillSystem
-  // to come: SplashSystem
-}
+void spreadDamage(SystemList& step) { step.Add<ChargingSkillSystem>().Add<SplashSystem>(); }
 
 void onHits(SystemList&) {
   // to come: EvasionSkillSystem
