@@ -9,4 +9,11 @@ bool worksOn(Entity passive, Entity output) {
   return tags && (*tags & passive.Get<TriggeredBy<SkillType>>().value) != SkillType::None;
 }
 
+EntityQueryBuilder passivesInUse(World& world, Works works) {
+  auto query = world.GetEntities().Without<Stashed, DoesNotStack, Constructing, Disabled, Disposing>();
+  if (works == Works::OnParent) return query.With<WorksOnParent>();
+  if (works == Works::ByTags) return query.With<TriggeredBy<SkillType>>();
+  return query.WithEither<WorksOnParent, TriggeredBy<SkillType>>();
+}
+
 }  // namespace Systems

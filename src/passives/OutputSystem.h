@@ -15,29 +15,27 @@
 
 namespace Systems {
 
+enum class Works { OnParent, ByTags, Both };  // on what the parent has fired, or on what skills with its tags have
+
 bool worksOn(Entity passive, Entity output);
+// The passive skills in use.
+EntityQueryBuilder passivesInUse(World& world, Works works);
 
 template <class TPassive, class TOutput>
 class AOutputSystem : public AEntitySetSystem {
  public:
   using Query = Filters<With<TOutput, Source, CreatedBy, Payload, AcceptsModifications>, Without<Disposing>>;
-  explicit AOutputSystem(World& world)
-      : AEntitySetSystem(world),
-        _passives(world.GetEntities()
-                      .WithEither<WorksOnParent, TriggeredBy<SkillType>>()
-                      .Without<Stashed, DoesNotStack, Constructing, Disabled, Disposing>()
-                      .With<TPassive>()
-                      .template AsMultiMap<Owner>()) {}
+  explicit AOutputSystem(World& world, Works works = Works::Both)
+      : AEntitySetSystem(world), _passives(passivesInUse(world, works).With<TPassive>().template AsMultiMap<Owner>()) {}
 
  protected:
   virtual void Change(Entity output, Entity passive) = 0;
-
- private:
   void Update(float, Entity output) override {
     for (const Entity passive : (*_passives)[{output.Get<Source>().value}])
       if (worksOn(passive, output)) Change(output, passive);
   }
 
+ private:
   std::unique_ptr<EntityMultiMap<Owner>> _passives;
 };
 

@@ -3,6 +3,7 @@
 #include "passives/ChargingSkillSystem.h"
 #include "passives/DamageSystems.h"
 #include "passives/NativeAuraDamageSystem.h"
+#include "passives/ShotSystems.h"
 
 namespace passives {
 
@@ -59,11 +60,12 @@ void react(SystemList&) {
 void changeOutputs(SystemList& step) {
   // to come: BurstSystem<Projectile>
   // to come: BurstSystem<Instant>
-  // to come: DirectionShiftSystem<Projectile>
-  // to come: DirectionShiftSystem<Instant>
-  // to come: AdditionalProjectilesSystem for TriggeredBy, then for WorksOnParent
-  // to come: AdditionalProjectilesPrepareSystem
-  // to come: MaxCollisionBonusSystem
+  step.Add<DirectionShiftSystem<Projectile>>()
+      .Add<DirectionShiftSystem<Instant>>()
+      .Add<AdditionalProjectilesSystem>(Works::ByTags)
+      .Add<AdditionalProjectilesSystem>(Works::OnParent)
+      .Add<AdditionalProjectilesPrepareSystem>()
+      .Add<MaxCollisionBonusSystem>();
   // to come: DamageBonusSkillSystem
   // to come: FireBurnBonusSkillSystem
   // to come: SummonDamageBonusSkillSystem
@@ -89,9 +91,7 @@ void onKnocks(SystemList&) {
   // to come: KnockAroundDamageSystem
 }
 
-void ricochet(SystemList&) {
-  // to come: ProjectileRicochetSkillSystem
-}
+void ricochet(SystemList& step) { step.Add<ProjectileRicochetSkillSystem>(); }
 
 void protectTheDying(SystemList&) {
   // to come: ShieldOnDeathSkillSystem
