@@ -17,6 +17,7 @@
 #include "ecs/EntityContainers.h"
 #include "engine/Errors.h"
 #include "engine/loop/Clock.h"
+#include "engine/loop/Loop.h"
 #include "session/DropSystems.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
@@ -306,11 +307,16 @@ Entity findPlayer() {
   return players->GetEntities()[0];
 }
 
+// The words from that one on, as one name.
+std::string nameFrom(const Words& words, size_t first) {
+  if (words.size() <= first) throw ArgumentError("a name is missing");
+  return fmt::format("{}", fmt::join(std::span(words).subspan(first), " "));
+}
+
 void dropPickup(const Words& words) {
-  if (words.size() != 2 && words.size() != 4) throw ArgumentError("a name is expected, and how far away");
-  const glm::vec2 way = words.size() == 4 ? glm::vec2(std::stof(words[2]), std::stof(words[3])) : glm::vec2(0);
-  Systems::createPickup(findWorld("game"), Database::Drop::Require(words[1]),
-                        findPlayer().Get<Data::Components::Position>().value + way);
+  Database::Drop& row = Database::Drop::Require(nameFrom(words, 3));
+  const glm::vec2 way(std::stof(words[1]), std::stof(words[2]));
+  Systems::createPickup(findWorld("game"), row, findPlayer().Get<Data::Components::Position>().value + way);
 }
 
 // No enemies, and none to come but the boss, without whom the run would be won.
@@ -337,8 +343,7 @@ void placeUnit(const Words& words) {
 }
 
 void giveSkill(const Words& words) {
-  if (words.size() < 3) throw ArgumentError("a level and a skill are missing");
-  const std::string name = fmt::format("{}", fmt::join(std::span(words).subspan(2), " "));
+  const std::string name = nameFrom(words, 2);
   const Entity player = findPlayer();
   DataAccess::EntityFacade::GetSkill(*player.GetWorld(), name, std::stoi(words[1]), player, 0);
 }
@@ -366,8 +371,12 @@ void addWorldCommands(Drive& drive) {
   });
   drive.AddAct("pickup", dropPickup);
   drive.AddAct("pilot", [pilot = std::shared_ptr<SimulatedPlayer>()](const Words& words) mutable {
-    if (words.size() != 2 || words[1] != "careful") throw ArgumentError("only a careful pilot is known");
-    pilot = std::make_shared<SimulatedPlayer>([](const RunStory& story) { fmt::print("{}\n", story.ToText()); });
+    if (words.size() < 2 || words[1] != "careful") throw ArgumentError("only a careful pilot is known");
+    pilot = std::make_shared<SimulatedPlayer>(
+        [left = words.size() > 2 ? std::stoi(words[2]) : 0](const auto& story) mutable {
+          fmt::print("{}\n", story.ToText());
+          if (--left == 0) Loop::Get().Quit();
+        });
   });
   drive.AddAct("menu", [](const Words&) { Loader::beginsWithMenu = true; });
   drive.AddAct("screen", [](const Words& words) {

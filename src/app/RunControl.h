@@ -36,7 +36,7 @@ class RunControl {
   void BeginRecent();
   // `create` makes the new run's world. `failure` is what to tell the player if it can't be built.
   bool Replace(const Action& create, const std::string& failure);  // false: the old one goes on
-  std::optional<std::string> Build(const Action& create);  // what went wrong
+  std::optional<std::string> Build(const Action& create);          // what went wrong
   void Stop();
   void Resume();
   void End();

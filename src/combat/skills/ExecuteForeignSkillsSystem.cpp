@@ -75,8 +75,7 @@ Entity ExecuteForeignSkillsSystem::Copy(Entity skill, Entity shooter, Entity pas
     const Entity made = _world.CreateEntity();
     cloner.Clone(original, made);
     made.Set(Owner{shooter});
-    if (made.Has<Attack>())
-      modify<&Attack::damage>(made, ModifierType::Multiplicative, passive.Get<ChainDeath>().damageMultiplier, made);
+    modify<&Attack::damage>(made, ModifierType::Multiplicative, passive.Get<ChainDeath>().damageMultiplier, made);
     return made;
   };
   const Entity made = copy(skill);

@@ -102,10 +102,7 @@ void APreparationSystem::Strike(Entity container, Entity skill) {
 // The unit stands still until it has struck.
 void APreparationSystem::Begin(Entity container) {
   const Entity source = container.Get<Source>().value;
-  if (source.Has<Velocity>()) {
-    modify<&Velocity::value>(source, ModifierType::Reset, vec2(0), container);
-    source.Set(Halt{container});
-  }
+  if (modify<&Velocity::value>(source, ModifierType::Reset, vec2(0), container)) source.Set(Halt{container});
   const auto* charge = container.Get<PayloadContainer>().host.TryGet<Charge>();
   if (!charge) return;
   for (const Entity payload : _payloads[{container}])

@@ -34,8 +34,7 @@ void begin(const ChargeMessage& message) {
   owner.Get<Velocity>().value.Set(message.velocity);
   owner.Set<Controlled>();
   owner.Set<Busy>();
-  if (owner.Has<KnockbackReceiver>())
-    modify<&KnockbackReceiver::enabled>(owner, ModifierType::Reset, false, message.eSource);
+  modify<&KnockbackReceiver::enabled>(owner, ModifierType::Reset, false, message.eSource);
   obstacles().AddAgent(owner);
 
   const Charge& charge = skill.Get<Charge>();

@@ -35,9 +35,12 @@ void EcsInputRouter::Awake() {
   Listen<ActionReleasedMessage>([this](const auto& message) {
     if (IsHearing()) On(message);
   });
-  Listen<InputSourceChangedMessage>([this](const auto& message) { PublishUp(SourceChangedData{message.device}); });
-  Listen<InteractableBitsChangedMessage>(
-      [this](const auto& message) { PublishDown(InteractableBitsData{message.bits, message.enabled}); });
+  Listen<InputSourceChangedMessage>([this](const auto& message) {
+    PublishUp(SourceChangedData{message.device, message.hasPointer});
+  });
+  Listen<InteractableBitsChangedMessage>([this](const auto& message) {
+    PublishDown(InteractableBitsData{message.bits, message.enabled});
+  });
 
   ListenForScreen<LockUIContextMessage>([this](auto&) { _isLocked = true; });
   ListenForScreen<UnlockUIContextMessage>([this](auto&) { _isLocked = false; });

@@ -26,15 +26,16 @@ class ISelectableBlock {
   ~ISelectableBlock() = default;
 };
 
-class AControl : public ICSelectable,
-                 public ISingleInteractable,
-                 public ScenoComponents::IInteractable,
-                 public ScenoComponents::ICursorProvider,
-                 public ScenoComponents::IComponent<>,
-                 public ScenoComponents::IComponent<
-                     InputData, InputData::Forced, ScenoComponents::RouteData, ScenoComponents::BecomeActiveData,
-                     ScenoComponents::SourceChangedData, ScenoComponents::ScreenActivationData,
-                     ScenoComponents::ResetStateData, ScenoComponents::InteractableBitsData> {
+class AControl
+    : public ICSelectable,
+      public ISingleInteractable,
+      public ScenoComponents::IInteractable,
+      public ScenoComponents::ICursorProvider,
+      public ScenoComponents::IComponent<>,
+      public ScenoComponents::IComponent<InputData, InputData::Forced, ScenoComponents::RouteData,
+                                         ScenoComponents::BecomeActiveData, ScenoComponents::SourceChangedData,
+                                         ScenoComponents::ScreenActivationData, ScenoComponents::ResetStateData,
+                                         ScenoComponents::InteractableBitsData> {
  public:
   // Also whatever the way in which the control shows its states.
   void ApplySelectionState(SelectionState state);
@@ -85,6 +86,8 @@ class AControl : public ICSelectable,
   CursorType _cursorType = CursorType::Pointer;
   ActionData _interactAction;
 
+  bool _isActive = false, _isCtxActive = false;  // the selected one of its context, which is itself on the way
+
  private:
   bool Answer(const InputData& input);
   void Drop();  // what a key holds down, without a click
@@ -92,7 +95,6 @@ class AControl : public ICSelectable,
 
   int32_t _interactable = -1;
   Ref<ScenoComponents::SceneObjectCommutator> _commutator;
-  bool _isActive = false, _isCtxActive = false;
   bool _isPressed = false;  // by a key
   bool _isRouted = false;
 };
