@@ -371,12 +371,12 @@ void addWorldCommands(Drive& drive) {
   });
   drive.AddAct("pickup", dropPickup);
   drive.AddAct("pilot", [pilot = std::shared_ptr<SimulatedPlayer>()](const Words& words) mutable {
-    if (words.size() < 2 || words[1] != "careful") throw ArgumentError("only a careful pilot is known");
-    pilot = std::make_shared<SimulatedPlayer>(
-        [left = words.size() > 2 ? std::stoi(words[2]) : 0](const auto& story) mutable {
-          fmt::print("{}\n", story.ToText());
-          if (--left == 0) Loop::Get().Quit();
-        });
+    const int runs = words.size() > 2 ? std::stoi(words[2]) : 0;
+    const auto tell = [left = runs](const RunStory& story) mutable {
+      fmt::print("{}\n", story.ToText());
+      if (--left == 0) Loop::Get().Quit();
+    };
+    pilot = std::make_shared<SimulatedPlayer>(Temper::Called(words.size() > 1 ? words[1] : "careful"), tell);
   });
   drive.AddAct("menu", [](const Words&) { Loader::beginsWithMenu = true; });
   drive.AddAct("screen", [](const Words& words) {

@@ -3,6 +3,7 @@
 #include "app/GameSchedule.h"
 #include "assets/ContainerManager.h"
 #include "assets/EntityFacade.h"
+#include "combat/damage/VakarDeathSystem.h"
 #include "core/RND.h"
 #include "data/Cloners.h"
 #include "data/Interactions.h"
@@ -23,8 +24,6 @@ using DataAccess::AssetContainers::ContainerManager;
 namespace EntityFacade = DataAccess::EntityFacade;
 
 namespace {
-
-constexpr std::string_view FINAL_LEVEL_NAME = "20";
 
 // Sends on what is published in one world to another one, as long as the first one lives.
 template <class M>
@@ -104,7 +103,7 @@ void GameWorld::AddSpawnRules() {
   World& world = *GetWorld();
   if (world.GetEntities().With<RuleSet>().AsSet()->Count() > 0) return;
   EntityFacade::CreateRulesets(world, *_level);
-  if (_level->name() == FINAL_LEVEL_NAME) SetupPhases();
+  if (_level->name() == Systems::VakarDeathSystem::LEVEL) SetupPhases();
 }
 
 // The final boss has five phases, each with waves of its own. Later ones are switched on as they come.

@@ -8,7 +8,7 @@
 #include "data/Interactions.h"
 #include "data/Skills.h"
 #include "engine/loop/Clock.h"
-#include "movement/crowd/Simulator.h"
+#include "movement/Opponents.h"
 #include "worlds/SceneObjectPool.h"
 #include "worlds/WorldManager.h"
 
@@ -90,9 +90,8 @@ bool LaunchProjectileSystem::Aim(Entity shot) {
 
 Entity LaunchProjectileSystem::FindTarget(Entity shot, Entity source) const {
   // The crowd knows whom its members fight. It doesn't for the player, nor for those who stand outside of it.
-  const SimID* id = source.TryGet<SimID>();
-  if (id && !source.Has<PlayerComponent>())
-    if (const Entity enemy = _units.TryGetEntity(RVO::Simulator::Instance().getClosestEnemy(id->value))) return enemy;
+  if (!source.Has<PlayerComponent>())
+    if (const Entity enemy = closestEnemyOf(_units, source)) return enemy;
   const TargetType* targets = shot.TryGet<TargetType>();
   if (!targets) return {};
   return _units.MatchTargetType(static_cast<int>(targets->TeamValue()), false)
