@@ -32,6 +32,14 @@ Norvec::Subscription relay(World& from, int toSlot) {
   });
 }
 
+// A new run makes them with the skills; a restored one only has the skills.
+void makeRowsOfUpgrades(World& world) {
+  const auto skills = world.GetEntities().With<Data::Components::Skill>().AsSet();
+  for (const Entity skill : skills->GetEntities())
+    if (auto* upgrade = Database::Upgrade::GetEntity(skill.Get<Data::Components::Skill>().id))
+      Database::Skill::FromUpgrade(*upgrade);
+}
+
 }  // namespace
 
 GameWorld::~GameWorld() { GameWorld::DisposeInternals(true); }
@@ -174,6 +182,9 @@ void GameWorld::DisposeInternals(bool includeScenoObjects) {
   WorldManager::DisposeInternals(includeScenoObjects);
 }
 
-void GameWorld::RestoreInternal(World& world) { restoreViews(world); }
+void GameWorld::RestoreInternal(World& world) {
+  makeRowsOfUpgrades(world);
+  restoreViews(world);
+}
 
 }  // namespace App

@@ -25,17 +25,20 @@ constexpr size_t SEARCHED_CORNERS = 5;
 
 vec2 groundOf(const SceneObject& object, vec2 point) { return toGround(object.transform.ToWorld({point, 0})); }
 
-// Whom the shapes on an object stop; nobody when they are no obstacle.
+// Whom the shapes on an object stop; nobody when they are neither an obstacle nor the map's border.
 uint32_t blockedBy(const SceneObject& shape) {
   uint32_t blocked = 0;
+  bool isObstacle = shape.GetComponent<Engine::MapOutlines>() != nullptr;
   for (const SceneObject* object = &shape; object; object = object->GetParent()) {
     const auto* obstacle = object->GetComponent<IObstacle>();
+    isObstacle |= obstacle != nullptr;
     const UnitMoveType units = obstacle ? obstacle->BlockUnits() : UnitMoveType::Any;
     if (units == UnitMoveType::None) return 0;
     if (units != UnitMoveType::Any) blocked |= static_cast<uint32_t>(units);
     const auto* properties = object->GetComponent<Engine::MapProperties>();
     if (properties && properties->GetFlag("flyable")) blocked |= TargetType::GROUND;
   }
+  if (!isObstacle) return 0;
   return blocked ? blocked : TargetType::ANY_OBSTACLE;
 }
 
@@ -223,7 +226,7 @@ bool ObstacleManager::AddAgent(Entity entity, float yScale) {
 }
 
 bool ObstacleManager::RemoveAgent(Entity entity) {
-  if (!entity.Has<CollisionalAgent>()) return false;
+  if (!entity.Has<CollisionalAgent>() || entity.Has<PlayerComponent>()) return false;
   entity.Remove<CollisionalAgent>();
   return true;
 }

@@ -1,11 +1,11 @@
 #pragma once
 // What stands in the way on the loaded map. See MovementContracts.h.
 //
-// A map needs: a TileMap on its root; flat colliders (Collider2D) for obstacles, anywhere below it, with at least one
-// polygon among them; and a frame that keeps everybody inside, best drawn as an object of type "Border". The map's
-// properties "borderWidth" and "borderHeight" (ground units, a tile by default) narrow the part where things may
-// appear. An obstacle stops everybody unless it, or something above it, is an Obstacle for some kinds of units only or
-// has the property "flyable", which lets flying ones pass. Places with a SpawnPoint become entities of the root world.
+// A map needs: a TileMap on its root; flat colliders (Collider2D) anywhere below it that are an Obstacle or stand below
+// one; and a frame that keeps everybody inside, drawn as an object of type "Border". The map's properties "borderWidth"
+// and "borderHeight" (ground units, a tile by default) narrow the part where things may appear. An obstacle stops
+// everybody unless it, or something above it, is an Obstacle for some kinds of units only or has the property "flyable",
+// which lets flying ones pass. Places with a SpawnPoint become entities of the root world.
 
 #include "core/RND.h"
 #include "data/Messages.h"

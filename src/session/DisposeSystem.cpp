@@ -60,7 +60,10 @@ DisposeSystem::DisposeSystem(World& world)
       _rays(world.GetEntities()
                 .With<Ray, Projectile>()
                 .Without<ProjectileLauncher, Payload, Constructing, Disposing>()
-                .AsMultiMap<Ecs::Markable<Source, Ray>>()) {}
+                .AsMultiMap<Ecs::Markable<Source, Ray>>()),
+      _died(world.Subscribe<DiedMessage>([this](const auto& message) { InterruptCharge(message.entity); })),
+      _bursts(world.Subscribe<StartingExplosionMessage>(
+          [this](const auto& message) { InterruptCharge(message.entity); })) {}
 
 template <class... T, class Visit>
 void DisposeSystem::ForEachMarked(Visit&& visit) {
@@ -186,16 +189,25 @@ void DisposeSystem::AnchorRays() {
   });
 }
 
-void DisposeSystem::EndCharges() {
-  ForEachMarked<Charging, Owner, Source>([](Entity entity) {
-    const Entity unit = entity.Get<Owner>().value;
-    if (!unit.IsAlive()) return;
+void DisposeSystem::InterruptCharge(Entity unit) {
+  for (const Entity charge : copyOf((*_owned)[{unit}])) {
+    if (!charge.Has<Charging>()) continue;
+    charge.Set<Disposing>();
     unit.Remove<Controlled>();
-    unit.Disable<Busy>();
-    if (auto* receiver = unit.TryGet<KnockbackReceiver>()) receiver->enabled.RemoveModifier(entity.Get<Source>().value);
-    unit.GetWorld()->Publish(FinishedMessage{unit});
+  }
+}
+
+void DisposeSystem::EndCharges() {
+  ForEachMarked<Charging, Owner, Source>([](Entity charge) {
+    const Entity unit = charge.Get<Owner>().value;
+    if (!unit.IsAlive()) return;
+    if (auto* receiver = unit.TryGet<KnockbackReceiver>()) receiver->enabled.RemoveModifier(charge.Get<Source>().value);
     World* root = Managers::WorldManager::GetWorld(Worlds::ROOT);
     if (auto* obstacles = root ? root->TryGet<IObstacleManager>() : nullptr) obstacles->RemoveAgent(unit);
+    if (!unit.Has<Controlled>()) return;  // it died or bursts, and is busy with that
+    unit.Remove<Controlled>();
+    unit.Disable<Busy>();
+    unit.GetWorld()->Publish(FinishedMessage{unit});
   });
 }
 

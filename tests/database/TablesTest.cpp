@@ -177,20 +177,10 @@ TEST_F(TablesTest, MakeHiddenSkillsOfUpgrades) {
   EXPECT_THAT(Names(*skill.subSkills()), ElementsAre("child"));
   EXPECT_EQ(Skill::GetEntity(skill.GetId()), &skill);
 
-  const Skill& next = Skill::FromUpgrade(upgrade);
-  EXPECT_NE(next.GetId(), skill.GetId());
+  EXPECT_EQ(&Skill::FromUpgrade(upgrade), &skill) << "made once";
   const int count = Skill::CountEntities();
   EXPECT_THROW(Skill::FromUpgrade(*Upgrade::GetEntity("broken")), Engine::Error);
   EXPECT_EQ(Skill::CountEntities(), count) << "no half-made row stays behind";
-
-  // A saved run is loaded by a program that has not made that row.
-  const RowId saved = next.GetId();
-  Load(folder);
-  InitUnmanagedParameters();
-  EXPECT_EQ(Skill::GetEntity(saved), nullptr);
-  ASSERT_NE(Skill::Restore(saved), nullptr);
-  EXPECT_EQ(Skill::GetEntity(saved)->GetFloat("value"), 4);
-  EXPECT_EQ(Skill::Restore(RowId::Of("gone")), nullptr);
 }
 
 TEST_F(TablesTest, GatherRewardedSkillsOfThisDevice) {

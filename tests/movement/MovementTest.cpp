@@ -33,6 +33,7 @@ struct Plan {
   Engine::SceneObject& AddBox(vec2 centre, vec2 size) {
     Engine::SceneObject& box = Add("box", centre);
     box.AddComponent<Engine::BoxCollider2D>().SetSize(size);
+    box.AddComponent<Obstacle>();
     return box;
   }
   Engine::SceneObject& map = Engine::CreateObject("plan");
@@ -45,7 +46,9 @@ struct MovementTest : testing::Test, Field {
     plan.AddBox({200, 0}, {100, 100});
     plan.AddBox({-200, 0}, {100, 100}).AddComponent<Engine::MapProperties>().all = {
         {.name = "flyable", .text = "true", .number = 1}};
-    plan.Add("spawn", {0, 300}).AddComponent<SpawnPoint>();
+    Engine::SceneObject& spawn = plan.Add("spawn", {0, 300});
+    spawn.AddComponent<SpawnPoint>();
+    spawn.AddComponent<Engine::BoxCollider2D>().SetSize({50, 50});  // a place, no wall
     LoadMap(plan.map);
   }
   vec2 Place(Entity unit) const { return unit.Get<Position>().value; }
@@ -60,7 +63,7 @@ TEST_F(MovementTest, GroundIsFreeOrNot) {
   };
   for (const Case& one : {Case{{0, 0}, GROUND, true}, Case{{200, 0}, GROUND, false}, Case{{200, 0}, FLYING, false},
                           Case{{-200, 0}, GROUND, false}, Case{{-200, 0}, FLYING, true}, Case{{470, 0}, GROUND, false},
-                          Case{{200, 0}, GROUND | FLYING, true}, Case{{200, 0}, 0, true}})
+                          Case{{200, 0}, GROUND | FLYING, true}, Case{{200, 0}, 0, true}, Case{{0, 300}, GROUND, true}})
     EXPECT_EQ(obstacles.CheckPosition(one.place, one.kind), one.isFree) << one.place.x << " " << one.kind;
 
   vec2 hit;
@@ -173,13 +176,39 @@ TEST_F(MovementTest, EnemiesGatherRoundThePlayer) {
   EXPECT_EQ(RVO::Simulator::Instance().getNumAgents(), 41);
 }
 
-TEST_F(MovementTest, FollowersHeadForEnemiesOrThePlayer) {
+TEST_F(MovementTest, AChargeCarriesThePlayerAndLeavesHimHisBody) {
   const Entity player = AddPlayer({0, 0});
-  const Entity summon = AddUnit({-50, 0}, TargetType::PLAYER | GROUND);
-  summon.Set(Follows{player});
-  const Entity far = AddEnemy({0, -300});
+  player.Set<Busy>();
+  player.Set<Controlled>();
+  player.Get<Velocity>().value.Set({0, 300});
+  obstacles.AddAgent(player);
+  input.Get<InputComponent>().moveDirection = {1, 0};
+  Live(0.5f);
+  EXPECT_NEAR(glm::distance(Place(player), vec2(0, 150)), 0, 0.1f);
+  Live(1);
+  EXPECT_TRUE(obstacles.CheckPosition(Place(player), GROUND)) << "stopped at the border";
+  EXPECT_GT(Place(player).y, 320);
+
+  player.Remove<Controlled>();
+  player.Disable<Busy>();
+  obstacles.RemoveAgent(player);
+  input.Get<InputComponent>().moveDirection = {0, 1};
+  Live(1);
+  EXPECT_TRUE(obstacles.CheckPosition(Place(player), GROUND));
+}
+
+TEST_F(MovementTest, FollowersStayWithTheirLeader) {
+  const Entity player = AddPlayer({0, 0});
+  const Entity summon = AddUnit({-150, 100}, TargetType::PLAYER | GROUND, 8, 100, 300);
+  summon.Set(Follows{});
+  summon.Set(MovementTarget::Unit(player));
+  const Entity far = AddEnemy({0, -330});
   far.Get<RVOAgent>().speed.Set(0);
   Live(3);
+  EXPECT_NEAR(glm::length(Place(summon)), 9 + 24 + 8, 5);
+  input.Get<InputComponent>().moveDirection = {0, 1};
+  Live(2);
+  EXPECT_NEAR(glm::distance(Place(summon), Place(player)), 9 + 24 + 8, 10);
   EXPECT_EQ(summon.Get<MovementTarget>().unit, player);
   EXPECT_TRUE(summon.IsEnabled<OutOfRange>());
   EXPECT_EQ(RVO::Simulator::Instance().getClosestAlly(player.Get<SimID>().value), summon.Get<SimID>().value);

@@ -248,8 +248,8 @@ int findClosest(const Agent& agent, uint32_t teams, float rangeSq, const Surroun
   return closest;
 }
 
-// Gathers the neighbours to heed, and notes the closest ally and enemy on the way. Returns how far it had to look.
-float findNeighbours(Agent& agent, const Surroundings& around, NearestList& neighbours) {
+// Gathers the neighbours to heed, those whose bodies are nearest, and notes the closest ally and enemy on the way.
+void findNeighbours(Agent& agent, const Surroundings& around, NearestList& neighbours) {
   constexpr float FAR = std::numeric_limits<float>::infinity();
   struct Closest {
     uint32_t teams;
@@ -259,17 +259,19 @@ float findNeighbours(Agent& agent, const Surroundings& around, NearestList& neig
   const uint32_t team = agent.TeamTargetType(), moves = agent.MoveTargetType();
   Closest ally{team}, enemy{team ? team ^ TARGET_TYPE_TEAM_MASK : 0};
   neighbours.Reset(agent.maxNeighbors);
-  float rangeSq = agent.neighborDist * agent.neighborDist;
+  const float range = agent.neighborDist + agent.radius;
+  float rangeSq = range * range;
   around.tree.Walk(agent.position, rangeSq, AgentTree::EVERYBODY, [&](int index) {
     const Agent& other = around.agents[index];
-    const float distanceSq = absSq(other.position - agent.position);
-    if (distanceSq > rangeSq || other.id == agent.id) return;
+    const float distanceSq = absSq(other.position - agent.position), distance = std::sqrt(distanceSq);
+    const float toRim = std::max(distance - other.radius, 0.f), toRimSq = toRim * toRim;
+    if (toRimSq > rangeSq || other.id == agent.id) return;
     for (Closest* closest : {&ally, &enemy})
       if (other.targetType & closest->teams && distanceSq < closest->distanceSq) {
         closest->id = other.id;
         closest->distanceSq = distanceSq;
       }
-    if (moves == 0 || other.targetType & moves) neighbours.Offer(index, distanceSq, rangeSq);
+    if (moves == 0 || other.targetType & moves) neighbours.Offer(index, toRimSq, rangeSq);
   });
   // The range may have shrunk before a nearer one was met.
   for (Closest* closest : {&ally, &enemy})
@@ -277,7 +279,6 @@ float findNeighbours(Agent& agent, const Surroundings& around, NearestList& neig
       if (const int id = findClosest(agent, closest->teams, closest->distanceSq, around)) closest->id = id;
   agent.closestAlly = ally.id;
   agent.closestEnemy = enemy.id;
-  return rangeSq;
 }
 
 }  // namespace
@@ -286,12 +287,13 @@ void computeVelocity(Agent& agent, const Surroundings& around) {
   thread_local Workspace space;
   agent.closestAlly = agent.closestEnemy = 0;
   if (agent.neighborDist == 0 && agent.maxSpeed == 0) return;
-  float rangeSq = findNeighbours(agent, around, space.agents);
+  findNeighbours(agent, around, space.agents);
   if (agent.controlled) return;
 
   space.lines.clear();
   space.obstacles.Reset(agent.maxNeighbors);
   const auto obstacles = around.obstacles.GetObstacles();
+  float rangeSq = (agent.neighborDist + agent.radius) * (agent.neighborDist + agent.radius);
   around.obstacles.Walk(agent.position, rangeSq, agent.targetType, [&](int index) {
     const Obstacle& edge = obstacles[index];
     const float distanceSq = distSqPointLineSegment(edge.point, obstacles[edge.next].point, agent.position);
