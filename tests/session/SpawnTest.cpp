@@ -3,8 +3,8 @@
 #include "../movement/Field.h"
 #include "assets/EntityFacade.h"
 #include "database/Database.h"
-#include "session/SpawnSystem.h"
-#include "session/SpawnTiming.h"
+#include "session/spawning/SpawnSystem.h"
+#include "session/spawning/SpawnTiming.h"
 
 namespace Systems {
 namespace {

@@ -1,0 +1,63 @@
+#include "movement/NoRvoSystem.h"
+
+#include "movement/crowd/Simulator.h"
+#include "worlds/WorldManager.h"
+
+namespace Systems {
+
+using Managers::WorldManager;
+
+namespace {
+
+constexpr float RETURN_PART = 0.8f;  // of the window that units leave the crowd outside of
+
+uint32_t obstaclesOf(Entity unit) {
+  const auto* type = unit.TryGet<TargetType>();
+  return type ? type->ObstacleValue() : 0;
+}
+
+}  // namespace
+
+NoRvoSystem::NoRvoSystem(World& world)
+    : AWindowSystem(world),
+      _playerSet(world.GetEntities().With<PlayerComponent, Position>().Without<Disposing>().SharedSet()),
+      _obstacles(WorldManager::Get<IObstacleManager>(Worlds::ROOT)) {}
+
+void NoRvoSystem::Init() {
+  AWindowSystem::Init();
+  MarkMembers<RvoDisabled>();
+  _removed = Set->EntityRemoved.Subscribe([this](Entity unit) { OnRemoved(unit); });
+}
+
+void NoRvoSystem::PreUpdate(float) {
+  if (_playerSet.Count() > 0) _centre = _playerSet.GetEntities()[0].Get<Position>().value;
+}
+
+void NoRvoSystem::Update(float, Entity unit) {
+  const glm::vec2 position = unit.Get<Position>().value;
+  if (unit.Has<RvoDisabled>()) {
+    if (IsInside(position, RETURN_PART) && _obstacles.CheckPosition(position, obstaclesOf(unit))) Return(unit);
+  } else if (!IsInside(position)) {
+    unit.Set<RvoDisabled>();
+    unit.Disable<KnockbackReceiver>();
+  }
+}
+
+void NoRvoSystem::OnRemoved(Entity unit) {
+  if (!unit.IsAlive() || !unit.Has<RvoDisabled>() || unit.Has<Disposing>() || !unit.IsEnabled<RVOAgent>()) return;
+  Position position = unit.Get<Position>();
+  if (!_obstacles.CheckPosition(position.value, obstaclesOf(unit))) {
+    position.value = _obstacles.CorrectPosition({0, 0}, position.value, obstaclesOf(unit), false);
+    unit.Set(position);
+    if (const auto* agent = unit.TryGet<SimID>())
+      RVO::Simulator::Instance().getAgent(agent->value).position = position.value;
+  }
+  Return(unit);
+}
+
+void NoRvoSystem::Return(Entity unit) {
+  unit.Remove<RvoDisabled>();
+  unit.Enable<KnockbackReceiver>();
+}
+
+}  // namespace Systems

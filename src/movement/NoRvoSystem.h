@@ -1,0 +1,30 @@
+#pragma once
+// Units that are out of view and a screen away from the player don't mind the crowd, nor obstacles. They mind both again
+// once they are well within that distance and stand where one can stand, or are about to be seen.
+
+#include "data/MovementContracts.h"
+#include "movement/WindowSystem.h"
+
+namespace Systems {
+
+class NoRvoSystem final : public AWindowSystem {
+ public:
+  using Query = Filters<With<OutOfView, RVOAgent, Position>, Without<Dying, PlayerComponent>>;
+  explicit NoRvoSystem(World& world);
+  void Init() override;
+
+ protected:
+  glm::vec2 CalculateSize(glm::vec2 screen) const override { return screen * 2.f; }
+  void PreUpdate(float dt) override;
+  void Update(float dt, Entity unit) override;
+
+ private:
+  void OnRemoved(Entity unit);  // from the system's set
+  void Return(Entity unit);
+
+  EntitySet& _playerSet;
+  IObstacleManager& _obstacles;
+  Subscription _removed;
+};
+
+}  // namespace Systems
