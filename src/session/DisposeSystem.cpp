@@ -62,8 +62,9 @@ DisposeSystem::DisposeSystem(World& world)
                 .Without<ProjectileLauncher, Payload, Constructing, Disposing>()
                 .AsMultiMap<Ecs::Markable<Source, Ray>>()),
       _died(world.Subscribe<DiedMessage>([this](const auto& message) { InterruptCharge(message.entity); })),
-      _bursts(world.Subscribe<StartingExplosionMessage>(
-          [this](const auto& message) { InterruptCharge(message.entity); })) {}
+      _bursts(
+          world.Subscribe<StartingExplosionMessage>([this](const auto& message) { InterruptCharge(message.entity); })) {
+}
 
 template <class... T, class Visit>
 void DisposeSystem::ForEachMarked(Visit&& visit) {

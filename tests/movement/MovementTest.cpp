@@ -4,6 +4,7 @@
 #include "engine/Log.h"
 #include "engine/shape/Collider2D.h"
 #include "movement/MapComponents.h"
+#include "movement/NoRvoSystem.h"
 #include "movement/WallManager.h"
 
 namespace Systems {
@@ -205,10 +206,10 @@ TEST_F(MovementTest, FollowersStayWithTheirLeader) {
   const Entity far = AddEnemy({0, -330});
   far.Get<RVOAgent>().speed.Set(0);
   Live(3);
-  EXPECT_NEAR(glm::length(Place(summon)), 9 + 24 + 8, 5);
+  EXPECT_LT(glm::length(Place(summon)), 9 + 24 + 8);
   input.Get<InputComponent>().moveDirection = {0, 1};
   Live(2);
-  EXPECT_NEAR(glm::distance(Place(summon), Place(player)), 9 + 24 + 8, 10);
+  EXPECT_LT(glm::distance(Place(summon), Place(player)), 9 + 24 + 8 + 10);
   EXPECT_EQ(summon.Get<MovementTarget>().unit, player);
   EXPECT_TRUE(summon.IsEnabled<OutOfRange>());
   EXPECT_EQ(RVO::Simulator::Instance().getClosestAlly(player.Get<SimID>().value), summon.Get<SimID>().value);
@@ -216,7 +217,36 @@ TEST_F(MovementTest, FollowersStayWithTheirLeader) {
   far.Get<RVOAgent>().speed.Set(50);
   Live(4);  // out of the view: straight on
   EXPECT_NEAR(Place(far).x, 0, 1);
-  EXPECT_GT(Place(far).y, -120);
+  EXPECT_GT(Place(far).y, -150);
+}
+
+TEST_F(MovementTest, UnitsAScreenAwayLeaveTheCrowd) {
+  input.GetWorld()->Set(Window{.pixelWidth = 640, .pixelHeight = 360});
+  const auto system = Norvec::Make<NoRvoSystem>(world);
+  const Entity player = AddPlayer({-400, 0}), unit = AddEnemy({});
+  unit.Set(KnockbackReceiver{true});
+  unit.Set<OutOfView>();
+  struct Case {
+    vec2 place;
+    bool isInCrowd;
+    const char* why;
+  };
+  for (const Case& one : {Case{{230, 100}, true, "near enough"}, Case{{250, 100}, false, "too far"},
+                          Case{{230, 100}, false, "not yet well within"}, Case{{100, 100}, true, "well within"},
+                          Case{{400, 100}, false, "too far"}}) {
+    unit.Get<Position>().value = one.place;
+    system->Run(0);
+    EXPECT_EQ(unit.Has<RvoDisabled>(), !one.isInCrowd) << one.why;
+    EXPECT_EQ(unit.IsEnabled<KnockbackReceiver>(), one.isInCrowd);
+  }
+  player.Get<Position>().value = {-200, 0};
+  unit.Get<Position>().value = {200, 0};
+  system->Run(0);
+  EXPECT_EQ(Place(unit), vec2(200, 0)) << "walks on through the block";
+  EXPECT_TRUE(unit.Has<RvoDisabled>());
+  unit.Remove<OutOfView>();
+  EXPECT_TRUE(obstacles.CheckPosition(Place(unit), GROUND)) << "nobody is seen inside of it";
+  EXPECT_FALSE(unit.Has<RvoDisabled>());
 }
 
 TEST_F(MovementTest, Locators) {

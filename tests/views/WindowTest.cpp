@@ -4,7 +4,9 @@
 #include "engine/draw/Camera.h"
 #include "engine/loop/Loop.h"
 #include "engine/scene/Scene.h"
-#include "views/WindowSystems.h"
+#include "session/FightingTutorialSystem.h"
+#include "session/spawning/SpawnPointsVisibilitySystem.h"
+#include "views/OutOfViewSystem.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems {
@@ -98,22 +100,6 @@ TEST_F(WindowTest, EnemiesInViewOpenTheLessonInFighting) {
   root.GetWorld()->NotifyChanged<Profile>();
   system->Run(0);
   EXPECT_FALSE(far.Has<Fighting>() || near.Has<Fighting>());
-}
-
-TEST_F(WindowTest, UnitsAScreenAwayLeaveTheCrowd) {
-  const auto system = Norvec::Make<NoRvoSystem>(world);
-  const Entity player = world.CreateEntity(), unit = world.CreateEntity();
-  player.Set(PlayerComponent{});
-  player.Set(Position{{100, 0}});
-  unit.Set(RVOAgent{});
-  unit.Set(KnockbackReceiver{true});
-  unit.Set<OutOfView>();
-  for (const bool isNear : {true, false, true}) {
-    unit.Set(Position{{isNear ? 730 : 750, 0}});
-    system->Run(0);
-    EXPECT_EQ(unit.Has<RvoDisabled>(), !isNear);
-    EXPECT_EQ(unit.IsEnabled<KnockbackReceiver>(), isNear);
-  }
 }
 
 TEST_F(WindowTest, EnemiesComeFromTheNearestSpawnPointOutOfView) {
