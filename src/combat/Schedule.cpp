@@ -1,7 +1,14 @@
 #include "combat/Schedule.h"
 
+#include "combat/AutoAimSystem.h"
 #include "combat/TimerSystems.h"
 #include "combat/damage/ApplyProcessedSystem.h"
+#include "combat/knocks/KnockSystems.h"
+#include "combat/projectiles/CollisionSystems.h"
+#include "combat/projectiles/FinishSystems.h"
+#include "combat/projectiles/LaunchProjectileSystem.h"
+#include "combat/projectiles/RaySystems.h"
+#include "combat/projectiles/TraceSystems.h"
 
 namespace combat {
 
@@ -11,11 +18,9 @@ void passTime(SystemList& step) {
   step.Add<CooldownSystem>().Add<LifetimeSystem>().Add<ProjectileCollisionResetSystem>();
 }
 
-void launch(SystemList&) {
+void launch(SystemList& step) {
   // to come: InstantSkillSystem
-  // to come: LaunchProjectileSystem
-  // to come: TraceParticlesSystem
-  // to come: ChainSystem
+  step.Add<LaunchProjectileSystem>().Add<TraceParticlesSystem>().Add<ChainSystem>();
 }
 
 void prepare(SystemList&) {
@@ -37,19 +42,15 @@ void fireSkills(SystemList&) {
   // to come: ExecuteForeignSkillsSystem
 }
 
-void spreadWaves(SystemList&) {
-  // to come: WaveParticlesSpawnSystem
-}
+void spreadWaves(SystemList& step) { step.Add<WaveParticlesSpawnSystem>(); }
 
 void closePayloads(SystemList& step) { step.Add<ApplyProcessedSystem>(); }
 
-void hit(SystemList&) {
-  // to come: ProjectileFinishSystem
+void hit(SystemList& step) {
+  step.Add<ProjectileFinishSystem>();
   // to come: FinishEffectSystem
-  // to come: ProjectileLossTargetSystem
-  // to come: CollisionPassSetupSystem
-  // to come: ProjectileCollisionSystem
-  // to come: RayDamageSystem
+  step.Add<ProjectileLossTargetSystem>();
+  step.Add<CollisionPassSetupSystem>().Add<ProjectileCollisionSystem>().Add<RayDamageSystem>();
 }
 
 void unpack(SystemList&) {
@@ -67,15 +68,12 @@ void spreadAreas(SystemList&) {
   // to come: ClonePayloadsSystem
 }
 
-void deliverDamage(SystemList&) {
+void deliverDamage(SystemList& step) {
   // to come: ApplyDamageSystem
-  // to come: PushForceSystem
-  // to come: KnockAroundSystem
+  step.Add<PushForceSystem>().Add<KnockAroundSystem>();
 }
 
-void knockBack(SystemList&) {
-  // to come: ApplyKnockbackSystem
-}
+void knockBack(SystemList& step) { step.Add<ApplyKnockbackSystem>(); }
 
 void hurt(SystemList&) {
   // to come: ArmorSystem
@@ -89,8 +87,6 @@ void die(SystemList&) {
 
 void forgetTheDying(SystemList& step) { step.Add<TargetResetSystem>().Add<AccelerationTargetResetSystem>(); }
 
-void aim(SystemList&) {
-  // to come: AutoAimSystem
-}
+void aim(SystemList& step) { step.Add<AutoAimSystem>(); }
 
 }  // namespace combat

@@ -29,10 +29,7 @@ struct LoadGameMessage { std::string filename; };
 struct RestoreSessionMessage { std::shared_ptr<Norvec::World> world; };
 struct RestoredSessionMessage {};
 struct FocusMessage { bool hasFocus{}; };
-struct FailureMessage {
-  std::string what, mistake;  // for the player: "The run cannot be saved:", and why
-  bool isSmall = false;       // everything goes on
-};
+struct FailureMessage { std::string what, mistake; };  // for the player: "The run cannot be saved:", and why
 ENUM(CheatCode, None, Demake)
 struct CheatCodeMessage { CheatCode cheatCode{}; };
 template <class T> struct ResetDataMessage { T data; };

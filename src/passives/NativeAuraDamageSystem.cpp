@@ -3,15 +3,11 @@
 #include "data/Contracts.h"
 #include "data/DamageExtensions.h"
 #include "engine/draw/ParticleSystem.h"
+#include "worlds/SceneObjectPool.h"
 
 namespace Systems {
 
 using namespace Data::Messages;
-
-static Entity unitOf(const Engine::Collider& collider) {
-  const auto* link = collider.GetComponent<IEcsEntity>();
-  return link ? link->GetEntity() : Entity{};
-}
 
 NativeAuraDamageSystem::NativeAuraDamageSystem(World& world)
     : AEntityMultiMapSystem(world),
@@ -40,7 +36,7 @@ void NativeAuraDamageSystem::Refresh(Entity aura, const TargetType& targets) {
   const int count = Engine::Colliders::inBox(bounds.GetCenter(), bounds.GetExtents(), {1, 0, 0, 0}, mask, _colliders);
   const auto& collided = aura.Get<ProjectileCollision>().collided;
   for (Engine::Collider* collider : std::span(_colliders).first(static_cast<size_t>(count))) {
-    const Entity unit = unitOf(*collider);
+    const Entity unit = Managers::entityOf(*collider);
     const auto* type = unit.TryGet<TargetType>();
     if (type && type->MatchTeam(targets) && !collided.Contains(unit))
       particles->SetTrigger(particles->GetTriggerCount(), *collider);
@@ -52,7 +48,7 @@ void NativeAuraDamageSystem::OnTouch(const ParticleTriggerMessage& message) {
   auto& particles = *message.particleSystem->GetComponent<Engine::ParticleSystem>();
   const Entity aura = message.entity;
   for (const auto& [place, collider] : particles.GetContacts()) {
-    const Entity unit = collider ? unitOf(*collider) : Entity{};
+    const Entity unit = collider ? Managers::entityOf(*collider) : Entity{};
     auto& collision = aura.Get<ProjectileCollision>();
     if (!unit.IsAlive() || !collision.collided.Add(unit)) continue;
     const Entity reset = _world.CreateEntity();

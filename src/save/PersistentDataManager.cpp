@@ -19,7 +19,7 @@ Data::Messages::FailureMessage messageOfDamage(const std::filesystem::path& file
 
 void tellOfFailure(const std::string& mistake) {
   if (World* input = WorldManager::GetWorld(Global::Worlds::INPUT))
-    input->Publish(Data::Messages::FailureMessage{"Your progress is not being saved:", mistake, true});
+    input->Publish(Data::Messages::FailureMessage{"Your progress is not being saved:", mistake});
 }
 
 }  // namespace Managers

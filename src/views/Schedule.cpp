@@ -1,5 +1,6 @@
 #include "views/Schedule.h"
 
+#include "combat/projectiles/RaySystems.h"
 #include "views/AnimationSystem.h"
 #include "views/HealthCameraShakeSystem.h"
 #include "views/OutOfViewSystem.h"
@@ -13,7 +14,7 @@ using namespace Systems;
 void cull(SystemList& step) { step.Add<OutOfViewSystem>().Add<Animation::AnimationSystem>(); }
 
 void draw(SystemList& step) {
-  // to come: DrawRaySystem
+  step.Add<DrawRaySystem>();
   // to come: GradientShaderSystem
   // to come: UnderCursorSystem
   step.Add<Animation::HUDAnimationSystem>().Add<DrawHPBarSystem>();
