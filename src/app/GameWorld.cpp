@@ -3,7 +3,7 @@
 #include "app/GameSchedule.h"
 #include "assets/ContainerManager.h"
 #include "assets/EntityFacade.h"
-#include "core/RND.h"
+#include "core/RunRandom.h"
 #include "data/Cloners.h"
 #include "data/Interactions.h"
 #include "data/Shop.h"
@@ -79,6 +79,7 @@ void GameWorld::ConstructSingletons() {
   World& root = *WorldManager::GetWorld(Worlds::ROOT);
   SetMissing<TimeComponent>({});
   SetMissing<RND>({});
+  Core::setRunRandom(&world.Get<RND>());
   SetMissing<GameStatistics>({});
   SetMissing<WinState>({});
   SetMissing<AutoAim>({});
@@ -176,6 +177,7 @@ void GameWorld::DestroyMap() {
 void GameWorld::DisposeInternals(bool includeScenoObjects) {
   DestroyMap();
   if (World* world = GetWorld()) {
+    Core::setRunRandom(nullptr);
     Systems::releaseExternals(*world);
     if (auto* numbers = world->TryGet<IDamageVisualizer>()) numbers->Reset();
   }

@@ -24,6 +24,9 @@ constexpr size_t SHOWN_MISTAKES = 3;
 
 // Nothing when files can be written there, else why not.
 std::string findObstacle(const std::filesystem::path& folder) try {
+  std::error_code error;
+  create_directories(folder, error);
+  if (error) return fmt::format("{}: {}", folder.string(), error.message());
   Platforms::Files::PCFileManager files(folder);
   const std::filesystem::path trial = folder / "trial";
   files.Write(trial, Platforms::Files::FileForm::Bytes, std::vector<uint8_t>(16'384));  // a full disk takes empty files

@@ -18,8 +18,8 @@ std::shared_ptr<ILocatorRule> makeRule(Database::EnemyPackRule& row) {
     case LocatorType::RandomRadius:
       return std::make_shared<RandomRadiusRule>(read.Number("minRadius"), read.Number("maxRadius"));
     case LocatorType::Wall:
-      return std::make_shared<WallRule>(read.Number("distance"), read.Is("isVertical"),
-                                        read.Whole("maxRows"), read.Is("useTangent"));
+      return std::make_shared<WallRule>(read.Number("distance"), read.Is("isVertical"), read.Whole("maxRows"),
+                                        read.Is("useTangent"));
     case LocatorType::Circle:
       return std::make_shared<CircleRule>(read.Number("radius"));
     case LocatorType::SpawnPoints:

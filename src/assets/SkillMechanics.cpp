@@ -147,8 +147,7 @@ void effectTrigger(const Maker& make) {
                           trigger == TriggerType::Start ? TriggerType::End : trigger});
   make.Flag<ActiveSkill, Untargeted>();
   if (const float damage = make.Number("damage"); damage >= 0) make.Add(Attack{damage});
-  if (const glm::vec2 offset = make.Vector("offset"); offset != glm::vec2())
-    make.Add(Offset{offset});
+  if (const glm::vec2 offset = make.Vector("offset"); offset != glm::vec2()) make.Add(Offset{offset});
 }
 
 void neighboursBooster(const Maker& make) {
@@ -336,8 +335,8 @@ const std::map<Mechanic, Fill> MECHANICS = {
     {Mechanic::Instant, instant},
     {Mechanic::BurningGround,
      [](const Maker& make) {
-       make.Add(BurningGroundData{make.Number("damage"), make.Number("duration"), make.Number("tick"),
-                                  make.Word("effect")});
+       make.Add(
+           BurningGroundData{make.Number("damage"), make.Number("duration"), make.Number("tick"), make.Word("effect")});
        make.Add(Radius{make.Number("radius")});
      }},
     {Mechanic::Stun, [](const Maker& make) { make.Add(StunData{make.Number("duration")}); }},

@@ -135,7 +135,6 @@ class IObstacleManager {
 
   // Gives the unit a CollisionalAgent, unless it has one; false when the map has no obstacles for its kind.
   virtual bool AddAgent(Entity entity, float yScale = 1) = 0;
-  // Takes it back when the unit can walk again. The player always keeps his.
   virtual bool RemoveAgent(Entity entity) = 0;
   // False when it touches an obstacle; `correction` then is the way out of it.
   virtual bool CheckAgent(const Components::CollisionalAgent& agent, glm::vec2& correction) const = 0;

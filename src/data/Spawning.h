@@ -89,9 +89,6 @@ struct RuleSet {
   std::vector<std::shared_ptr<ITimingRule>> timingRules;
   std::vector<std::shared_ptr<ILocatorRule>> locatorRules;
   std::vector<RowId> units; int32_t unitsCount{}; TargetType targetType; RowId id; bool isBossPack{};
-
-  // Kinds of rules that only other versions know come as null.
-  void AfterReading() { std::erase(timingRules, nullptr); std::erase(locatorRules, nullptr); }
 };
 struct ContinuousSpawnData { SAVED(List) glm::vec2 center{}; std::vector<glm::vec2> positions; };
 

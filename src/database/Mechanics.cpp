@@ -79,9 +79,16 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
         {duration, need("speed"), damage, may("animMult", 1), damageType, radius}}},
       {Mechanic::Instant,
        {Fires,
-        "Hits at once, without anything that flies.",
-        {damage, damageType, may("maxDistance", 0), may("minDistance", 0), mayFlag("randomTarget"),
-         may("attackRadius", UNLIMITED), {.name = "type", .kind = Word, .otherwise = 0.f},
+        "Hits at once, without anything that flies: the nearest enemy, or as the word in `type` says, `velocity`, "
+        "`aim`, "
+        "`random` or `angle`.",
+        {damage,
+         damageType,
+         may("maxDistance", 0),
+         may("minDistance", 0),
+         mayFlag("randomTarget"),
+         may("attackRadius", UNLIMITED),
+         {.name = "type", .kind = Word, .otherwise = 0.f},
          with("type", "angle", need("angle"))}}},
       {Mechanic::EffectTrigger,
        {Fires,
@@ -126,10 +133,11 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
       {Mechanic::StartBonus, {Always, "A run begins with more of something.", {anyStat, value, percentage}}},
       {Mechanic::LowHpBoost,
        {Always, "Its owner is stronger with little health.", {stat, need("threshold"), value, percentage}}},
-      {Mechanic::QualityBonus,
-       {Always, "Skills of one quality hurt more.", {value, percentage, need("quality", Int)}}},
+      {Mechanic::QualityBonus, {Always, "Skills of one quality hurt more.", {value, percentage, need("quality", Int)}}},
       {Mechanic::InventoryNeighboursBooster,
-       {Always, "Makes the skills beside it stronger.", {value, mayFlag("percentage", true), need("stat", Word)}}},
+       {Always,
+        "Makes the skills beside it stronger; `stat` is `attack` or `cooldown`.",
+        {value, mayFlag("percentage", true), need("stat", Word)}}},
       {Mechanic::ChainDeath,
        {Always,
         "The dying fire the owner's shots once more.",
@@ -231,8 +239,16 @@ glm::vec2 Parameters::Vector(std::string_view name) const {
 static std::string describe(const ParameterKey& key) {
   std::string text = fmt::format("`{}`", key.name);
   if (key.IsRequired()) text = fmt::format("**{}**", text);
-  if (key.otherwise && *key.otherwise != 0 && key.members.empty())
+  if (key.otherwise && *key.otherwise != 0 && !key.members.empty()) {
+    std::string names;
+    for (const auto& member : key.members)
+      if (const int32_t all = static_cast<int32_t>(*key.otherwise);
+          member.value && (all & member.value) == member.value)
+        names += fmt::format("{}{}", names.empty() ? "" : "\\|", member.name);
+    text += " = " + names;
+  } else if (key.otherwise && *key.otherwise != 0) {
     text += key.kind == ParameterKey::Bool ? " = true" : fmt::format(" = {}", *key.otherwise);
+  }
   if (!key.table.empty()) text += fmt::format(" (a row of {})", key.table);
   if (!key.owner.empty()) text += fmt::format(" (with `{}` {})", key.owner, key.ownerValue);
   return text;
@@ -242,7 +258,8 @@ std::string describeMechanics() {
   constexpr std::pair<Use, std::string_view> groups[] = {
       {Fires, "They fire by themselves, again and again: the row needs `\"isActive\": true` and a `cooldown`"},
       {ChangesShots,
-       "They change what other skills shoot: those named by `triggertags`, or the one that has them in its `subSkills`"},
+       "They change what other skills shoot: those named by `triggertags`, or the one that has them in its "
+       "`subSkills`"},
       {ChangesSkills, "They change other skills, those named by `triggertags`"},
       {Always, "They only have to be there"}};
   std::string page =
@@ -260,7 +277,8 @@ std::string describeMechanics() {
         keys += (keys.empty() ? "" : ", ") + describe(key);
         std::string& members = words[key.name];
         if (members.empty())
-          for (const auto& member : key.members) members += fmt::format("{}{}", members.empty() ? "" : ", ", member.name);
+          for (const auto& member : key.members)
+            members += fmt::format("{}{}", members.empty() ? "" : ", ", member.name);
       }
       page += fmt::format("| `{}` | {} | {} |\n", Core::ToString(mechanic), info.what, keys);
     }

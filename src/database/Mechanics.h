@@ -14,8 +14,8 @@ struct ParameterKey {
 
   std::string_view name;
   Kind kind = Float;
-  std::optional<float> otherwise = {};  // none: the row must give it; a Word then is empty
-  std::string_view table = {};          // where a Word names a row
+  std::optional<float> otherwise = {};                        // none: the row must give it; a Word then is empty
+  std::string_view table = {};                                // where a Word names a row
   std::span<const Engine::EnumMember<int32_t>> members = {};  // where it names members, joined by '|'
   std::string_view owner = {}, ownerValue = {};               // read only where another parameter has this value
 

@@ -138,9 +138,22 @@ void RVOSystem::MarkStanding() {
 void RVOSystem::BeginAnew() {
   _crowd.waitStep();
   LetInAndOut();
-  for (const Entity unit : _members.GetEntities()) {
+  std::vector units(_members.GetEntities().begin(), _members.GetEntities().end());
+  std::ranges::sort(units, {}, [](Entity unit) {
+    return unit.EntityId;
+  });  // a save keeps this order, and the crowd's results depend on it
+  for (const Entity unit : units) {
+    _crowd.removeAgent(unit.Get<SimID>().value);
+    AddAgent(unit);
+  }
+  // In a step without time all learn who is near.
+  const float time = std::exchange(_crowd.timeStep, 0);
+  _crowd.doStep();
+  _crowd.waitStep();
+  _crowd.timeStep = time;
+  for (const Entity unit : units) {
     RVO::Agent& agent = _crowd.getAgent(unit.Get<SimID>().value);
-    agent.position = unit.Get<Position>().value;
+    agent.newVelocity = {};
     if (const auto* velocity = unit.TryGet<Velocity>()) agent.velocity = agent.prefVelocity = velocity->value;
   }
   _crowd.doStep();

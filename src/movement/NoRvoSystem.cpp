@@ -33,16 +33,27 @@ void NoRvoSystem::PreUpdate(float) {
   if (_playerSet.Count() > 0) _centre = _playerSet.GetEntities()[0].Get<Position>().value;
 }
 
-void NoRvoSystem::Update(float, Entity unit) {
+void NoRvoSystem::Update(float dt, Entity unit) {
   const glm::vec2 position = unit.Get<Position>().value;
-  if (unit.Has<RvoDisabled>()) {
-    if (IsInside(position, RETURN_PART) && _obstacles.CheckPosition(position, obstaclesOf(unit))) Return(unit);
-  } else if (!IsInside(position)) {
-    unit.Set<RvoDisabled>();
-    unit.Disable<KnockbackReceiver>();
-  }
+  const bool isAway = unit.Has<RvoDisabled>();
+  // Who is away isn't saved. So around a save (no time passes) it follows from the place alone.
+  const float part = isAway && dt > 0 ? RETURN_PART : 1;
+  const bool isFree = (!isAway && dt > 0) || _obstacles.CheckPosition(position, obstaclesOf(unit));
+  if (isAway != (IsInside(position, part) && isFree)) return;
+  isAway ? Return(unit) : Leave(unit);
 }
 
+void NoRvoSystem::Leave(Entity unit) {
+  unit.Set<RvoDisabled>();
+  unit.Disable<KnockbackReceiver>();
+}
+
+void NoRvoSystem::Return(Entity unit) {
+  unit.Remove<RvoDisabled>();
+  unit.Enable<KnockbackReceiver>();
+}
+
+// It is about to be seen.
 void NoRvoSystem::OnRemoved(Entity unit) {
   if (!unit.IsAlive() || !unit.Has<RvoDisabled>() || unit.Has<Disposing>() || !unit.IsEnabled<RVOAgent>()) return;
   Position position = unit.Get<Position>();
@@ -53,11 +64,6 @@ void NoRvoSystem::OnRemoved(Entity unit) {
       RVO::Simulator::Instance().getAgent(agent->value).position = position.value;
   }
   Return(unit);
-}
-
-void NoRvoSystem::Return(Entity unit) {
-  unit.Remove<RvoDisabled>();
-  unit.Enable<KnockbackReceiver>();
 }
 
 }  // namespace Systems

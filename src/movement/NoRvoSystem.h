@@ -1,6 +1,6 @@
 #pragma once
-// Units that are out of view and a screen away from the player don't mind the crowd, nor obstacles. They mind both again
-// once they are well within that distance and stand where one can stand, or are about to be seen.
+// Units that are out of view and a screen away from the player don't mind the crowd, nor obstacles. They mind both
+// again once they are well within that distance and stand where one can stand, or are about to be seen.
 
 #include "data/MovementContracts.h"
 #include "movement/WindowSystem.h"
@@ -20,6 +20,7 @@ class NoRvoSystem final : public AWindowSystem {
 
  private:
   void OnRemoved(Entity unit);  // from the system's set
+  void Leave(Entity unit);
   void Return(Entity unit);
 
   EntitySet& _playerSet;

@@ -1,5 +1,6 @@
 #include "movement/ObstacleManager.h"
 
+#include "core/RunRandom.h"
 #include "engine/Log.h"
 #include "engine/scene/TileMap.h"
 #include "engine/shape/Collider2D.h"
@@ -46,7 +47,6 @@ uint32_t blockedBy(const SceneObject& shape) {
 
 ObstacleManager::ObstacleManager(World& root)
     : _root(root),
-      _rnd(root.Has<RND>() ? root.Get<RND>() : RND::Instance()),
       _nearSpawnPoints(
           root.GetEntities().With<Components::SpawnPoint, Position, bool>().Without<Disposing>().SharedSet()),
       _mapLoaded(root.Subscribe<Messages::LoadedMessage>([this](const auto& message) { OnMapLoaded(message); })),
@@ -170,11 +170,12 @@ vec2 ObstacleManager::CorrectPosition(vec2 rootPosition, vec2 position, uint32_t
     const vec2 nearest = glm::clamp(place, _centre - _halfSize, _centre + _halfSize), way = nearest - place;
     const float length = glm::length(way);
     // A little chance keeps those who are sent to the same corner apart.
-    place = nearest + (length > 1e-5f ? way * (CORRECT_OFFSET / length) : vec2(0)) + vec2(_rnd.Next(0.0001f, 0.01f), 0);
+    place = nearest + (length > 1e-5f ? way * (CORRECT_OFFSET / length) : vec2(0)) +
+            vec2(Core::runRandom().Next(0.0001f, 0.01f), 0);
   }
   if (!area->Contains(place)) return place - rootPosition;
   if (useBackupPoints && _nearSpawnPoints.Count() > 0) {
-    const Entity point = _nearSpawnPoints.GetEntities()[_rnd.Next(_nearSpawnPoints.Count())];
+    const Entity point = _nearSpawnPoints.GetEntities()[Core::runRandom().Next(_nearSpawnPoints.Count())];
     return point.Get<Position>().value - rootPosition;
   }
   return FindFreePlace(place, *area) - rootPosition;

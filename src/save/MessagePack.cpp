@@ -5,8 +5,8 @@
 // The C half of msgpack-c writes, for the C++ half would turn 2.0 into an integer. The C++ half reads, for the C half
 // gives up at 32 levels.
 #define MSGPACK_NO_BOOST
-#include <msgpack.hpp>
 #include <msgpack/pack.h>
+#include <msgpack.hpp>
 
 #include "engine/Errors.h"
 

@@ -235,13 +235,13 @@ TEST_F(MovementTest, UnitsAScreenAwayLeaveTheCrowd) {
                           Case{{230, 100}, false, "not yet well within"}, Case{{100, 100}, true, "well within"},
                           Case{{400, 100}, false, "too far"}}) {
     unit.Get<Position>().value = one.place;
-    system->Run(0);
+    system->Run(0.02f);
     EXPECT_EQ(unit.Has<RvoDisabled>(), !one.isInCrowd) << one.why;
     EXPECT_EQ(unit.IsEnabled<KnockbackReceiver>(), one.isInCrowd);
   }
   player.Get<Position>().value = {-200, 0};
   unit.Get<Position>().value = {200, 0};
-  system->Run(0);
+  system->Run(0.02f);
   EXPECT_EQ(Place(unit), vec2(200, 0)) << "walks on through the block";
   EXPECT_TRUE(unit.Has<RvoDisabled>());
   unit.Remove<OutOfView>();

@@ -112,7 +112,7 @@ TEST_F(WindowTest, EnemiesComeFromTheNearestSpawnPointOutOfView) {
   }
   const auto chosen = [&](float cameraX) {
     LookAt({cameraX, 0});
-    for (int frame = 0; frame < 2; ++frame) system->Run(0);
+    for (int frame = 0; frame < 2; ++frame) system->Run(0.02f);
     std::string names;
     for (size_t i = 0; i < points.size(); ++i)
       if (points[i].IsEnabled<bool>()) names += "ABC"[i];

@@ -22,9 +22,9 @@ struct InputState {
   bool ctrl = false, alt = false, shift = false;
   glm::vec2 viewportMousePos{0};  // from 0 to 1
   glm::vec2 worldMousePos{0};
-  glm::vec2 cursorPos{0};                  // in interface pixels, from the screen's centre
-  Engine::Ref<IInputConsumer> captured;    // who took the press that is held
-  std::shared_ptr<IDragInfo> dragInfo;     // none while nothing is dragged
+  glm::vec2 cursorPos{0};                // in interface pixels, from the screen's centre
+  Engine::Ref<IInputConsumer> captured;  // who took the press that is held
+  std::shared_ptr<IDragInfo> dragInfo;   // none while nothing is dragged
 };
 
 class IInputConsumer {

@@ -37,8 +37,7 @@ bool isExclusive(const Ref<IHoverHandler>& handler) {
 
 void PointerInput::Start() {
   state = {};
-  _worldSub =
-      WorldManager::SubscribeWorld(Global::Worlds::INPUT, [this](Norvec::World* input) { WatchInput(input); });
+  _worldSub = WorldManager::SubscribeWorld(Global::Worlds::INPUT, [this](Norvec::World* input) { WatchInput(input); });
 }
 
 void PointerInput::OnDestroy() {
@@ -93,8 +92,7 @@ void PointerInput::ReadState() {
 
 CursorType PointerInput::Point() {
   ReadState();
-  const Engine::SceneObject* under =
-      state.captured ? nullptr : Engine::Interface::findObject(Devices::mousePosition());
+  const Engine::SceneObject* under = state.captured ? nullptr : Engine::Interface::findObject(Devices::mousePosition());
   Selectable* control = under ? under->GetComponentInParent<Selectable>() : nullptr;
   if (control && !control->IsInteractable()) control = nullptr;
 

@@ -20,8 +20,8 @@ class AgentTree {
   }
 
   // Calls visit(index) for the agents of every leaf whose bodies come nearer to the point than the root of `rangeSq`,
-  // nearest leaves first as far as possible. The visitor may lower the range meanwhile. Leaves in which nobody shares a bit
-  // with `targetType` are left out.
+  // nearest leaves first as far as possible. The visitor may lower the range meanwhile. Leaves in which nobody shares a
+  // bit with `targetType` are left out.
   template <class Visit>
   void Walk(glm::vec2 point, float& rangeSq, uint32_t targetType, Visit&& visit) const {
     if (!_nodes.empty() && _nodes[0].targetTypes & targetType) Walk(_nodes[0], point, rangeSq, targetType, visit);
@@ -29,8 +29,8 @@ class AgentTree {
 
  private:
   struct Node {
-    int begin, end;   // agents
-    int left, right;  // nodes; the root as left child: a leaf
+    int begin, end;        // agents
+    int left, right;       // nodes; the root as left child: a leaf
     glm::vec2 min, max;    // around their bodies
     uint32_t targetTypes;  // of all its agents; a bit of its own stands for those without any
   };

@@ -259,19 +259,21 @@ void findNeighbours(Agent& agent, const Surroundings& around, NearestList& neigh
   const uint32_t team = agent.TeamTargetType(), moves = agent.MoveTargetType();
   Closest ally{team}, enemy{team ? team ^ TARGET_TYPE_TEAM_MASK : 0};
   neighbours.Reset(agent.maxNeighbors);
-  const float range = agent.neighborDist + agent.radius;
+  float range = agent.neighborDist + agent.radius;  // to the rims of others; below 0 within their bodies
   float rangeSq = range * range;
   around.tree.Walk(agent.position, rangeSq, AgentTree::EVERYBODY, [&](int index) {
     const Agent& other = around.agents[index];
-    const float distanceSq = absSq(other.position - agent.position), distance = std::sqrt(distanceSq);
-    const float toRim = std::max(distance - other.radius, 0.f), toRimSq = toRim * toRim;
-    if (toRimSq > rangeSq || other.id == agent.id) return;
+    const float distanceSq = absSq(other.position - agent.position), toRim = std::sqrt(distanceSq) - other.radius;
+    if (toRim > range || other.id == agent.id) return;
     for (Closest* closest : {&ally, &enemy})
       if (other.targetType & closest->teams && distanceSq < closest->distanceSq) {
         closest->id = other.id;
         closest->distanceSq = distanceSq;
       }
-    if (moves == 0 || other.targetType & moves) neighbours.Offer(index, toRimSq, rangeSq);
+    if (moves != 0 && !(other.targetType & moves)) return;
+    neighbours.Offer(index, toRim, range);
+    const float left = std::max(range, 0.01f);  // those around it are always asked
+    rangeSq = left * left;
   });
   // The range may have shrunk before a nearer one was met.
   for (Closest* closest : {&ally, &enemy})
@@ -299,10 +301,10 @@ void computeVelocity(Agent& agent, const Surroundings& around) {
     const float distanceSq = distSqPointLineSegment(edge.point, obstacles[edge.next].point, agent.position);
     if (distanceSq <= rangeSq) space.obstacles.Offer(index, distanceSq, rangeSq);
   });
-  for (const auto& [index, distanceSq] : space.obstacles)
+  for (const auto& [index, distance] : space.obstacles)
     avoidObstacle(agent, around.obstacles, obstacles[index], space.lines);
   const size_t obstacleLines = space.lines.size();
-  for (const auto& [index, distanceSq] : space.agents)
+  for (const auto& [index, distance] : space.agents)
     space.lines.push_back(avoidAgent(agent, around.agents[index], around.timeStep));
 
   glm::vec2 velocity;
