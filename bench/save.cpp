@@ -39,7 +39,7 @@ void fill(Norvec::World& world) {
     unit.Set(EcsEntityNameComponent{"a unit"});
     unit.Set<Busy>();
     unit.Set<AcceptsModifications>();
-    if (i % 4 == 0) unit.Get<Velocity>().AddModifier(0, glm::vec2(0), ModifierType::Reset, unit, unit);
+    if (i % 4 == 0) modify<&Velocity::value>(unit, ModifierType::Reset, glm::vec2(0), unit);
   }
 }
 

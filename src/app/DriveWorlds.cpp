@@ -1,18 +1,24 @@
 #include "app/DriveWorlds.h"
 
+#include "app/SimulatedPlayer.h"
+
 #include <fstream>
 
 #include <nlohmann/json.hpp>
 
 #include "app/Loader.h"
+#include "assets/EntityFacade.h"
 #include "core/Global.h"
 #include "data/DamageExtensions.h"
-#include "data/Drops.h"
+#include "data/EntityExtensions.h"
 #include "data/Messages.h"
 #include "data/Persistence.h"
-#include "ecs/World.h"
+#include "data/Spawning.h"
+#include "ecs/EntityContainers.h"
 #include "engine/Errors.h"
 #include "engine/loop/Clock.h"
+#include "engine/loop/Loop.h"
+#include "session/DropSystems.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
 
@@ -239,49 +245,114 @@ void expectWorld(const Words& words) {
   }
 }
 
-void expectEntities(const Words& words) {
+// "With=Health,Position Without=Dying Position.value.x>100 slot=input"
+struct Selection {
   std::string slot = "game";
-  std::optional<Condition> count;
   std::vector<ComponentEnum> with, without;
   std::vector<FieldCondition> conditions;
-  for (const std::string& word : std::span(words).subspan(2)) {
-    const Condition condition(word);
+
+  void Add(const Condition& condition) {
     if (condition.left == "With") {
       for (const std::string& name : split(condition.right, ',')) with.push_back(typesCalled(name));
     } else if (condition.left == "Without") {
       for (const std::string& name : split(condition.right, ',')) without.push_back(typesCalled(name));
     } else if (condition.left == "slot") {
       slot = condition.right;
-    } else if (condition.left == "count") {
-      count = condition;
     } else {
       conditions.emplace_back(condition);
     }
   }
-  if (!count) throw ArgumentError("a count is expected, as count>=4");
 
-  const World& world = findWorld(slot);
-  int found = 0;
-  world.ForEachEntity([&](Entity entity) {
-    const ComponentEnum& enabled = world.Enabled(entity.EntityId);
-    const auto has = [&](const ComponentEnum& types) { return overlap(types, enabled); };
-    const auto holds = [&](const FieldCondition& condition) {
-      return has(condition.types) && condition.Holds(world, entity.EntityId);
-    };
-    found += world.IsEntityEnabled(entity.EntityId) && std::ranges::all_of(with, has) &&
-             std::ranges::none_of(without, has) && std::ranges::all_of(conditions, holds);
-  });
+  std::vector<Entity> Find() const {
+    const World& world = findWorld(slot);
+    std::vector<Entity> found;
+    world.ForEachEntity([&](Entity entity) {
+      const ComponentEnum& enabled = world.Enabled(entity.EntityId);
+      const auto has = [&](const ComponentEnum& types) { return overlap(types, enabled); };
+      const auto holds = [&](const FieldCondition& condition) {
+        return has(condition.types) && condition.Holds(world, entity.EntityId);
+      };
+      if (world.IsEntityEnabled(entity.EntityId) && std::ranges::all_of(with, has) &&
+          std::ranges::none_of(without, has) && std::ranges::all_of(conditions, holds))
+        found.push_back(entity);
+    });
+    return found;
+  }
+};
+
+void expectEntities(const Words& words) {
+  std::optional<Condition> count;
+  Selection selection;
+  for (const std::string& word : std::span(words).subspan(2)) {
+    const Condition condition(word);
+    condition.left == "count" ? void(count = condition) : selection.Add(condition);
+  }
+  if (!count) throw ArgumentError("a count is expected, as count>=4");
+  const auto found = static_cast<int>(selection.Find().size());
   if (!count->Holds(found)) throw Error(fmt::format("there are {}", found));
 }
 
-void explode() {
+// By their own hand.
+void hurt(const Words& words) {
+  if (words.size() < 3) throw ArgumentError("an amount and whom to hurt are expected, as 40 With=Boss");
+  Selection selection;
+  for (const std::string& word : std::span(words).subspan(2)) selection.Add(Condition(word));
+  for (const Entity unit : selection.Find())
+    Data::PayloadDamageUpon(unit, {}, unit, std::stof(words[1]), Global::DamageType::Physical);
+}
+
+Entity findPlayer() {
   const auto players = findWorld("game").GetEntities().With<Data::Components::PlayerComponent>().AsSet();
-  for (const Entity player : copyOf(players->GetEntities())) {
-    Data::AddHealBridge<Data::Components::Explosive>(player);
-    player.Set<Data::Components::Busy>();
-    player.Disable<Data::Components::DropCollector>();
-    player.GetWorld()->Publish(Data::Messages::StartingExplosionMessage{player});
+  if (players->Count() == 0) throw Error("there is no player");
+  return players->GetEntities()[0];
+}
+
+// The words from that one on, as one name.
+std::string nameFrom(const Words& words, size_t first) {
+  if (words.size() <= first) throw ArgumentError("a name is missing");
+  return fmt::format("{}", fmt::join(std::span(words).subspan(first), " "));
+}
+
+void dropPickup(const Words& words) {
+  Database::Drop& row = Database::Drop::Require(nameFrom(words, 3));
+  const glm::vec2 way(std::stof(words[1]), std::stof(words[2]));
+  Systems::createPickup(findWorld("game"), row, findPlayer().Get<Data::Components::Position>().value + way);
+}
+
+// No enemies, and none to come but the boss, without whom the run would be won.
+void clearField() {
+  World& world = findWorld("game");
+  const auto gone = world.GetEntities()
+                        .WithEither<Data::Components::RuleSet, Data::Components::RVOAgent>()
+                        .Without<Data::Components::PlayerComponent, Data::Components::WinCondition>()
+                        .AsSet();
+  for (const Entity entity : copyOf(gone->GetEntities())) {
+    if (SceneObject* object = Data::TryGetSceneObject(entity)) Destroy(*object);
+    entity.Set<Data::Components::Disposing>();
   }
+}
+
+void placeUnit(const Words& words) {
+  if (words.size() < 4) throw ArgumentError("a unit and its place are missing");
+  const Entity player = findPlayer();
+  const auto& row = Database::Unit::Require(words[1]);
+  const glm::vec2 place(std::stof(words[2]), std::stof(words[3]));
+  const uint32_t side = Data::Components::TargetType::ENEMY | DataAccess::EntityFacade::GetUnitTargetType(row);
+  player.GetWorld()->Publish(Data::Messages::UnitSpawningMessage{
+      .position = player.Get<Data::Components::Position>().value + place, .id = row.GetId(), .targetType = {side}});
+}
+
+void giveSkill(const Words& words) {
+  const std::string name = nameFrom(words, 2);
+  const Entity player = findPlayer();
+  DataAccess::EntityFacade::GetSkill(*player.GetWorld(), name, std::stoi(words[1]), player, 0);
+}
+
+void takeSkills() {
+  const Entity player = findPlayer();
+  const auto skills =
+      player.GetWorld()->GetEntities().With<Data::Components::Skill>().AsMultiMap<Data::Components::Owner>();
+  for (const Entity skill : copyOf((*skills)[{player}])) skill.Set<Data::Components::Disposing>();
 }
 
 }  // namespace
@@ -298,6 +369,15 @@ void addWorldCommands(Drive& drive) {
     const auto& profile = Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
     findWorld("input").Publish(Data::Messages::RestartMessage{words[1], profile.currentQuib});
   });
+  drive.AddAct("pickup", dropPickup);
+  drive.AddAct("pilot", [pilot = std::shared_ptr<SimulatedPlayer>()](const Words& words) mutable {
+    const int runs = words.size() > 2 ? std::stoi(words[2]) : 0;
+    const auto tell = [left = runs](const RunStory& story) mutable {
+      fmt::print("{}\n", story.ToText());
+      if (--left == 0) Loop::Get().Quit();
+    };
+    pilot = std::make_shared<SimulatedPlayer>(Temper::Called(words.size() > 1 ? words[1] : "careful"), tell);
+  });
   drive.AddAct("menu", [](const Words&) { Loader::beginsWithMenu = true; });
   drive.AddAct("screen", [](const Words& words) {
     const auto type = Engine::enumFromName<Global::UI::ScreenType>(words.size() > 1 ? words[1] : "");
@@ -305,7 +385,12 @@ void addWorldCommands(Drive& drive) {
     if (!type || !screens || !screens->GetView(*type)) throw ArgumentError("there is no such screen yet");
     screens->On(*type);
   });
-  drive.AddAct("explode", [](const Words&) { explode(); });
+  drive.AddAct("hurt", hurt);
+  drive.AddAct("protect", [](const Words&) { Data::AddHealBridge<Data::Components::PlayerComponent>(findPlayer()); });
+  drive.AddAct("clear", [](const Words&) { clearField(); });
+  drive.AddAct("unit", placeUnit);
+  drive.AddAct("skill", giveSkill);
+  drive.AddAct("unlearn", [](const Words&) { takeSkills(); });
   drive.AddLook("world", [&drive](const Words& words) {
     if (words.size() < 2) throw ArgumentError("a file is missing");
     const Json written = dump(findWorld(words.size() > 2 ? words[2] : "game"));

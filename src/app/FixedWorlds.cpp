@@ -14,6 +14,7 @@
 #include "save/ProfileManager.h"
 #include "save/SaveGameManager.h"
 #include "save/SettingsManager.h"
+#include "session/SkillTagManager.h"
 #include "session/spawning/SpawnPointsVisibilitySystem.h"
 #include "views/SpriteAnimation.h"
 #include "worlds/ComponentSystems.h"
@@ -30,8 +31,7 @@ using Norvec::Make;
 namespace {
 
 // Later parts of the game bring them. Nothing stands in for them: whoever needs one does without.
-constexpr std::string_view ABSENT =
-    "SoundManager, MusicManager, SkillTagManager, ShopManager, AchievementsManager, LoadScreen";
+constexpr std::string_view ABSENT = "SoundManager, MusicManager, AchievementsManager, LoadScreen";
 
 }  // namespace
 
@@ -49,6 +49,7 @@ void RootWorld::ConstructSingletons() {
   world.Set<IPositionService>(std::make_shared<PositionService>());
   world.Set<IObstacleManager>(std::make_shared<ObstacleManager>(world));
   world.Set(Managers::TimeManager{});
+  world.Set<Managers::SkillTagManager>(std::make_shared<Managers::SkillTagManager>());
   world.Set<ISceneObjectPool>(std::make_shared<Managers::SceneObjectPool>());
 }
 
@@ -107,6 +108,8 @@ void InputWorld::CreateButton(int32_t action) {
   button.SetDisabled(Pressed{});
   button.SetDisabled(Released{});
   button.SetDisabled(IsPressed{});
+  // Seconds until a held direction steps on, and from then on between steps.
+  if (InputRouting::navigationOf(action)) button.Set(Repeat{0.4f, 0.12f});
 }
 
 }  // namespace App

@@ -3,6 +3,7 @@
 #include "app/GameSchedule.h"
 #include "assets/ContainerManager.h"
 #include "assets/EntityFacade.h"
+#include "combat/damage/VakarDeathSystem.h"
 #include "core/RunRandom.h"
 #include "data/Cloners.h"
 #include "data/Interactions.h"
@@ -13,6 +14,8 @@
 #include "session/DisposeSystem.h"
 #include "session/RestoredViews.h"
 #include "session/RunSystems.h"
+#include "session/SessionEnd.h"
+#include "session/shop/ShopManager.h"
 
 namespace App {
 
@@ -21,8 +24,6 @@ using DataAccess::AssetContainers::ContainerManager;
 namespace EntityFacade = DataAccess::EntityFacade;
 
 namespace {
-
-constexpr std::string_view FINAL_LEVEL_NAME = "20";
 
 // Sends on what is published in one world to another one, as long as the first one lives.
 template <class M>
@@ -95,6 +96,8 @@ void GameWorld::ConstructSingletons() {
   world.Set<SharedEcsCollections>(std::make_shared<SharedEcsCollections>(world));
 }
 
+void GameWorld::ConstructServices() { AddService(std::make_shared<Managers::ShopManager>(*GetWorld(), _messageQueue)); }
+
 std::vector<std::unique_ptr<Norvec::ISystem>> GameWorld::ConstructNonUpdateSystems() {
   return GameSchedule::reactive(*GetWorld());
 }
@@ -109,7 +112,7 @@ void GameWorld::AddSpawnRules() {
   World& world = *GetWorld();
   if (world.GetEntities().With<RuleSet>().AsSet()->Count() > 0) return;
   EntityFacade::CreateRulesets(world, *_level);
-  if (_level->name() == FINAL_LEVEL_NAME) SetupPhases();
+  if (_level->name() == Systems::VakarDeathSystem::LEVEL) SetupPhases();
 }
 
 // The final boss has five phases, each with waves of its own. Later ones are switched on as they come.
@@ -156,9 +159,11 @@ void GameWorld::CreatePlayer() {
 }
 
 void GameWorld::EndSession(CloseSessionFlags flags) {
-  _closingFlags |= flags;
-  if (_closingFlags != CloseSessionFlags::Done) return;
   World& world = *GetWorld();
+  if (_closingFlags == CloseSessionFlags::Done) return;  // a run ends once
+  _closingFlags |= flags;
+  if (!world.Has<Systems::ShowsVictory>()) _closingFlags |= CloseSessionFlags::UIReady;
+  if (_closingFlags != CloseSessionFlags::Done) return;
   const WinState state = world.Get<WinState>();
   if (state.won) {
     world.Publish(VictoryMessage{});

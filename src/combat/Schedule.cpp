@@ -3,43 +3,53 @@
 #include "combat/AutoAimSystem.h"
 #include "combat/TimerSystems.h"
 #include "combat/damage/ApplyProcessedSystem.h"
+#include "combat/damage/AreaSystems.h"
+#include "combat/damage/DamageSystems.h"
+#include "combat/damage/DeathSystem.h"
+#include "combat/damage/UnpackCarriers.h"
+#include "combat/damage/UnpackPayloadSystem.h"
+#include "combat/damage/VakarDeathSystem.h"
 #include "combat/knocks/KnockSystems.h"
 #include "combat/projectiles/CollisionSystems.h"
 #include "combat/projectiles/FinishSystems.h"
 #include "combat/projectiles/LaunchProjectileSystem.h"
 #include "combat/projectiles/RaySystems.h"
 #include "combat/projectiles/TraceSystems.h"
+#include "combat/skills/EffectSystems.h"
+#include "combat/skills/ExecuteForeignSkillsSystem.h"
+#include "combat/skills/PreparationSystems.h"
+#include "combat/skills/RangeSystems.h"
+#include "combat/skills/SkillSystems.h"
+#include "combat/skills/SpecialAttacks.h"
+#include "combat/skills/TriggeredSkills.h"
 
 namespace combat {
 
 using namespace Systems;
+
+void react(SystemList& systems) { systems.Add<ChargeSystem>().Add<BurningMeteoriteSystem>().Add<SummonSystem>(); }
 
 void passTime(SystemList& step) {
   step.Add<CooldownSystem>().Add<LifetimeSystem>().Add<ProjectileCollisionResetSystem>();
 }
 
 void launch(SystemList& step) {
-  // to come: InstantSkillSystem
-  step.Add<LaunchProjectileSystem>().Add<TraceParticlesSystem>().Add<ChainSystem>();
+  step.Add<InstantSkillSystem>().Add<LaunchProjectileSystem>().Add<TraceParticlesSystem>().Add<ChainSystem>();
 }
 
-void prepare(SystemList&) {
-  // to come: PreparePayloadSystem
-  // to come: EffectPreparationSystem
-  // to come: RayPreparationSystem
+void prepare(SystemList& step) {
+  step.Add<PreparePayloadSystem>().Add<EffectPreparationSystem>().Add<RayPreparationSystem>();
 }
 
-void checkRange(SystemList&) {
-  // to come: OutOfRangeUnitSystem
-  // to come: OutOfRangeSkillSystem
-}
+void checkRange(SystemList& step) { step.Add<OutOfRangeUnitSystem>().Add<OutOfRangeSkillSystem>(); }
 
-void fireSkills(SystemList&) {
-  // to come: SkillExecutionSystem
-  // to come: OnDropCollectedSkillSystem
-  // to come: OnSkillActivationSkillSystem
-  // to come: OnKillCounterSkillSystem
-  // to come: ExecuteForeignSkillsSystem
+void fireSkills(SystemList& step) {
+  step.Add<FillAttacksSystem>()
+      .Add<SkillExecutionSystem>()
+      .Add<OnDropCollectedSkillSystem>()
+      .Add<OnSkillActivationSkillSystem>()
+      .Add<OnKillCounterSkillSystem>()
+      .Add<ExecuteForeignSkillsSystem>();
 }
 
 void spreadWaves(SystemList& step) { step.Add<WaveParticlesSpawnSystem>(); }
@@ -47,42 +57,35 @@ void spreadWaves(SystemList& step) { step.Add<WaveParticlesSpawnSystem>(); }
 void closePayloads(SystemList& step) { step.Add<ApplyProcessedSystem>(); }
 
 void hit(SystemList& step) {
-  step.Add<ProjectileFinishSystem>();
-  // to come: FinishEffectSystem
-  step.Add<ProjectileLossTargetSystem>();
-  step.Add<CollisionPassSetupSystem>().Add<ProjectileCollisionSystem>().Add<RayDamageSystem>();
+  step.Add<ProjectileFinishSystem>()
+      .Add<FinishEffectSystem>()
+      .Add<ProjectileLossTargetSystem>()
+      .Add<CollisionPassSetupSystem>()
+      .Add<ProjectileCollisionSystem>()
+      .Add<RayDamageSystem>();
 }
 
-void unpack(SystemList&) {
-  // to come: UnpackPayloadSystem
-  // to come: UnpackMessageSystem
-  // to come: UnpackDisableComponentSystem
-  // to come: UnpackEnableComponentSystem
-  // to come: UnpackRemoveComponentSystem
-  // to come: UnpackSetComponentSystem
-  // to come: CreateEffectSystem
+void unpack(SystemList& step) {
+  step.Add<UnpackPayloadSystem>()
+      .Add<UnpackMessageSystem>()
+      .Add<UnpackDisableComponentSystem>()
+      .Add<UnpackEnableComponentSystem>()
+      .Add<UnpackRemoveComponentSystem>()
+      .Add<UnpackSetComponentSystem>()
+      .Add<CreateEffectSystem>();
 }
 
-void spreadAreas(SystemList&) {
-  // to come: ExpandCircleAreaSystem
-  // to come: ClonePayloadsSystem
-}
+void spreadAreas(SystemList& step) { step.Add<ExpandCircleAreaSystem>().Add<ClonePayloadsSystem>(); }
 
-void deliverDamage(SystemList& step) {
-  // to come: ApplyDamageSystem
-  step.Add<PushForceSystem>().Add<KnockAroundSystem>();
-}
+void deliverDamage(SystemList& step) { step.Add<ApplyDamageSystem>().Add<PushForceSystem>().Add<KnockAroundSystem>(); }
 
 void knockBack(SystemList& step) { step.Add<ApplyKnockbackSystem>(); }
 
-void hurt(SystemList&) {
-  // to come: ArmorSystem
-  // to come: IncomeDamageModifierSystem
-  // to come: HealthSystem
-}
+void hurt(SystemList& step) { step.Add<ArmorSystem>().Add<IncomeDamageModifierSystem>().Add<HealthSystem>(); }
 
-void die(SystemList&) {
-  // to come: DeathSystem, or VakarDeathSystem on the last level
+void die(SystemList& step) {
+  const bool isLast = step.GetWorld().Get<LevelInfo>().levelName == VakarDeathSystem::LEVEL;
+  isLast ? step.Add<VakarDeathSystem>() : step.Add<DeathSystem>();
 }
 
 void forgetTheDying(SystemList& step) { step.Add<TargetResetSystem>().Add<AccelerationTargetResetSystem>(); }

@@ -4,10 +4,9 @@
 // the base or the chain changes. It owns nothing, so the components that hold it stay plain values. The modifiers are
 // entities, kept by the modifier service.
 //
-//   health.AddModifier(statOf<&Health::max>, 5.f, ModifierType::Additive, unit, skill);  // unit's health, by the skill
-//   health.max.RemoveModifier(skill);
-//
-// An amount has the type of its number; a whole number may be multiplied by a float, too.
+//   modify<&RVOAgent::speed>(unit, ModifierType::Multiplicative, 0.5f, source);  // half as fast, by this source
+//   unmodify<&RVOAgent::speed>(unit, source);
+//   modify<&Shop::slots>(world, ModifierType::Additive, 1, source);              // a component of the world itself
 
 #include <variant>
 
@@ -35,9 +34,10 @@ class IModifierManager {
   static constexpr uint32_t BASE_PRIORITY = 0;  // stands for the base priority of the modifier's type
 
   virtual ~IModifierManager() = default;
-  // `value` is any value of the parameter's type. Links a modifier into the chain and returns it.
-  virtual Entity AddModifier(const ModifierPlace& place, Entity eSource, Entity& eHead, ModifierType type,
-                             const ModifierValue& parameter, const ModifierValue& amount, uint32_t priority) = 0;
+  // `parameter` is any value of the number's type. Links a modifier into the chain, which lives in the number's world.
+  virtual Entity AddModifier(Norvec::World& world, const ModifierPlace& place, Entity eSource, Entity& eHead,
+                             ModifierType type, const ModifierValue& parameter, const ModifierValue& amount,
+                             uint32_t priority) = 0;
   // Takes the first modifier of that source out of the chain.
   virtual bool RemoveModifier(Entity eSource, Entity& eHead) = 0;
   virtual bool HasModifier(Entity eSource, Entity eHead) const = 0;
@@ -50,6 +50,7 @@ template <class T>
 class UnmanagedParameter {
  public:
   using ValueType = T;
+  static constexpr bool CAN_BE_MODIFIED = std::is_constructible_v<ModifierValue, std::in_place_type_t<T>>;
 
   T baseValue{};
   T currentValue{};
@@ -74,30 +75,14 @@ class UnmanagedParameter {
   UnmanagedParameter Multiply(T value) { return Put(product(baseValue, value)); }
   UnmanagedParameter Divide(T value) { return Put(quotient(baseValue, value)); }
 
-  // `index` and `C` say where this number stands; removal goes by the source.
-  template <class C, class TMod = T>
-  Entity AddModifier(Entity eHolder, int index, Entity eSource, ModifierType type, TMod amount,
-                     uint32_t priority = IModifierManager::BASE_PRIORITY) {
-    return AddModifier({&Norvec::typeOf<C>(), index, eHolder}, eSource, type, amount, priority);
-  }
-  Entity AddModifier(const ModifierPlace& place, Entity eSource, ModifierType type, const ModifierValue& amount,
-                     uint32_t priority = IModifierManager::BASE_PRIORITY) {
-    const Entity modifier = IModifierManager::Instance->AddModifier(place, eSource, modifierListHead, type,
-                                                                    Erased(baseValue), amount, priority);
-    ApplyModifiers();
-    return modifier;
-  }
-  bool RemoveModifier(Entity eSource) {
+  bool RemoveModifier(Entity eSource) {  // goes as soon as everybody calls unmodify()
     if (!modifierListHead || !IModifierManager::Instance->RemoveModifier(eSource, modifierListHead)) return false;
     ApplyModifiers();
     return true;
   }
-  bool HasModifier(Entity eSource) const {
-    return modifierListHead && IModifierManager::Instance->HasModifier(eSource, modifierListHead);
-  }
   void ApplyModifiers() {
     currentValue = baseValue;
-    if constexpr (std::is_constructible_v<ModifierValue, std::in_place_type_t<T>>) {
+    if constexpr (CAN_BE_MODIFIED) {
       if (!modifierListHead) return;
       ModifierValue value(std::in_place_type<T>, baseValue);
       IModifierManager::Instance->Apply(modifierListHead, value);
@@ -123,13 +108,6 @@ class UnmanagedParameter {
   }
 
  private:
-  static ModifierValue Erased(T value) {
-    if constexpr (std::is_constructible_v<ModifierValue, std::in_place_type_t<T>>) {
-      return ModifierValue(std::in_place_type<T>, value);
-    } else {
-      throw Engine::KeyNotFoundError("There are no modifiers for this type of number");
-    }
-  }
   UnmanagedParameter Put(T value) {
     Set(value);
     return *this;
@@ -194,7 +172,72 @@ inline constexpr int statOf = []<class C, class F>(F C::*) {
   (std::make_index_sequence<Engine::fieldCount<C>>{});
 }(Member);
 
-// Gives a component access to its numbers by their place; a place that holds no number is passed over.
+namespace Detail {
+
+template <class C, class F>
+C componentOf(F C::*);
+
+// An amount as the chain keeps it: of the number's type, except that fractions may scale whole numbers and that three
+// values clamp a sum.
+template <class T, class A>
+ModifierValue amountFor(const A& amount) {
+  if constexpr (requires { amount.Get(); }) {
+    return amountFor<T>(amount.Get());
+  } else if constexpr (std::is_arithmetic_v<A> && std::is_arithmetic_v<T> && !std::is_same_v<T, bool>) {
+    using Kept = std::conditional_t<std::is_same_v<T, float> || std::is_floating_point_v<A>, float, int32_t>;
+    return static_cast<Kept>(amount);
+  } else {
+    return ModifierValue(std::in_place_type<A>, amount);
+  }
+}
+
+inline Norvec::World& worldOf(Entity holder) { return *holder.GetWorld(); }
+inline Norvec::World& worldOf(Norvec::World& holder) { return holder; }
+inline Entity entityOf(Entity holder) { return holder; }
+inline Entity entityOf(const Norvec::World&) { return {}; }
+
+}  // namespace Detail
+
+// Bends a number of a unit, or of a component of the world itself; false where that component is missing. `source` is
+// whoever causes it: it names the modifier when that is to be taken back, and may put several on one number. Nobody is
+// told: notify where a change is watched.
+template <auto Number, class Holder, class A>
+bool modify(Holder&& holder, ModifierType type, const A& amount, Entity source,
+            uint32_t priority = IModifierManager::BASE_PRIORITY) {
+  using Component = decltype(Detail::componentOf(Number));
+  Component* component = holder.template TryGet<Component>();
+  if (!component) return false;
+  auto& number = component->*Number;
+  using T = typename std::remove_reference_t<decltype(number)>::ValueType;
+  static_assert(std::remove_reference_t<decltype(number)>::CAN_BE_MODIFIED, "there are no modifiers for this type");
+  const ModifierPlace place{&Norvec::typeOf<Component>(), statOf<Number>, Detail::entityOf(holder)};
+  IModifierManager::Instance->AddModifier(Detail::worldOf(holder), place, source, number.modifierListHead, type,
+                                          ModifierValue(std::in_place_type<T>), Detail::amountFor<T>(amount), priority);
+  number.ApplyModifiers();
+  return true;
+}
+
+// Takes back the first modifier that the source put on the number. False when there is none, or no such number any
+// more.
+template <auto Number, class Holder>
+bool unmodify(Holder&& holder, Entity source) {
+  auto* component = holder.template TryGet<decltype(Detail::componentOf(Number))>();
+  if (!component) return false;
+  auto& number = component->*Number;
+  if (!number.modifierListHead || !IModifierManager::Instance->RemoveModifier(source, number.modifierListHead))
+    return false;
+  number.ApplyModifiers();
+  return true;
+}
+
+template <auto Number, class Holder>
+bool isModified(Holder&& holder, Entity source) {
+  const auto* component = holder.template TryGet<decltype(Detail::componentOf(Number))>();
+  return component && IModifierManager::Instance->HasModifier(source, (component->*Number).modifierListHead);
+}
+
+// Gives a component access to its numbers by their place; a place that holds no number is passed over. AddModifier goes
+// as soon as everybody calls modify().
 // clang-format off
 #define MODIFIABLE                                                                                                     \
   template <class T>                                                                                                   \
@@ -202,14 +245,17 @@ inline constexpr int statOf = []<class C, class F>(F C::*) {
                    uint32_t priority = ::Core::IModifierManager::BASE_PRIORITY) {                                      \
     using Self = std::remove_reference_t<decltype(*this)>;                                                             \
     ::Core::statAt(*this, index, [&](auto& number) {                                                                   \
-      number.template AddModifier<Self>(eOwner, index, eSource, type, amount, priority); });                           \
+      ::Core::IModifierManager::Instance->AddModifier(                                                                 \
+          *(eOwner ? eOwner : eSource).GetWorld(), {&::Norvec::typeOf<Self>(), index, eOwner}, eSource,                \
+          number.modifierListHead, type, ::Core::ModifierValue(number.baseValue), amount, priority);                   \
+      number.ApplyModifiers(); });                                                                                     \
   }                                                                                                                    \
-  ::Norvec::Entity GetHead(int index) const {                                                                          \
+  ::Norvec::Entity GetHead(std::integral auto index) const {                                                           \
     ::Norvec::Entity eHead;                                                                                            \
     ::Core::statAt(*this, index, [&](const auto& number) { eHead = number.modifierListHead; });                        \
     return eHead;                                                                                                      \
   }                                                                                                                    \
-  void SetHead(int index, ::Norvec::Entity eHead) {                                                                    \
+  void SetHead(std::integral auto index, ::Norvec::Entity eHead) {                                                     \
     ::Core::statAt(*this, index, [&](auto& number) { number.modifierListHead = eHead; });                              \
   }
 // clang-format on

@@ -86,13 +86,8 @@ void forEachChain(Entity entity, Visit&& visit) {
   present.ForEach([&](int type) { forEachChain(entity, Norvec::ComponentType::At(type), visit); });
 }
 
-Norvec::World* homeOf(const Modifier& modifier) {
-  return modifier.eSource.IsAlive() ? modifier.eSource.GetWorld() : modifier.place.eHolder.GetWorld();
-}
-
-Entity createNode(Norvec::World* world, const Modifier& modifier) {
-  if (!world) throw Engine::InvalidOperationError("A modifier needs a living source");
-  const Entity node = world->CreateEntity();
+Entity createNode(Norvec::World& world, const Modifier& modifier) {
+  const Entity node = world.CreateEntity();
   node.Set(modifier);
   node.Set<DontSerialize>();
   return node;
@@ -121,7 +116,7 @@ void copyChain(Entity& eHead, Entity eHolder) {
   for (Entity e = eHead; e.IsAlive();) {
     Modifier modifier = e.Get<Modifier>();
     modifier.place.eHolder = eHolder;
-    *link = createNode(e.GetWorld(), modifier);
+    *link = createNode(*e.GetWorld(), modifier);
     e = modifier.eNext;
     link = &link->Get<Modifier>().eNext;
   }
@@ -163,7 +158,7 @@ ModifierManager& ModifierManager::Get() {
 // Stands before anything can be modified.
 [[maybe_unused]] static const bool isInstalled = (IModifierManager::Instance = &ModifierManager::Get()) != nullptr;
 
-Entity ModifierManager::Link(Norvec::World* world, Modifier modifier, Entity& eHead, const ModifierValue& parameter,
+Entity ModifierManager::Link(Norvec::World& world, Modifier modifier, Entity& eHead, const ModifierValue& parameter,
                              bool beforeEquals) {
   const auto found = std::find_if(std::begin(operators), std::end(operators), [&](const Operator& candidate) {
     return candidate.type == modifier.type && candidate.parameter == parameter.index() &&
@@ -186,17 +181,17 @@ Entity ModifierManager::Link(Norvec::World* world, Modifier modifier, Entity& eH
   return node;
 }
 
-Entity ModifierManager::AddModifier(const ModifierPlace& place, Entity eSource, Entity& eHead, ModifierType type,
-                                    const ModifierValue& parameter, const ModifierValue& amount, uint32_t priority) {
+Entity ModifierManager::AddModifier(Norvec::World& world, const ModifierPlace& place, Entity eSource, Entity& eHead,
+                                    ModifierType type, const ModifierValue& parameter, const ModifierValue& amount,
+                                    uint32_t priority) {
   if (eHead.IsAlive() && isBorrowed(eHead)) copyChain(eHead, place.eHolder);
-  const Modifier modifier{place, type, priority, amount, eSource};
-  return Link(homeOf(modifier), modifier, eHead, parameter, false);
+  return Link(world, {place, type, priority, amount, eSource}, eHead, parameter, false);
 }
 
 Entity ModifierManager::RestoreModifier(Norvec::World& world, const ModifierPlace& place, Entity eSource, Entity& eHead,
                                         ModifierType type, const ModifierValue& parameter, const ModifierValue& amount,
                                         uint32_t priority) {
-  return Link(&world, {place, type, priority, amount, eSource}, eHead, parameter, true);
+  return Link(world, {place, type, priority, amount, eSource}, eHead, parameter, true);
 }
 
 bool ModifierManager::RemoveModifier(Entity eSource, Entity& eHead) {

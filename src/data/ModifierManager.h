@@ -25,10 +25,10 @@ class ModifierManager final : public IModifierManager {
  public:
   static ModifierManager& Get();
 
-  Entity AddModifier(const ModifierPlace& place, Entity eSource, Entity& eHead, ModifierType type,
+  Entity AddModifier(Norvec::World& world, const ModifierPlace& place, Entity eSource, Entity& eHead, ModifierType type,
                      const ModifierValue& parameter, const ModifierValue& amount, uint32_t priority) override;
   // As read from a save, where the last modifier of a chain comes first: it goes before its equals. Source and holder
-  // may be gone, so it needs the number's world.
+  // may be gone.
   Entity RestoreModifier(Norvec::World& world, const ModifierPlace& place, Entity eSource, Entity& eHead,
                          ModifierType type, const ModifierValue& parameter, const ModifierValue& amount,
                          uint32_t priority);
@@ -43,7 +43,7 @@ class ModifierManager final : public IModifierManager {
  private:
   struct WorldWatch;
 
-  Entity Link(Norvec::World* world, Modifier modifier, Entity& eHead, const ModifierValue& parameter,
+  Entity Link(Norvec::World& world, Modifier modifier, Entity& eHead, const ModifierValue& parameter,
               bool beforeEquals);
 
   std::vector<std::unique_ptr<WorldWatch>> _watches;

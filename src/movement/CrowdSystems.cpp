@@ -138,22 +138,10 @@ void RVOSystem::MarkStanding() {
 void RVOSystem::BeginAnew() {
   _crowd.waitStep();
   LetInAndOut();
-  std::vector units(_members.GetEntities().begin(), _members.GetEntities().end());
-  std::ranges::sort(units, {}, [](Entity unit) {
-    return unit.EntityId;
-  });  // a save keeps this order, and the crowd's results depend on it
-  for (const Entity unit : units) {
-    _crowd.removeAgent(unit.Get<SimID>().value);
-    AddAgent(unit);
-  }
-  // In a step without time all learn who is near.
-  const float time = std::exchange(_crowd.timeStep, 0);
-  _crowd.doStep();
-  _crowd.waitStep();
-  _crowd.timeStep = time;
-  for (const Entity unit : units) {
+  for (const Entity unit : _members.GetEntities()) {
     RVO::Agent& agent = _crowd.getAgent(unit.Get<SimID>().value);
-    agent.newVelocity = {};
+    agent.position = unit.Get<Position>().value;
+    agent.controlled = unit.IsEnabled<Controlled>();
     if (const auto* velocity = unit.TryGet<Velocity>()) agent.velocity = agent.prefVelocity = velocity->value;
   }
   _crowd.doStep();

@@ -202,7 +202,7 @@ void DisposeSystem::EndCharges() {
   ForEachMarked<Charging, Owner, Source>([](Entity charge) {
     const Entity unit = charge.Get<Owner>().value;
     if (!unit.IsAlive()) return;
-    if (auto* receiver = unit.TryGet<KnockbackReceiver>()) receiver->enabled.RemoveModifier(charge.Get<Source>().value);
+    unmodify<&KnockbackReceiver::enabled>(unit, charge.Get<Source>().value);
     World* root = Managers::WorldManager::GetWorld(Worlds::ROOT);
     if (auto* obstacles = root ? root->TryGet<IObstacleManager>() : nullptr) obstacles->RemoveAgent(unit);
     if (!unit.Has<Controlled>()) return;  // it died or bursts, and is busy with that

@@ -182,8 +182,7 @@ TEST_F(SmallFactoriesTest, FillTheComponentsOfEveryPickup) {
       {"Health ", "", "Undefined", ""},
   };
   const Entity eBonus = MakeOwner(TargetType::PLAYER);
-  world.Get<Components::Shopping::Shop>().pointsPerLevel.AddModifier<Components::Shopping::Shop>(
-      eBonus, 0, eBonus, ModifierType::Additive, 2);
+  modify<&Components::Shopping::Shop::pointsPerLevel>(world, ModifierType::Additive, 2, eBonus);
   for (const auto& [name, parameters, type, component] : cases) {
     Use({{"Drop", fmt::format(R"([{{ "name": "{}", "address": "a", "parameters": {{ {} }} }}])", name, parameters)}});
     Lines expected{fmt::format("PickupType {}", type), "Drop a"};

@@ -24,20 +24,31 @@ TEST_F(ModifierTest, ApplyByPriorityThenByAge) {
   unit.Set(Health{10.f});
   Health& health = unit.Get<Health>();
   const Entity sources[] = {passive, other, unit};
-  health.AddModifier(0, 2.f, ModifierType::Multiplicative, unit, sources[0]);
-  health.AddModifier(0, 5.f, ModifierType::Additive, unit, sources[1]);
+  modify<&Health::max>(unit, ModifierType::Multiplicative, 2.f, sources[0]);
+  modify<&Health::max>(unit, ModifierType::Additive, 5.f, sources[1]);
   EXPECT_EQ(health.max, 30.f);
-  health.AddModifier(0, 7.f, ModifierType::Reset, unit, sources[2]);
+  modify<&Health::max>(unit, ModifierType::Reset, 7.f, sources[2]);
   EXPECT_EQ(health.max, 7.f);
   health.max.Set(1);
   EXPECT_EQ(health.max, 7.f);
-  EXPECT_TRUE(health.max.RemoveModifier(sources[2]));
-  EXPECT_FALSE(health.max.RemoveModifier(sources[2]));
+  EXPECT_TRUE(unmodify<&Health::max>(unit, sources[2]));
+  EXPECT_FALSE(unmodify<&Health::max>(unit, sources[2]));
   EXPECT_EQ(health.max, 12.f);
   EXPECT_EQ(health.current, 10.f);
-  health.max.AddModifier<Health>(unit, 0, passive, ModifierType::AdditiveClamp, glm::vec3(5, 0, 8));
+  modify<&Health::max>(unit, ModifierType::AdditiveClamp, glm::vec3(5, 0, 8), passive);
   EXPECT_EQ(health.max, 16.f) << "the sum of 1, 5 and 5 is held to 8";
-  EXPECT_THROW(health.AddModifier(0, 1, ModifierType::Additive, unit, passive), Engine::KeyNotFoundError);
+}
+
+TEST_F(ModifierTest, BendComponentsOfTheWorldItself) {
+  world.Set(ExperienceReceiver{10});
+  modify<&ExperienceReceiver::firstLevel>(world, ModifierType::Multiplicative, 1.25f, passive);
+  modify<&ExperienceReceiver::firstLevel>(world, ModifierType::Additive, 2, other, 300);  // after the product
+  EXPECT_EQ(world.Get<ExperienceReceiver>().firstLevel, 14);
+  EXPECT_THROW(modify<&ExperienceReceiver::firstLevel>(world, ModifierType::Additive, 0.5f, passive),
+               Engine::KeyNotFoundError);
+  EXPECT_TRUE(unmodify<&ExperienceReceiver::firstLevel>(world, passive));
+  EXPECT_EQ(world.Get<ExperienceReceiver>().firstLevel, 12);
+  EXPECT_FALSE(unmodify<&Health::max>(world, passive)) << "the world has no health";
 }
 
 TEST_F(ModifierTest, ScaleWholeNumbersDownwards) {
@@ -48,27 +59,25 @@ TEST_F(ModifierTest, ScaleWholeNumbersDownwards) {
   } table[] = {{7, 1.5f, 10}, {-7, 1.5f, -11}, {INT32_MAX, 2, INT32_MAX}, {INT32_MIN, 2, INT32_MIN}};
   for (const auto& row : table) {
     unit.Set(ExperienceReceiver{row.base});
-    auto& level = unit.Get<ExperienceReceiver>().firstLevel;
-    level.AddModifier<ExperienceReceiver>(unit, 0, passive, ModifierType::Multiplicative, row.factor);
-    EXPECT_EQ(level, row.expected);
+    modify<&ExperienceReceiver::firstLevel>(unit, ModifierType::Multiplicative, row.factor, passive);
+    EXPECT_EQ(unit.Get<ExperienceReceiver>().firstLevel, row.expected);
   }
 }
 
 TEST_F(ModifierTest, ClonesGetChainsOfTheirOwn) {
   unit.Set(Health{10.f});
-  unit.Get<Health>().AddModifier(0, 5.f, ModifierType::Additive, unit, passive);
+  modify<&Health::max>(unit, ModifierType::Additive, 5.f, passive);
   unit.Set(Velocity{glm::vec2(1, 0)});
-  unit.Get<Velocity>().value.AddModifier({&Norvec::typeOf<Velocity>(), 0, {}}, passive, ModifierType::Reset,
-                                         glm::vec2(0, 0));  // nobody named as holder
+  modify<&Velocity::value>(unit, ModifierType::Reset, glm::vec2(0), passive);
   Norvec::ComponentCloner cloner;
   const Entity copy = unit.CopyTo(world, cloner);
   EXPECT_EQ(LivingModifiers(), 4);
   EXPECT_EQ(copy.Get<Health>().max, 15.f);
-  EXPECT_TRUE(copy.Get<Health>().max.RemoveModifier(passive));
-  EXPECT_TRUE(copy.Get<Velocity>().value.RemoveModifier(passive));
+  EXPECT_TRUE(unmodify<&Health::max>(copy, passive));
+  EXPECT_TRUE(unmodify<&Velocity::value>(copy, passive));
   EXPECT_EQ(copy.Get<Health>().max, 10.f);
   EXPECT_EQ(copy.Get<Velocity>().value.Get(), glm::vec2(1, 0));
-  EXPECT_TRUE(unit.Get<Health>().max.HasModifier(passive) && unit.Get<Velocity>().value.HasModifier(passive));
+  EXPECT_TRUE(isModified<&Health::max>(unit, passive) && isModified<&Velocity::value>(unit, passive));
   unit.Dispose();
   EXPECT_EQ(LivingModifiers(), 0);
 }
@@ -76,8 +85,8 @@ TEST_F(ModifierTest, ClonesGetChainsOfTheirOwn) {
 TEST_F(ModifierTest, ChainsGoWithTheirHolderAlone) {
   unit.Set(Health{10.f});
   other.Set(Health{10.f});
-  unit.Get<Health>().AddModifier(0, 5.f, ModifierType::Additive, unit, passive);
-  other.Get<Health>().AddModifier(1, 5.f, ModifierType::Additive, other, passive);
+  modify<&Health::max>(unit, ModifierType::Additive, 5.f, passive);
+  modify<&Health::current>(other, ModifierType::Additive, 5.f, passive);
   unit.Dispose();
   EXPECT_EQ(LivingModifiers(), 1);
   EXPECT_EQ(other.Get<Health>().current, 15.f);
@@ -88,8 +97,8 @@ TEST_F(ModifierTest, ChainsGoWithTheirHolderAlone) {
 TEST_F(ModifierTest, OutliveWhoeverPutThemOnAnothersNumber) {
   unit.Set(Health{10.f});
   Health& health = unit.Get<Health>();
-  health.AddModifier(0, 5.f, ModifierType::Additive, passive, other);
-  health.AddModifier(0, 2.f, ModifierType::Multiplicative, unit, unit);
+  modify<&Health::max>(unit, ModifierType::Additive, 5.f, passive);
+  modify<&Health::max>(unit, ModifierType::Multiplicative, 2.f, unit);
   passive.Dispose();
   EXPECT_EQ(LivingModifiers(), 2);
   health.max.Set(20);
@@ -99,7 +108,7 @@ TEST_F(ModifierTest, OutliveWhoeverPutThemOnAnothersNumber) {
 // As a projectile gets the attack of its skill, and its damage the amount of that attack.
 TEST_F(ModifierTest, StayWithTheNumberThatOthersAreCopiedFrom) {
   unit.Set(Health{10.f});
-  unit.Get<Health>().AddModifier(0, 5.f, ModifierType::Additive, unit, passive);
+  modify<&Health::max>(unit, ModifierType::Additive, 5.f, passive);
   other.Set(unit.Get<Health>());
   const Entity third = world.CreateEntity();
   third.Set(Lifetime{unit.Get<Health>().max});
@@ -108,9 +117,9 @@ TEST_F(ModifierTest, StayWithTheNumberThatOthersAreCopiedFrom) {
   third.Dispose();
   EXPECT_EQ(LivingModifiers(), 1);
 
-  other.Get<Health>().AddModifier(0, 2.f, ModifierType::Multiplicative, other, unit);
+  modify<&Health::max>(other, ModifierType::Multiplicative, 2.f, unit);
   EXPECT_EQ(other.Get<Health>().max, 30.f);
-  EXPECT_TRUE(other.Get<Health>().max.RemoveModifier(passive));
+  EXPECT_TRUE(unmodify<&Health::max>(other, passive));
   EXPECT_EQ(other.Get<Health>().max, 20.f);
   other.Dispose();
   unit.Get<Health>().max.Set(20);
@@ -121,10 +130,10 @@ TEST_F(ModifierTest, StayWithTheNumberThatOthersAreCopiedFrom) {
 TEST_F(ModifierTest, StayWhenACopyGoesThatKnewTheChainLonger) {
   unit.Set(Health{10.f});
   Num& max = unit.Get<Health>().max;
-  max.AddModifier<Health>(unit, 0, passive, ModifierType::Additive, 5.f);
-  max.AddModifier<Health>(unit, 0, other, ModifierType::Multiplicative, 2.f);
+  modify<&Health::max>(unit, ModifierType::Additive, 5, passive);
+  modify<&Health::max>(unit, ModifierType::Multiplicative, 2, other);
   other.Set(Lifetime{max});
-  max.RemoveModifier(passive);
+  unmodify<&Health::max>(unit, passive);
   other.Remove<Lifetime>();
   EXPECT_EQ(max, 20.f);
   EXPECT_EQ(LivingModifiers(), 1);
@@ -133,8 +142,8 @@ TEST_F(ModifierTest, StayWhenACopyGoesThatKnewTheChainLonger) {
 TEST_F(ModifierTest, KeepTheirOrderThroughASave) {
   unit.Set(Health{10.f});
   Num& max = unit.Get<Health>().max;
-  for (const float amount : {4.f, 9.f}) unit.Get<Health>().AddModifier(0, amount, ModifierType::Reset, unit, passive);
-  unit.Get<Health>().AddModifier(0, 5.f, ModifierType::Additive, unit, passive);
+  for (const float amount : {4.f, 9.f}) modify<&Health::max>(unit, ModifierType::Reset, amount, passive);
+  modify<&Health::max>(unit, ModifierType::Additive, 5.f, passive);
   std::vector<Modifier> saved;
   for (Entity e = max.modifierListHead; e.IsAlive(); e = e.Get<Modifier>().eNext) saved.push_back(e.Get<Modifier>());
   Num restored = 10;

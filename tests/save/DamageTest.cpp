@@ -80,7 +80,7 @@ TEST_F(Damage, OfAWorld) {
   world.Set(Components::Shopping::Shop{.name = "one", .stock = {{1, 2}}});
   const Entity unit = world.CreateEntity(), other = world.CreateEntity();
   unit.Set(Health{10.f});
-  unit.Get<Health>().AddModifier(0, 3.f, ModifierType::Additive, unit, other);
+  modify<&Health::max>(unit, ModifierType::Additive, 3, other);
   other.SetSameAs<Health>(unit);
   other.Set(AffectedTargets::Get());
   other.Get<AffectedTargets>().set.Add(unit);

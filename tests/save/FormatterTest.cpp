@@ -160,7 +160,7 @@ TEST(Formatter, KeepsChainsOfModifiers) {
   unit = world.CreateEntity();
   unit.Set(Health{10.f});
   Num& max = unit.Get<Health>().max;
-  unit.Get<Health>().AddModifier(0, 1.f, ModifierType::Additive, unit, {});
+  modify<&Health::max>(unit, ModifierType::Additive, 1, {});
   std::string expected = fmt::format(
       "92CA41200000919 8BC446174612E436F6D706F6E656E74732E4865616C74682C2044617461D00000CE00000064D200000000 "
       "9305{}01 93000000 91CA3F800000",
@@ -168,9 +168,9 @@ TEST(Formatter, KeepsChainsOfModifiers) {
   std::erase(expected, ' ');
   EXPECT_EQ(hex(pack(max)), expected);
 
-  for (const float amount : {4.f, 9.f}) unit.Get<Health>().AddModifier(0, amount, ModifierType::Reset, unit, unit);
+  for (const float amount : {4.f, 9.f}) modify<&Health::max>(unit, ModifierType::Reset, amount, unit);
   unit.Set(Velocity{});
-  unit.Get<Velocity>().AddModifier(0, glm::vec2(1, 2), ModifierType::Reset, unit, unit);
+  modify<&Velocity::value>(unit, ModifierType::Reset, glm::vec2(1, 2), unit);
   const SavedEntities entities{{unit, unit}};
   const auto restore = [&]<class T>(const T& value) {
     const auto packed = pack(value);

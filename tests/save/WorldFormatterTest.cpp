@@ -109,7 +109,7 @@ TEST_F(RestoredWorld, SharesWhatWasShared) {
 TEST_F(RestoredWorld, KeepsModifiersWhoseSourceHasGone) {
   const Entity unit = create(world, "unit"), source = world.CreateEntity();
   unit.Set(Health{10.f});
-  unit.Get<Health>().AddModifier(0, 3.f, ModifierType::Additive, {}, source);
+  modify<&Health::max>(unit, ModifierType::Additive, 3, source);
   source.Dispose();
   const auto copy = restored(world);
   EXPECT_EQ(named(*copy, "unit").Get<Health>().max, 13.f);

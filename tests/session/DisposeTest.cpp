@@ -105,7 +105,7 @@ TEST_F(DisposeTest, FreesWhoeverCharged) {
   unit.Set<Controlled>();
   unit.Set<Busy>();
   unit.Set(KnockbackReceiver{true});
-  unit.Get<KnockbackReceiver>().AddModifier(0, false, Core::ModifierType::Reset, unit, skill);
+  modify<&KnockbackReceiver::enabled>(unit, Core::ModifierType::Reset, false, skill);
   charge.Set(Charging{5});
   charge.Set(Owner{unit});
   charge.Set(Source{skill});

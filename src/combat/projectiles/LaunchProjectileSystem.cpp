@@ -1,13 +1,14 @@
 #include "combat/projectiles/LaunchProjectileSystem.h"
 
 #include "assets/ContainerManager.h"
+#include "combat/skills/Payloads.h"
 #include "core/RunRandom.h"
 #include "core/VectorUtils.h"
 #include "data/EntityExtensions.h"
 #include "data/Interactions.h"
 #include "data/Skills.h"
 #include "engine/loop/Clock.h"
-#include "movement/crowd/Simulator.h"
+#include "movement/Opponents.h"
 #include "worlds/SceneObjectPool.h"
 #include "worlds/WorldManager.h"
 
@@ -43,11 +44,6 @@ vec2 directionTo(Entity target, Entity source) {
   const LineOfSight* sight = source.TryGet<LineOfSight>();
   const vec2 ahead = sight ? directionOf(sight->value) : vec2(0);
   return ahead != vec2(0) ? ahead : vec2(1, 0);
-}
-
-template <class... T>
-void copyPresent(Entity from, Entity to) {
-  ((from.Has<T>() ? to.Set(from.Get<T>()) : void()), ...);
 }
 
 }  // namespace
@@ -94,9 +90,8 @@ bool LaunchProjectileSystem::Aim(Entity shot) {
 
 Entity LaunchProjectileSystem::FindTarget(Entity shot, Entity source) const {
   // The crowd knows whom its members fight. It doesn't for the player, nor for those who stand outside of it.
-  const SimID* id = source.TryGet<SimID>();
-  if (id && !source.Has<PlayerComponent>())
-    if (const Entity enemy = _units.TryGetEntity(RVO::Simulator::Instance().getClosestEnemy(id->value))) return enemy;
+  if (!source.Has<PlayerComponent>())
+    if (const Entity enemy = closestEnemyOf(_units, source)) return enemy;
   const TargetType* targets = shot.TryGet<TargetType>();
   if (!targets) return {};
   return _units.MatchTargetType(static_cast<int>(targets->TeamValue()), false)
@@ -126,7 +121,7 @@ void LaunchProjectileSystem::AddContainer(Entity shot, const Position& place) {
   container.Set<AcceptsModifications>();
   container.Set(PayloadContainer{shot});
   container.Set(place);
-  copyPresent<Source, CreatedBy, SkillType, Target, TargetType>(shot, container);
+  copyComponents<Source, CreatedBy, SkillType, Target, TargetType>(shot, container);
 }
 
 }  // namespace Systems

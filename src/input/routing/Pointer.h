@@ -1,8 +1,8 @@
 #pragma once
 // How components take part in what the pointer does beyond the controls of the toolkit: hovering, clicks beside a
-// panel, dragging. Each implements the contracts it needs and stands on an object with a 2D collider, in screen pixels.
-// PointerInput asks them, the uppermost first, once a frame. Where a control that can be used lies under the pointer,
-// only those hear of it that override it.
+// panel, dragging. Each implements the contracts it needs. PointerInput asks once a frame those on the graphic under
+// the pointer and on the objects above that, and then, the uppermost first, those that have a 2D collider there, in
+// screen pixels. Where a control that can be used lies under the pointer, only those hear of it that override it.
 
 #include <memory>
 

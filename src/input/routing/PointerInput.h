@@ -35,7 +35,8 @@ class PointerInput final : public Engine::Component {
   void ReadState();
   CursorType Point();
   Buttons ReadButtons(Engine::Selectable* control);
-  void OfferToConsumers(const Buttons& buttons, bool isOverControl);
+  void FindConsumers(const Engine::SceneObject* under);
+  void OfferToConsumers(const Engine::SceneObject* under, const Buttons& buttons, bool isOverControl);
   // True: nobody further back hears of anything.
   bool Offer(IInputConsumer& consumer, const Buttons& buttons);
   bool OfferLeft(IInputConsumer& consumer, const Buttons& buttons);

@@ -259,6 +259,11 @@ void findNeighbours(Agent& agent, const Surroundings& around, NearestList& neigh
   const uint32_t team = agent.TeamTargetType(), moves = agent.MoveTargetType();
   Closest ally{team}, enemy{team ? team ^ TARGET_TYPE_TEAM_MASK : 0};
   neighbours.Reset(agent.maxNeighbors);
+  // Between two that are equally far the order of the agents must not matter: a restored run has another one.
+  const auto isBefore = [&](int a, int b) {
+    const glm::vec2 first = around.agents[a].position, second = around.agents[b].position;
+    return first.x != second.x ? first.x < second.x : first.y < second.y;
+  };
   float range = agent.neighborDist + agent.radius;  // to the rims of others; below 0 within their bodies
   float rangeSq = range * range;
   around.tree.Walk(agent.position, rangeSq, AgentTree::EVERYBODY, [&](int index) {
@@ -271,7 +276,7 @@ void findNeighbours(Agent& agent, const Surroundings& around, NearestList& neigh
         closest->distanceSq = distanceSq;
       }
     if (moves != 0 && !(other.targetType & moves)) return;
-    neighbours.Offer(index, toRim, range);
+    neighbours.Offer(index, toRim, range, isBefore);
     const float left = std::max(range, 0.01f);  // those around it are always asked
     rangeSq = left * left;
   });
@@ -290,7 +295,10 @@ void computeVelocity(Agent& agent, const Surroundings& around) {
   agent.closestAlly = agent.closestEnemy = 0;
   if (agent.neighborDist == 0 && agent.maxSpeed == 0) return;
   findNeighbours(agent, around, space.agents);
-  if (agent.controlled) return;
+  if (agent.controlled) {  // it goes on as it is driven
+    agent.newVelocity = agent.velocity;
+    return;
+  }
 
   space.lines.clear();
   space.obstacles.Reset(agent.maxNeighbors);

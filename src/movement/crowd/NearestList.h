@@ -21,10 +21,17 @@ class NearestList {
 
   // Pushes out the farthest one when the list is full. From then on `range`, beyond which nothing needs to be
   // offered, follows the farthest.
-  void Offer(int index, float distance, float& range) {
+  // `isBefore(a, b)` decides between two that are equally far.
+  template <class Order = bool (*)(int, int)>
+  void Offer(
+      int index, float distance, float& range, const Order& isBefore = [](int, int) { return false; }) {
     if (_capacity == 0) return;
+    const auto comesBefore = [&](const Entry& other) {
+      return distance < other.distance || (distance == other.distance && isBefore(index, other.index));
+    };
+    if (_count == _capacity && !comesBefore(_entries[_count - 1])) return;
     int place = _count < _capacity ? _count++ : _count - 1;
-    for (; place > 0 && distance < _entries[place - 1].distance; --place) _entries[place] = _entries[place - 1];
+    for (; place > 0 && comesBefore(_entries[place - 1]); --place) _entries[place] = _entries[place - 1];
     _entries[place] = {index, distance};
     if (_count == _capacity) range = _entries[_count - 1].distance;
   }

@@ -39,6 +39,8 @@ void MainMenuScreen::ShowContinue() {
 void MainMenuScreen::OnAfterActivation() {
   ShowContinue();
   BaseDisablableScreen::OnAfterActivation();
+  const auto& first = continueButton->GetObject().IsActive() ? continueButton : newGameButton;
+  if (auto* context = first->GetUIContext()) context->SetCurrent(&first->GetObject());
 }
 
 // --- What its buttons do

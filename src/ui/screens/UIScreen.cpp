@@ -1,5 +1,6 @@
 #include "ui/screens/UIScreen.h"
 
+#include "engine/device/Devices.h"
 #include "engine/loop/Routine.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
@@ -22,9 +23,7 @@ void UIScreen::Awake() {
   _rect = &Engine::Rect::Ensure(*_panel);
   _onScreen = _rect->GetAnchoredPosition3D();
   _canvas = GetComponent<Engine::Canvas>();
-  _collider = GetComponent<Engine::BoxCollider2D>();
   _canvas->SetEnabled(false);
-  if (_collider) _collider->SetEnabled(false);
   _rect->SetAnchoredPosition3D(OFF_SCREEN);
   _hideRoutine = Engine::Routine::Start(
       this,
@@ -70,9 +69,20 @@ void UIScreen::Activate(bool active, ScreenType from) {
 
 void UIScreen::Show(bool shown) {
   if (!shown) OnBeforeHidden();
+  _fadeIn.Complete();
+  if (shown) FadeIn();
   _rect->SetAnchoredPosition3D(shown ? _onScreen : OFF_SCREEN);
-  if (_collider && IsModal()) _collider->SetEnabled(shown);
   if (shown) OnAfterShown();
+}
+
+// It can be used from its first frame on.
+void UIScreen::FadeIn() {
+  const Ref<Engine::CanvasGroup> group = _panel->GetComponent<Engine::CanvasGroup>();
+  if (!group) return;
+  constexpr float SECONDS = 0.12f, BEGINNING = 0.2f;
+  const auto fade = [group](float alpha) { group->alpha = alpha; };
+  fade(BEGINNING);
+  _fadeIn = Engine::Tween::Value<float>(this, BEGINNING, 1, SECONDS, fade).SetUnscaled();
 }
 
 void UIScreen::Enable(bool enabled) { enabled ? OnAfterEnabled() : OnBeforeDisabled(); }
@@ -90,9 +100,12 @@ void UIScreen::Home() { Publish(BackCommandMessage{ScreenType::MainMenu}); }
 void UIScreen::Settings() { Publish(CommandMessage{Command::Settings}); }
 void UIScreen::Back() { Publish(CommandMessage{Command::Back}); }
 
+// A press beside all that stands on the panel.
 bool UIScreen::OnLeftDown(ScenoComponents::InputState&) {
-  if (deactivateOnOutsideClick) Back();
-  return deactivateOnOutsideClick;
+  const SceneObject* under = Engine::Interface::findObject(Engine::Devices::mousePosition());
+  if (!deactivateOnOutsideClick || (under && under != _panel.Get() && under != &GetObject())) return false;
+  Back();
+  return true;
 }
 
 // --- Other kinds

@@ -8,7 +8,7 @@
 #include "data/Visuals.h"
 #include "ecs/World.h"
 #include "engine/canvas/Canvas.h"
-#include "engine/shape/Collider2D.h"
+#include "engine/loop/Tween.h"
 #include "input/routing/EcsInputRouter.h"
 #include "input/routing/Pointer.h"
 #include "ui/kit/CSelectablesBlock.h"
@@ -77,15 +77,16 @@ class UIScreen : public Engine::Component, public ScenoComponents::IUIScreen, pu
 
   bool OnLeftDown(ScenoComponents::InputState& state) override;
   void SwitchParts(bool on);
+  void FadeIn();
 
   Ref<SceneObject> _panel;
   Ref<Engine::Rect> _rect;
   Ref<Engine::Canvas> _canvas;
-  Ref<Engine::BoxCollider2D> _collider;
   glm::vec3 _onScreen{0};
   const Model* _model = nullptr;
   Ref<UIScreenController> _controller;
   Engine::RoutineHandle _hideRoutine;
+  Engine::Tween _fadeIn;
 
   EDITOR(UIScreen, Component, identity, deactivateOnOutsideClick, closeButton)
   BINDABLE(UIScreen, Component, ScreenOn, ScreenOff, Home, Settings, Back)
