@@ -166,7 +166,7 @@ TEST_F(SpawnSystemTest, FormationsKeepTheirPlace) {
 // Also in a corner of the map, where most of the places all round are blocked.
 TEST(SpawnInSight, DoesNotHappen) {
   Field field("Maps/Laboratory");
-  field.world.Set(RND{});
+  field.world.Set(RND{RND::Random::Seeded(5)});
   field.world.Set(TimeComponent{});
   auto& obstacles = field.root.Get<IObstacleManager>();
   const Entity player = field.AddPlayer({});
