@@ -27,7 +27,8 @@ void ChargingSkillSystem::Update(float, Entity rush) {
   _units.TryGetAgentsInRadius(start + way / 2.f, radius + length / 2, Const::MAX_ENEMY_RADIUS, *found);
   const Entity charge = rush.Get<Source>().value;
   for (const Entity other : found) {
-    if (unit.Get<TargetType>().MatchTeam(other.Get<TargetType>()) || _blocks.Has(charge, other)) continue;
+    const auto* side = other.TryGet<TargetType>();  // pickups have none
+    if (!side || unit.Get<TargetType>().MatchTeam(*side) || _blocks.Has(charge, other)) continue;
     const vec2 place = other.Get<Position>().value, direction = directionOf(way);
     const float passed = std::clamp(glm::dot(place - start, direction), 0.f, length);
     if (glm::distance(place, start + direction * passed) > radius + radiusOf(other)) continue;
