@@ -3,8 +3,8 @@
 
 #include "combat/knocks/Blocks.h"
 #include "combat/knocks/Shoves.h"
+#include "data/MovementContracts.h"
 #include "data/Passives.h"
-#include "engine/shape/Collider.h"
 
 namespace Systems {
 
@@ -16,10 +16,9 @@ class ChargingSkillSystem final : public AEntitySetSystem {
  private:
   void Update(float dt, Entity rush) override;
 
-  const uint32_t _units;  // the layers of their colliders
+  const ILocator& _units;
   const Shoves _shoves;
   const Blocks<ChargingSkillSystem> _blocks;
-  std::array<Engine::ColliderHit, 512> _hits;
 };
 
 }  // namespace Systems
