@@ -4,7 +4,7 @@
 #include "assets/ContainerManager.h"
 #include "assets/EntityFacade.h"
 #include "combat/damage/VakarDeathSystem.h"
-#include "core/RND.h"
+#include "core/RunRandom.h"
 #include "data/Cloners.h"
 #include "data/Interactions.h"
 #include "data/Shop.h"
@@ -31,6 +31,14 @@ Norvec::Subscription relay(World& from, int toSlot) {
   return from.Subscribe<M>([toSlot](const M& message) {
     if (World* to = WorldManager::GetWorld(toSlot)) to->Publish(message);
   });
+}
+
+// A new run makes them with the skills; a restored one only has the skills.
+void makeRowsOfUpgrades(World& world) {
+  const auto skills = world.GetEntities().With<Data::Components::Skill>().AsSet();
+  for (const Entity skill : skills->GetEntities())
+    if (auto* upgrade = Database::Upgrade::GetEntity(skill.Get<Data::Components::Skill>().id))
+      Database::Skill::FromUpgrade(*upgrade);
 }
 
 }  // namespace
@@ -72,6 +80,7 @@ void GameWorld::ConstructSingletons() {
   World& root = *WorldManager::GetWorld(Worlds::ROOT);
   SetMissing<TimeComponent>({});
   SetMissing<RND>({});
+  Core::setRunRandom(&world.Get<RND>());
   SetMissing<GameStatistics>({});
   SetMissing<WinState>({});
   SetMissing<AutoAim>({});
@@ -173,12 +182,16 @@ void GameWorld::DestroyMap() {
 void GameWorld::DisposeInternals(bool includeScenoObjects) {
   DestroyMap();
   if (World* world = GetWorld()) {
+    Core::setRunRandom(nullptr);
     Systems::releaseExternals(*world);
     if (auto* numbers = world->TryGet<IDamageVisualizer>()) numbers->Reset();
   }
   WorldManager::DisposeInternals(includeScenoObjects);
 }
 
-void GameWorld::RestoreInternal(World& world) { Systems::restoreViews(world); }
+void GameWorld::RestoreInternal(World& world) {
+  makeRowsOfUpgrades(world);
+  Systems::restoreViews(world);
+}
 
 }  // namespace App

@@ -46,7 +46,7 @@ class SimulatedPlayer {
   const Temper _temper;
   const std::function<void(const RunStory&)> _onEnd;
   World* _game = nullptr;
-  std::unique_ptr<Norvec::EntitySet> _players, _enemies, _pickups, _wounds;
+  std::unique_ptr<Norvec::EntitySet> _players, _enemies, _shots, _pickups, _wounds;
   RunStory _story;
   glm::vec2 _way{0};
   double _nextThought = 0;

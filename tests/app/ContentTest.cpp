@@ -49,6 +49,7 @@ std::vector<std::string> findMistakes(std::string_view beginning = {}) {
       ContentFolder{"Database/", nullptr},
       ContentFolder{"Layers", nullptr},
       ContentFolder{"README", nullptr},
+      ContentFolder{"Mechanics", nullptr},
   };
   return findContentMistakes(folders, beginning);
 }

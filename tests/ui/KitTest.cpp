@@ -1,10 +1,15 @@
 // What the kit's small helpers do to rectangles, lists and texts.
 
+#include <fstream>
+
 #include <gtest/gtest.h>
 
 #include "data/Messages.h"
 #include "engine/loop/Clock.h"
 #include "engine/loop/Loop.h"
+#include "engine/scene/Content.h"
+#include "engine/scene/Template.h"
+#include "ui/kit/DeviceAdaptation.h"
 #include "ui/kit/KeyScrolls.h"
 #include "ui/kit/LayoutUtilities.h"
 #include "ui/kit/TwoWayMotion.h"
@@ -31,7 +36,7 @@ struct KitTest : testing::Test {
   }
 
   Engine::Loop loop{Engine::Loop::Pace::Driven};
-  Engine::Interface interface{loop};
+  Engine::Interface interface { loop };
 };
 
 TEST_F(KitTest, ResizersTurnRoundOnTheirWay) {
@@ -86,6 +91,32 @@ TEST_F(KitTest, CollidersLeaveOutWhatThePointerDoesNotMeet) {
   rect.SetWidth(60);
   follower.SetBonusSize({10, 10});
   EXPECT_EQ(collider.GetSize(), glm::vec2(60, 50));
+}
+
+struct InputBuilder final : Managers::WorldManager {
+  InputBuilder() : WorldManager(Global::Worlds::INPUT) {
+    Create();
+    Construct();
+  }
+  void ConstructSingletons() override { GetWorld()->Set(Data::Components::InputSourceComponent{Device::Touch}); }
+};
+
+TEST_F(KitTest, PlacesFollowTheDevice) {
+  const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "kit";
+  std::filesystem::create_directories(folder);
+  std::filesystem::copy_file("content/Layers.json", folder / "Layers.json",
+                             std::filesystem::copy_options::overwrite_existing);
+  std::ofstream(folder / "Hint.json") << R"({ "Rect": { "position": [100, 0] }, "PositionChangeOnDevice": {
+    "_deltaPositions": { "Touch": [0, 40, 0], "XBOX, PS5": [0, -20, 0] } } })";
+  Engine::Content::setRoot(folder);
+  const InputBuilder input;
+  const Rect& hint = *Rect::Of(&Engine::Instantiate(Engine::Assets::load<Engine::Template>("Hint")->GetOriginal()));
+  Engine::Content::setRoot("content");
+  EXPECT_EQ(hint.GetAnchoredPosition(), glm::vec2(100, 40));
+  input.GetWorld()->Publish(Data::Messages::InputSourceChangedMessage{Device::PS5});
+  EXPECT_EQ(hint.GetAnchoredPosition(), glm::vec2(100, -20));
+  input.GetWorld()->Publish(Data::Messages::InputSourceChangedMessage{Device::KeyboardMouse});
+  EXPECT_EQ(hint.GetAnchoredPosition(), glm::vec2(100, -20)) << "no word on it, no change";
 }
 
 // Ten elements of 30 with gaps of 10, seen through a window of 100.
