@@ -16,6 +16,7 @@
 #include "session/RunSystems.h"
 #include "session/SessionEnd.h"
 #include "session/shop/ShopManager.h"
+#include "views/Schedule.h"
 
 namespace App {
 
@@ -70,9 +71,11 @@ void GameWorld::Construct() {
 
   WorldManager::Construct();
   world.Publish(LoadedMessage{_level->map().value_or(""), &_map->GetObject()});
-  if (isRestoring) return;
-  EntityFacade::CreateUnlocks(world);
-  CreatePlayer();
+  if (!isRestoring) {
+    EntityFacade::CreateUnlocks(world);
+    CreatePlayer();
+  }
+  views::showFirstFrame(world);
 }
 
 void GameWorld::ConstructSingletons() {
@@ -154,6 +157,7 @@ void GameWorld::CreatePlayer() {
   for (const RowId& upgrade : profile.activeMetaSkills) EntityFacade::TryGetSkillFromUpgrade(world, upgrade, player);
   for (const char* pickup : {"pickup_flower", "pickup_phone"})
     if (Database::Skill* skill = Database::Skill::GetEntity(pickup)) EntityFacade::GetSkill(world, *skill, player, 0);
+  player.Get<LineOfSight>().value.Set(glm::vec2(1, 0));  // until the first step reads where the player aims
   Systems::showUnit(player, settings);
   player.Remove<Constructing>();
 }

@@ -165,6 +165,7 @@ TEST_F(SpawnSystemTest, FormationsKeepTheirPlace) {
 
 // Also in a corner of the map, where most of the places all round are blocked.
 TEST(SpawnInSight, DoesNotHappen) {
+  Database::Load("content/Database");
   Field field("Maps/Laboratory");
   field.world.Set(RND{RND::Random::Seeded(5)});
   field.world.Set(TimeComponent{});
