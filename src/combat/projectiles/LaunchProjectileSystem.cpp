@@ -2,7 +2,7 @@
 
 #include "assets/ContainerManager.h"
 #include "combat/skills/Payloads.h"
-#include "core/RND.h"
+#include "core/RunRandom.h"
 #include "core/VectorUtils.h"
 #include "data/EntityExtensions.h"
 #include "data/Interactions.h"
@@ -32,7 +32,7 @@ void setVelocity(Entity shot, vec2 value) {
 float rollSpeed(Entity shot) {
   const Projectile& projectile = shot.Get<Projectile>();
   float speed = projectile.speed;
-  if (projectile.bias > 0) speed = std::max(0.f, speed + (0.5f - RND::ValueInclusive()) * 2 * projectile.bias);
+  if (projectile.bias > 0) speed = std::max(0.f, speed + (0.5f - Core::runRandom().Value()) * 2 * projectile.bias);
   if (shot.IsEnabled<ProjectileCollision>()) shot.Set(CollisionPass::Of(speed, Engine::Clock::fixedStep, 0));
   return speed;
 }

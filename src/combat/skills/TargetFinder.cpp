@@ -14,7 +14,7 @@ TargetFinder::TargetFinder(World& world)
 std::optional<Entity> TargetFinder::Find(Entity skill) const {
   if (skill.IsEnabled<OutOfRange>() || !HasShotLeft(skill)) return std::nullopt;
   const auto* radius = skill.TryGet<Radius>();
-  if (skill.Has<Untargeted>() || !radius || radius->value == UNLIMITED) return Entity();
+  if (skill.Has<Untargeted>() || skill.Has<Summoner>() || !radius || radius->value == UNLIMITED) return Entity();
 
   const Entity owner = skill.Get<Owner>().value;
   const auto* here = owner.TryGet<Position>();
