@@ -85,10 +85,12 @@ class UnmanagedParameter {
     }
   }
 
-  // Heads are not compared.
-  bool operator==(const UnmanagedParameter& other) const {
-    return baseValue == other.baseValue && currentValue == other.currentValue;
+  // Whose modifiers they are makes no difference.
+  auto Key() const {
+    const struct { T current, base; } key{currentValue, baseValue};
+    return key;
   }
+  bool operator==(const UnmanagedParameter& other) const { return Engine::equal(*this, other); }
 
   template <class U>
   requires std::is_convertible_v<U, T>
@@ -128,6 +130,7 @@ class UnmanagedEnum {
   E GetBase() const { return Get(); }
   operator E() const { return Get(); }
   void Set(E value) { baseValue = static_cast<int32_t>(value); }
+  int32_t Key() const { return baseValue; }
   bool HasFlag(E flag) const { return (baseValue & static_cast<int32_t>(flag)) == static_cast<int32_t>(flag); }
   bool operator==(const UnmanagedEnum&) const = default;
   bool operator==(E value) const { return Get() == value; }

@@ -30,6 +30,7 @@ void ComponentType::Set(Entity entity, const void* held, bool enabled) const {
   World* world = Detail::writable(entity, *this);
   if (!world) return;
   ComponentPool& pool = world->Pool(*this);
+  world->BeforeLeaving(pool, entity.EntityId, held);
   const bool added = pool.Claim(entity.EntityId);
   if (!isFlag) Assign(pool.At(pool.SlotOf(entity.EntityId)), held);
   world->AfterWrite(world->Store(*this), entity.EntityId, added, enabled);
@@ -243,6 +244,11 @@ void World::AfterWrite(ComponentStore& store, int entityId, bool added, bool ena
   if (entity.IsAlive()) RememberPrevious(store, entityId);
 }
 
+void World::BeforeLeaving(ComponentPool& pool, int entityId, const void* next) const {
+  if (pool.type.isFlag || !pool.Has(entityId) || pool.IsShared(entityId)) return;
+  valueLeaving(pool.type, pool.At(pool.SlotOf(entityId)), next);
+}
+
 void World::AfterWorldWrite(ComponentStore& store, bool added) {
   added ? store.worldAdded() : store.worldChanged();
   RememberPrevious(store, 0);
@@ -260,6 +266,7 @@ void* World::Get(const ComponentType& type) const {
 
 void World::Set(const ComponentType& type, const void* held) {
   ComponentPool& pool = Pool(type);
+  BeforeLeaving(pool, 0, held);
   const bool added = pool.Claim(0);
   type.Assign(pool.At(pool.SlotOf(0)), held);
   AfterWorldWrite(Store(type), added);
@@ -267,6 +274,7 @@ void World::Set(const ComponentType& type, const void* held) {
 
 void World::Remove(const ComponentType& type) {
   if (!Has(type)) return;
+  BeforeLeaving(Pool(type), 0, nullptr);
   Pool(type).Drop(0);
   ComponentStore& store = Store(type);
   store.worldRemoved();
@@ -337,7 +345,7 @@ void Entity::Remove(const ComponentType& type) const {
   if (!Has(type)) return;
   World& world = *GetWorld();
   ComponentStore& store = world.Store(type);
-  world.componentRemoving(EntityId, type);
+  world.BeforeLeaving(world.Pool(type), EntityId, nullptr);
   world._infos[EntityId].present.Remove(type.index);
   world._infos[EntityId].enabled.Remove(type.index);
   world.Pool(type).Drop(EntityId);

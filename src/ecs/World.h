@@ -118,25 +118,24 @@ class World {
   // Holds a subscription for as long as the world lives. Systems go before their world: they keep their own.
   void Keep(Subscription subscription) { _kept.push_back(std::move(subscription)); }
 
-  // Handlers with values. The old value is the default one unless the type tracks previous values.
+  // Handlers with values; those of classes and contracts get what holds them where it may be gone. The old value is the
+  // default one unless the type tracks previous values, as classes and contracts do.
   [[nodiscard]] Subscription SubscribeEntityDisposed(std::function<void(Entity)> handler);
   template <class T>
   [[nodiscard]] Subscription SubscribeEntityComponentAdded(std::function<void(Entity, T&)> handler);
   template <class T>
   [[nodiscard]] Subscription SubscribeEntityComponentChanged(
-      std::function<void(Entity, const T& before, T& now)> handler) requires isPlain<T>;
+      std::function<void(Entity, const Held<T>& before, T& now)> handler);
   // Also called for each holder when its entity or the world is disposed.
   template <class T>
-  [[nodiscard]] Subscription SubscribeEntityComponentRemoved(
-      std::function<void(Entity, const T&)> handler) requires isPlain<T>;
+  [[nodiscard]] Subscription SubscribeEntityComponentRemoved(std::function<void(Entity, const Held<T>&)> handler);
   template <class T>
   [[nodiscard]] Subscription SubscribeWorldComponentAdded(std::function<void(World&, T&)> handler);
   template <class T>
   [[nodiscard]] Subscription SubscribeWorldComponentChanged(
-      std::function<void(World&, const T& before, T& now)> handler) requires isPlain<T>;
+      std::function<void(World&, const Held<T>& before, T& now)> handler);
   template <class T>
-  [[nodiscard]] Subscription SubscribeWorldComponentRemoved(
-      std::function<void(World&, const T&)> handler) requires isPlain<T>;
+  [[nodiscard]] Subscription SubscribeWorldComponentRemoved(std::function<void(World&, const Held<T>&)> handler);
   [[nodiscard]] Subscription SubscribeWorldDisposed(std::function<void(World&)> handler);
 
   // Announces the end, then drops everything. The destructor does it too.
@@ -144,7 +143,8 @@ class World {
 
   // For the library's own use and for whoever works with run-time types.
   Engine::Event<int> entityCreated, entityEnabled, entityDisabled, entityDisposing;
-  Engine::Event<int, const ComponentType&> componentRemoving;  // the value is still there; leave the entity as it is
+  // A value that is removed, or overwritten by `next` (else null). It is still there; leave its owner as it is.
+  Engine::Event<const ComponentType&, const void*, const void*> valueLeaving;
   ComponentStore& Store(const ComponentType& type);
   ComponentPool& Pool(const ComponentType& type);
   // Null before the first write.
@@ -160,6 +160,8 @@ class World {
   bool IsEntityLeaving(int entityId) const { return _infos[entityId].isLeaving; }
   void AfterWrite(ComponentStore& store, int entityId, bool added, bool enabled);
   void AfterWorldWrite(ComponentStore& store, bool added);
+  // To be called before the entity's own value is removed or overwritten.
+  void BeforeLeaving(ComponentPool& pool, int entityId, const void* next) const;
   [[nodiscard]] Subscription SubscribeMessage(int messageType, std::function<void(const void*)> handler);
   void PublishMessage(int messageType, const void* message) const;
 
@@ -435,14 +437,14 @@ namespace Detail {
 
 // The value a component had at the last notice; the default one for types that don't track it.
 template <class T>
-T previousValue(const ComponentStore& store, int entityId) {
+Held<T> previousValue(const ComponentStore& store, int entityId) {
   const int slot = store.previous ? store.previous->SlotOf(entityId) : ComponentPool::NO_SLOT;
-  return slot == ComponentPool::NO_SLOT ? T{} : store.previous->Value<T>(slot);
+  return slot == ComponentPool::NO_SLOT ? Held<T>{} : store.previous->Value<T>(slot);
 }
 
 template <class T>
 ComponentStore& trackedStore(World& world) {
-  if (typeOf<T>().setup.previousTracking) world.PreviousPool(typeOf<T>());
+  if (typeOf<T>().setup.previousTracking || !isPlain<T>) world.PreviousPool(typeOf<T>());
   return world.Store(typeOf<T>());
 }
 
@@ -456,8 +458,7 @@ Subscription World::SubscribeEntityComponentAdded(std::function<void(Entity, T&)
   });
 }
 template <class T>
-Subscription World::SubscribeEntityComponentChanged(
-    std::function<void(Entity, const T&, T&)> handler) requires isPlain<T> {
+Subscription World::SubscribeEntityComponentChanged(std::function<void(Entity, const Held<T>&, T&)> handler) {
   ComponentStore& store = Detail::trackedStore<T>(*this);
   return store.changed.Subscribe([this, &store, handler = std::move(handler)](int id) {
     const Entity entity = GetEntity(id);
@@ -465,18 +466,18 @@ Subscription World::SubscribeEntityComponentChanged(
   });
 }
 template <class T>
-Subscription World::SubscribeEntityComponentRemoved(std::function<void(Entity, const T&)> handler) requires isPlain<T> {
+Subscription World::SubscribeEntityComponentRemoved(std::function<void(Entity, const Held<T>&)> handler) {
   ComponentStore& store = Detail::trackedStore<T>(*this);
   return Engine::join(store.removed.Subscribe([this, &store, handler](int id) {
     handler(GetEntity(id), Detail::previousValue<T>(store, id));
   }),
                       entityDisposing.Subscribe([this, handler](int id) {
                         const Entity entity = GetEntity(id);
-                        if (const T* value = entity.TryGet<T>()) handler(entity, *value);
+                        if (entity.Has<T>()) handler(entity, entity.GetHolder<T>());
                       }),
                       Subscribe<WorldDisposedMessage>([this, handler](const auto&) {
                         ForEachEntity([&](Entity entity) {
-                          if (const T* value = entity.TryGet<T>()) handler(entity, *value);
+                          if (entity.Has<T>()) handler(entity, entity.GetHolder<T>());
                         });
                       }));
 }
@@ -487,20 +488,19 @@ Subscription World::SubscribeWorldComponentAdded(std::function<void(World&, T&)>
   });
 }
 template <class T>
-Subscription World::SubscribeWorldComponentChanged(
-    std::function<void(World&, const T&, T&)> handler) requires isPlain<T> {
+Subscription World::SubscribeWorldComponentChanged(std::function<void(World&, const Held<T>&, T&)> handler) {
   ComponentStore& store = Detail::trackedStore<T>(*this);
   return store.worldChanged.Subscribe([this, &store, handler = std::move(handler)] {
     if (T* now = TryGet<T>()) handler(*this, Detail::previousValue<T>(store, 0), *now);
   });
 }
 template <class T>
-Subscription World::SubscribeWorldComponentRemoved(std::function<void(World&, const T&)> handler) requires isPlain<T> {
+Subscription World::SubscribeWorldComponentRemoved(std::function<void(World&, const Held<T>&)> handler) {
   ComponentStore& store = Detail::trackedStore<T>(*this);
   return Engine::join(
       store.worldRemoved.Subscribe([this, &store, handler] { handler(*this, Detail::previousValue<T>(store, 0)); }),
       Subscribe<WorldDisposedMessage>([this, handler](const auto&) {
-        if (const T* value = TryGet<T>()) handler(*this, *value);
+        if (Has<T>()) handler(*this, GetHolder<T>());
       }));
 }
 

@@ -60,7 +60,10 @@ DisposeSystem::DisposeSystem(World& world)
       _rays(world.GetEntities()
                 .With<Ray, Projectile>()
                 .Without<ProjectileLauncher, Payload, Constructing, Disposing>()
-                .AsMultiMap<Ecs::Markable<Source, Ray>>()) {}
+                .AsMultiMap<Ecs::Markable<Source, Ray>>()),
+      _failures(world.Subscribe<Norvec::TurnFailedMessage>([](const Norvec::TurnFailedMessage& message) {
+        if (message.entity.IsEnabled<Constructing>()) message.entity.Set<Disposing>();
+      })) {}
 
 template <class... T, class Visit>
 void DisposeSystem::ForEachMarked(Visit&& visit) {
@@ -69,7 +72,7 @@ void DisposeSystem::ForEachMarked(Visit&& visit) {
   _walks[depth].assign(_marked->GetEntities().begin(), _marked->GetEntities().end());
   for (size_t i = 0; i < _walks[depth].size(); ++i) {
     const Entity entity = _walks[depth][i];
-    if (_marked->Contains(entity) && (entity.IsEnabled<T>() && ...)) visit(entity);
+    if (_marked->Contains(entity) && (entity.IsEnabled<T>() && ...)) Attempt([&] { visit(entity); });
   }
   --_depth;
 }
