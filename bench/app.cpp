@@ -35,7 +35,8 @@ namespace EntityFacade = DataAccess::EntityFacade;
 constexpr int ENEMIES = 300, PROJECTILES = 200;
 constexpr const char* ENEMY_ROWS[] = {"Zombie", "Tomato", "Mushroom", "Ostrich", "SwoopBird", "SpiderSummon"};
 constexpr const char* PROJECTILE_ROWS[] = {"pebble", "fireball", "icicle", "spore"};
-constexpr int HITS = 2;                   // projectiles that end in a frame
+constexpr int HITS = 2;  // projectiles that end in a frame
+constexpr float SHOT_SIZE = 6, HIT_COOLDOWN = 0.5f;
 constexpr int SECOND = 60;                // frames
 constexpr glm::vec2 HALF_VIEW{300, 160};  // ground units, with a margin
 
@@ -46,7 +47,7 @@ class Battle {
       : _world(*WorldManager::GetWorld(Global::Worlds::GAME)),
         _player(_world.GetEntities().With<PlayerComponent, Position>().AsSet()),
         _enemies(_world.GetEntities().With<UnitClass, RVOAgent>().Without<PlayerComponent>().AsSet()),
-        _projectiles(_world.GetEntities().With<Projectile, ScenoComponent>().Without<Disposing>().AsSet()) {}
+        _projectiles(_world.GetEntities().With<Projectile, Position>().Without<Disposing>().AsSet()) {}
 
   void Refill() {
     const Entity player = _player->GetEntities()[0];
@@ -86,26 +87,21 @@ class Battle {
                                                  .immediate = true});
   }
 
+  // It pierces everybody and never ends, but else it is one like those of the player's skills.
   void Shoot(glm::vec2 place) {
     const Entity shot = EntityFacade::GetProjectile(
         _world, PROJECTILE_ROWS[_random.Next(static_cast<int>(std::size(PROJECTILE_ROWS)))]);
-    const glm::vec2 direction = _random.NextDirection();
+    shot.Set(Source{_player->GetEntities()[0]});
+    shot.Set(TargetType{TargetType::ENEMY});
+    shot.Set(Attack{1});
+    shot.Set(ProjectileCollision::Get(SHOT_SIZE, 0, HIT_COOLDOWN));
     shot.Set(Position::Of(place));
-    shot.Set(Direction{direction});
-    shot.Set(Velocity{direction * shot.Get<Projectile>().speed.Get()});
+    shot.Set(Direction{_random.NextDirection()});
     shot.Remove<Lifetime>();
-
-    const std::string address = shot.Get<ProjectileLauncher>().address;
-    shot.Remove<ProjectileLauncher>();
-    const auto& settings = ContainerManager::ProjectileSettings(address);
-    SceneObject& object = Managers::show(shot, *settings._template, toWorld(place));
-    shot.Set<IRotatable>(object.GetComponent<IRotatable>());
-    auto& view = *object.GetComponent<IProjectile>();
-    view.Setup(ContainerManager::ProjectileTransitions().GetContainer(address), settings);
-    view.Begin();
   }
 
   static void TurnBack(Entity shot, glm::vec2 centre) {
+    if (!shot.Has<Velocity>()) return;  // it was made just now
     const glm::vec2 way = shot.Get<Position>().value - centre;
     glm::vec2 velocity = shot.Get<Velocity>().value;
     for (int axis = 0; axis < 2; ++axis)

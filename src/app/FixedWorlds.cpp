@@ -1,21 +1,22 @@
 #include "app/FixedWorlds.h"
 
 #include "assets/LocalizationProvider.h"
+#include "console/DeveloperKeys.h"
 #include "data/Messages.h"
 #include "engine/Log.h"
 #include "engine/device/Application.h"
-#include "input/Actions.h"
-#include "input/ButtonSystems.h"
-#include "input/PointingSystems.h"
+#include "input/devices/Actions.h"
+#include "input/devices/ButtonSystems.h"
+#include "input/devices/PointingSystems.h"
 #include "movement/FlowField.h"
 #include "movement/ObstacleManager.h"
 #include "movement/PositionService.h"
 #include "save/ProfileManager.h"
 #include "save/SaveGameManager.h"
 #include "save/SettingsManager.h"
-#include "session/ComponentSystems.h"
+#include "session/spawning/SpawnPointsVisibilitySystem.h"
 #include "views/SpriteAnimation.h"
-#include "views/WindowSystems.h"
+#include "worlds/ComponentSystems.h"
 #include "worlds/SceneObjectPool.h"
 #include "worlds/TimeManager.h"
 
@@ -64,6 +65,7 @@ void InputWorld::Create(std::shared_ptr<Norvec::World> created) {
   _cheats = GetWorld()->Subscribe<Messages::CheatCodeMessage>([](const Messages::CheatCodeMessage& message) {
     if (Norvec::World* root = GetWorldManager(Worlds::ROOT)->GetWorld()) root->Publish(message);
   });
+  _developerKeys = DeveloperConsole::watchDeveloperKeys(*GetWorld());
 }
 
 void InputWorld::ConstructSingletons() {

@@ -1,115 +1,45 @@
 #include "app/GameSchedule.h"
 
-#include "data/Damage.h"
-#include "hud/HPBars.h"
-#include "movement/CrowdSystems.h"
-#include "movement/InputSystems.h"
-#include "movement/MotionSystems.h"
-#include "movement/PositionSystems.h"
-#include "session/ComponentSystems.h"
-#include "session/DisposeSystem.h"
-#include "session/HealthCameraShakeSystem.h"
-#include "session/RunSystems.h"
-#include "session/SpawnSystem.h"
-#include "session/TimerSystems.h"
-#include "statuses/NativeAuraDamageSystem.h"
-#include "views/AnimationSystem.h"
-#include "views/SpriteAnimation.h"
-#include "views/WindowSystems.h"
+#include "combat/Schedule.h"
+#include "ecs/SystemList.h"
+#include "movement/Schedule.h"
+#include "passives/Schedule.h"
+#include "session/Schedule.h"
+#include "statuses/Schedule.h"
+#include "views/Schedule.h"
 
 namespace App::GameSchedule {
 
-using namespace ::Systems;
-using namespace ::Systems::Animation;
-using namespace Data::Components;
-using Norvec::Filters;
-using Norvec::WhenRemoved;
-using Norvec::With;
+using Norvec::SystemList;
 
 namespace {
 
-// Makes systems one after another.
-class List {
- public:
-  explicit List(Norvec::World& world) : _world(world) {}
+constexpr SystemList::Stretch EVERY_FRAME[] = {views::cull, movement::placeViews, views::draw};
 
-  template <class T, class... A>
-  List& Add(A&&... arguments) {
-    _systems.push_back(Norvec::Make<T>(_world, std::forward<A>(arguments)...));
-    return *this;
-  }
-  operator Systems() { return std::move(_systems); }
-
- private:
-  Norvec::World& _world;
-  Systems _systems;
-};
+constexpr SystemList::Stretch EVERY_STEP[] = {
+    // Views take a step, and things remember where they stand.
+    views::animate, session::markFighting, views::mark, movement::rememberPlaces,
+    // Skills fire, and passive skills change what they have fired.
+    combat::passTime, combat::launch, combat::prepare, combat::checkRange, movement::aimEnemies, combat::fireSkills,
+    passives::changeOutputs, combat::spreadWaves, passives::spreadDamage, combat::closePayloads,
+    // Shots reach somebody.
+    combat::hit, combat::unpack, session::spawn, session::collectDrops, combat::spreadAreas, passives::onHits,
+    // Who was hurt, who died, and what is over.
+    combat::deliverDamage, passives::onKnocks, combat::knockBack, passives::ricochet, combat::hurt,
+    passives::protectTheDying, views::shakeOnPain, combat::die, session::reward, combat::forgetTheDying,
+    // to come: PlaySoundClipSystem
+    session::judge, session::dispose,
+    // Everybody moves.
+    movement::move, combat::aim, movement::turn,
+    // The step is over.
+    statuses::tick, passives::hurtAround, views::blinkWhenHit, session::closeStep};
 
 }  // namespace
 
-Systems reactive(Norvec::World&) { return {}; }
-
-Systems everyFrame(Norvec::World& world) {
-  return List(world)
-      .Add<OutOfViewSystem>()
-      .Add<AnimationSystem>()
-      .Add<ApplyPositionStraightSystem>()
-      .Add<ApplyPositionLerpSystem>()
-      .Add<HUDAnimationSystem>()
-      .Add<DrawHPBarSystem>();
+Systems reactive(Norvec::World& world) {
+  return SystemList(world, std::array<SystemList::Stretch, 1>{passives::react}).Take();
 }
-
-Systems everyStep(Norvec::World& world) {
-  return List(world)
-      // Views take a step, and things remember where they stand.
-      .Add<AnimationSetSystem>()
-      .Add<SimpleAnimationSystem>(true)
-      .Add<NoRenderAnimationSystem>()
-      .Add<FightingTutorialSystem>()
-      .Add<HPBarSystem>()
-      .Add<SavePositionSystem>()
-      .Add<CooldownSystem>()
-      .Add<LifetimeSystem>()
-      .Add<ProjectileCollisionResetSystem>()
-      .Add<NpcLineOfSightInputSystem>()
-      // Waves and payloads.
-      .Add<ApplyProcessedSystem>()
-      .Add<SpawnSystem>()
-      .Add<SimpleSpawnSystem>()
-      // Who was hurt, who died, and what is over.
-      .Add<HealthCameraShakeSystem>("player_damage")
-      .Add<TargetResetSystem>()
-      .Add<AccelerationTargetResetSystem>()
-      .Add<DeathStatisticsSystem>()
-      .Add<DisposeSystem>()
-      .Add<RemoveComponentSystem<AcceptsModifications, Filters<With<Processed, AcceptsModifications>>>>()
-      .Add<RemoveComponentSystem<Payload, Filters<WhenRemoved<Payload>>>>()
-      // Everybody moves.
-      .Add<PlayerVelocityInputSystem>()
-      .Add<RvoOpenSystem>()
-      .Add<DisabledRvoSystem>()
-      .Add<RVOSystem>()
-      .Add<FollowTargetSystem>()
-      .Add<ApplyAccelerationSystem>()
-      .Add<VerticalAccelerationSystem>()
-      .Add<BounceSystem>()
-      .Add<ApplyTrajectorySystem>()
-      .Add<RemoveComponentSystem<WallHit>>()
-      .Add<ApplyVelocitySystem>()
-      .Add<ApplyUncontrolledCollisionalAgentVelocitySystem>()
-      .Add<ApplyControlledCollisionalAgentVelocitySystem>()
-      .Add<ApplyCollisionalAgentPositionSystem>()
-      .Add<FollowSightSystem>()
-      .Add<FlowFieldSystem>()
-      .Add<PlayerLineOfSightInputSystem>()
-      .Add<RotationByVelocity>()
-      .Add<RotationVerticalVelocity>()
-      .Add<NoRvoSystem>()
-      .Add<RvoCloseSystem>()
-      // The step is over.
-      .Add<NativeAuraDamageSystem>()
-      .Add<DisableComponentSystem<DamageAccumulator>>()
-      .Add<TimeSystem>();
-}
+Systems everyFrame(Norvec::World& world) { return SystemList(world, EVERY_FRAME).Take(); }
+Systems everyStep(Norvec::World& world) { return SystemList(world, EVERY_STEP).Take(); }
 
 }  // namespace App::GameSchedule

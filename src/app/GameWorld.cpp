@@ -1,7 +1,6 @@
 #include "app/GameWorld.h"
 
 #include "app/GameSchedule.h"
-#include "app/RestoredViews.h"
 #include "assets/ContainerManager.h"
 #include "assets/EntityFacade.h"
 #include "core/RND.h"
@@ -12,6 +11,7 @@
 #include "engine/Log.h"
 #include "engine/scene/Scene.h"
 #include "session/DisposeSystem.h"
+#include "session/RestoredViews.h"
 #include "session/RunSystems.h"
 
 namespace App {
@@ -142,7 +142,7 @@ void GameWorld::CreatePlayer() {
   for (const RowId& upgrade : profile.activeMetaSkills) EntityFacade::TryGetSkillFromUpgrade(world, upgrade, player);
   for (const char* pickup : {"pickup_flower", "pickup_phone"})
     if (Database::Skill* skill = Database::Skill::GetEntity(pickup)) EntityFacade::GetSkill(world, *skill, player, 0);
-  showUnit(player, settings);
+  Systems::showUnit(player, settings);
   player.Remove<Constructing>();
 }
 
@@ -174,6 +174,6 @@ void GameWorld::DisposeInternals(bool includeScenoObjects) {
   WorldManager::DisposeInternals(includeScenoObjects);
 }
 
-void GameWorld::RestoreInternal(World& world) { restoreViews(world); }
+void GameWorld::RestoreInternal(World& world) { Systems::restoreViews(world); }
 
 }  // namespace App

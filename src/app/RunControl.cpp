@@ -3,8 +3,9 @@
 #include "assets/EntityFacade.h"
 #include "data/Input.h"
 #include "engine/Log.h"
-#include "input/Actions.h"
+#include "input/devices/Actions.h"
 #include "movement/crowd/Simulator.h"
+#include "save/RunSaving.h"
 #include "save/WorldFormatter.h"
 
 namespace App {
@@ -45,7 +46,7 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
   On<RestartRecentMessage>([this](auto&) { BeginRecent(); });
   On<LoadGameMessage>([this](const LoadGameMessage& message) {
     _input.Stop();
-    InputRouting::load(message.filename);
+    Managers::loadRun(message.filename);
   });
   On<RestartMessage>([this](const RestartMessage& message) {
     AfterWork([this, message] {

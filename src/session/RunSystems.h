@@ -1,5 +1,5 @@
 #pragma once
-// The clock of a run, its record of kills, and the moment from which passive skills leave a new payload alone.
+// The clock of a run, and its record of kills.
 
 #include "data/Persistence.h"
 #include "data/Skills.h"
@@ -34,13 +34,6 @@ class DeathStatisticsSystem final : public AEntitySetSystem {
   const Database::Level& _level;
   EntitySet& _playerSet;
   std::map<RowId, float> _metaXpPacks;  // by unit
-};
-
-struct ApplyProcessedSystem final : AEntitySetSystem {
-  using Query =
-      Filters<With<AcceptsModifications>, WithEither<Payload, PayloadContainer>, Without<Processed, Disposing>>;
-  using AEntitySetSystem::AEntitySetSystem;
-  void Update(float, Entity payload) override { payload.Set<Processed>(); }
 };
 
 }  // namespace Systems

@@ -56,4 +56,9 @@ Engine::SceneObject& show(Data::Entity entity, const Engine::SceneObject& origin
   return object;
 }
 
+Data::Entity entityOf(const Engine::Component& component) {
+  const auto* link = component.GetComponent<Data::IEcsEntity>();
+  return link ? link->GetEntity() : Data::Entity();
+}
+
 }  // namespace Managers

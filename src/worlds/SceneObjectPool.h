@@ -40,5 +40,7 @@ Engine::SceneObject& takeOrMake(Data::IScenoComponentPool& pool, const Engine::S
 // Shows an entity of a run with an object of that template, from the template's pool where it has one. Either way the
 // entity knows where the object goes in the end.
 Engine::SceneObject& show(Data::Entity entity, const Engine::SceneObject& original, glm::vec3 place);
+// Whom the object of that component shows, or the empty entity.
+Data::Entity entityOf(const Engine::Component& component);
 
 }  // namespace Managers

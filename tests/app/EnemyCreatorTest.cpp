@@ -7,7 +7,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/device/Devices.h"
 #include "engine/draw/Camera.h"
-#include "input/Actions.h"
+#include "save/RunSaving.h"
 
 namespace App {
 namespace {
@@ -88,8 +88,8 @@ TEST_F(EnemyCreatorTest, MiniBossesHaveABarWhileTheyAreSeen) {
   ASSERT_TRUE(bar.Has<ScenoComponent>());
   EXPECT_EQ(FillOf(bar), 0.5f);
 
-  InputRouting::save(program.GetInput(), "run");
-  InputRouting::load("run");
+  Managers::saveRun(program.GetInput(), "run");
+  Managers::loadRun("run");
   program.Step(0.1f);
   const auto bars = program.GetGame().GetEntities().With<HPBar>().AsSet();
   ASSERT_EQ(bars->Count(), 1);

@@ -7,7 +7,7 @@
 #include "database/Tables.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
-#include "input/Actions.h"
+#include "save/RunSaving.h"
 
 namespace App {
 namespace {
@@ -61,12 +61,12 @@ TEST_F(RestoredRunTest, GoesOnAsIfNothingHadBeen) {
     Play(601 + 200 * moment);
     Engine::Devices::release(Engine::Key::D);
     program.GetGame().Publish(UnitSpawningMessage{{0, 100}, zombie, {TargetType::ENEMY}});  // is about to come
-    InputRouting::save(program.GetInput(), "run");
+    Managers::saveRun(program.GetInput(), "run");
     Play(400);
     const auto expected = Look();
 
     const Norvec::World* before = program.TryGetGame();
-    InputRouting::load("run");
+    Managers::loadRun("run");
     while (program.TryGetGame() == before) program.loop.Step(Engine::Clock::fixedStep);
     Play(400);
     std::vector<std::string> different;

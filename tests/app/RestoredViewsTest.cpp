@@ -1,4 +1,4 @@
-#include "app/RestoredViews.h"
+#include "session/RestoredViews.h"
 
 #include <gtest/gtest.h>
 
@@ -8,7 +8,7 @@
 #include "data/Projectiles.h"
 #include "ecs/EntityContainers.h"
 #include "engine/draw/SpriteRenderer.h"
-#include "input/Actions.h"
+#include "save/RunSaving.h"
 #include "worlds/SceneObjectPool.h"
 
 namespace App {
@@ -94,8 +94,8 @@ TEST_F(RestoredViewsTest, LookAsTheyDid) {
   const std::string before = Describe();
   EXPECT_EQ(std::ranges::count(before, '\n'), 5 * 3 + 5 * 2);
 
-  InputRouting::save(program.GetInput(), "run");
-  InputRouting::load("run");
+  Managers::saveRun(program.GetInput(), "run");
+  Managers::loadRun("run");
   program.Step(0.02f);
   EXPECT_EQ(Describe(), before);
 }

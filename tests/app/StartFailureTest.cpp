@@ -10,8 +10,8 @@
 #include "engine/Log.h"
 #include "engine/loop/Background.h"
 #include "engine/scene/Content.h"
-#include "input/Actions.h"
 #include "platform/Services.h"
+#include "save/RunSaving.h"
 #include "save/SaveGameManager.h"
 
 // Whatever fails, the player reads what it is and can go on. Keys choose the first way, unless a test says otherwise.
@@ -173,7 +173,7 @@ TEST_F(RunFailure, TheOldRunGoesOn) {
   ExpectToGoOn("The level cannot begin:", Key::Enter);
 
   program.GetGame().Get<LevelInfo>().levelName = "nowhere";
-  InputRouting::save(program.GetInput(), "run");
+  Managers::saveRun(program.GetInput(), "run");
   program.GetGame().Get<LevelInfo>().levelName = name;
   program.GetInput().Publish(LoadGameMessage{"run"});
   program.Step(0.1f);
@@ -187,7 +187,7 @@ TEST_F(RunFailure, TheOldRunGoesOn) {
 
   fs::remove_all(saves.GetPath("run").parent_path());
   std::ofstream(saves.GetPath("run").parent_path()) << "a file where a folder should be";
-  InputRouting::save(program.GetInput(), "run");
+  Managers::saveRun(program.GetInput(), "run");
   ExpectToGoOn("The run cannot be saved:", Key::Space);
 }
 

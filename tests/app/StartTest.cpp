@@ -10,7 +10,7 @@ extern "C" size_t __sanitizer_get_current_allocated_bytes();
 #include "data/SceneLinks.h"
 #include "engine/Log.h"
 #include "engine/draw/FollowCamera.h"
-#include "input/Actions.h"
+#include "save/RunSaving.h"
 
 namespace App {
 namespace {
@@ -112,7 +112,7 @@ TEST_F(StartTest, RunsComeAndGo) {
     program.Step(0.1f);
     EXPECT_GT(program.GetGame().Get<TimeComponent>().time, time);
 
-    InputRouting::save(input, "run");
+    Managers::saveRun(input, "run");
     const glm::vec2 position = PlayerOf(program.GetGame()).Get<Position>().value;
     const int units = CountUnits(program.GetGame());
     const RND random = program.GetGame().Get<RND>();

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/loop/Loop.h"
-#include "input/Actions.h"
-#include "input/InputActionExtensions.h"
-#include "input/PointingSystems.h"
+#include "input/devices/Actions.h"
+#include "input/devices/InputActionExtensions.h"
+#include "input/devices/PointingSystems.h"
 
 namespace {
 
@@ -13,6 +13,7 @@ namespace Ids = Global::InputActionIds;
 TEST(Input, TellsTheInputWorldWhatButtonsMean) {
   Engine::Loop loop(Engine::Loop::Pace::Driven);
   Norvec::World input;
+  input.Set(Data::Components::Input::GameTime{});
   std::string told;
   const auto pressed =
       input.Subscribe<ActionPressedMessage>([&](const auto& message) { told += fmt::format("down {}, ", message.id); });
@@ -29,7 +30,7 @@ TEST(Input, TellsTheInputWorldWhatButtonsMean) {
                                                {Ids::GameMenu, "GameMenu, "},
                                                {Ids::NavigateRightZone1, "Right Zone1 15, "},
                                                {Ids::NavigateLeftZone3, "Left Zone3 37, "},
-                                               {Ids::AddTokens, ""}};
+                                               {Ids::PauseOrResume, ""}};
   for (const auto& [action, expected] : cases) {
     told.clear();
     InputRouting::press(input, action);

@@ -1,4 +1,4 @@
-#include "input/UIContext.h"
+#include "input/routing/UIContext.h"
 
 #include <fstream>
 
@@ -10,7 +10,7 @@
 #include "engine/loop/Loop.h"
 #include "engine/scene/Content.h"
 #include "engine/scene/Template.h"
-#include "input/DeviceComponents.h"
+#include "input/devices/DeviceComponents.h"
 #include "worlds/WorldManager.h"
 
 namespace ScenoComponents {

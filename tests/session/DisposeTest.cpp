@@ -7,7 +7,7 @@
 #include "data/Passives.h"
 #include "data/SceneLinks.h"
 #include "engine/loop/Loop.h"
-#include "session/ComponentSystems.h"
+#include "worlds/ComponentSystems.h"
 #include "worlds/SceneObjectPool.h"
 
 namespace Systems {

@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "combat/TimerSystems.h"
 #include "data/DamageExtensions.h"
 #include "data/Drops.h"
 #include "data/Messages.h"
-#include "session/TimerSystems.h"
 
 namespace Systems {
 namespace {

@@ -2,8 +2,8 @@
 
 #include "assets/EntityFacade.h"
 #include "database/Database.h"
-#include "session/SpawnSystem.h"
-#include "session/SpawnTiming.h"
+#include "session/spawning/SpawnSystem.h"
+#include "session/spawning/SpawnTiming.h"
 
 namespace Systems {
 namespace {

@@ -4,7 +4,10 @@
 #include "engine/draw/Camera.h"
 #include "engine/loop/Loop.h"
 #include "engine/scene/Scene.h"
-#include "views/WindowSystems.h"
+#include "movement/NoRvoSystem.h"
+#include "session/FightingTutorialSystem.h"
+#include "session/spawning/SpawnPointsVisibilitySystem.h"
+#include "views/OutOfViewSystem.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems {

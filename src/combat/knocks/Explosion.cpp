@@ -1,0 +1,73 @@
+#include "combat/knocks/Explosion.h"
+
+#include "data/EntityExtensions.h"
+#include "data/Messages.h"
+#include "data/Passives.h"
+#include "data/Projectiles.h"
+
+namespace Systems {
+
+using namespace Data::Messages;
+
+namespace {
+
+constexpr float START_RADIUS = 10, END_RADIUS = 130;  // ground units
+constexpr float DURATION = 0.3f;                      // seconds
+
+// Its payloads are released when the unit's animation has got to that step.
+Entity addAwaiter(Entity unit, Entity host, InteractionStep step) {
+  const Entity container = unit.GetWorld()->CreateEntity();
+  container.Set(PayloadContainer{host});
+  container.SetDisabled(WaitingInteraction{AbortBehaviour::Dispose});
+  unit.GetWorld()->Publish(WaitingMessage{unit, container, step});
+  return container;
+}
+
+}  // namespace
+
+void InitializeExplosion(Entity unit, Entity creator, const ExplosionSetup& setup,
+                         const std::function<void(Entity container)>& hold) {
+  const TargetType* side = unit.TryGet<TargetType>();
+  const Position* stands = unit.TryGet<Position>();
+  if (!(setup.targetType || side) || !(setup.position || stands)) return;
+  const TargetType targets = setup.targetType ? *setup.targetType : side->OppositeTeam(true);
+  const Position centre = Position::Of(setup.position ? *setup.position : stands->value);
+  World& world = *unit.GetWorld();
+
+  const Entity ring = world.CreateEntity();
+  ring.Set(CircleAreaExpansion{START_RADIUS, END_RADIUS, DURATION, 0});
+  ring.Set(AffectedTargets::Get());
+  ring.Set(centre);
+
+  // What the ring hands out in each step: an area that copies the damage and the knock onto everybody within it.
+  const Entity container = world.CreateEntity();
+  container.Set(PayloadContainer{ring});
+  container.Set(CreatedBy{creator});
+  container.Set<AcceptsModifications>();
+  world.Publish(WaitingMessage{{}, container, InteractionStep::Finished});
+  const auto pack = [&] {
+    const Entity payload = world.CreateEntity();
+    payload.Set(centre);
+    payload.Set(Payload{container});
+    return payload;
+  };
+  const Entity damage = pack();
+  damage.Set(Damage{setup.damageAmount, setup.damageType});
+  damage.Set(targets);
+  damage.Set(Source{unit});
+  damage.Set(CreatedBy{creator});
+  damage.Set<AcceptsModifications>();
+  std::vector copied{damage};
+  if (setup.knockback) copied.emplace_back(pack()).Set(*setup.knockback);
+  const Entity area = pack();
+  area.Set(CircleArea{START_RADIUS});
+  area.Set(ClonePayloads{damage, 1, static_cast<int32_t>(copied.size()), copied});
+  if (const CameraShake* shake = creator.TryGet<CameraShake>())
+    PackMessage(pack(), CameraShakeMessage{shake->amplitude, shake->frequency, shake->time}, true);
+
+  world.Publish(StartingExplosionMessage{unit});
+  if (setup.delayedExpansion) ring.Set(Payload{addAwaiter(unit, {}, InteractionStep::Interacted)});
+  if (hold) hold(addAwaiter(unit, unit, InteractionStep::Finished));
+}
+
+}  // namespace Systems

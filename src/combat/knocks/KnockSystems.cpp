@@ -1,0 +1,153 @@
+#include "combat/knocks/KnockSystems.h"
+
+#include "core/VectorUtils.h"
+#include "data/DamageExtensions.h"
+#include "data/EntityExtensions.h"
+#include "data/Messages.h"
+#include "worlds/WorldManager.h"
+
+namespace Systems {
+
+using glm::vec2;
+using Managers::WorldManager;
+
+struct UnpackDisableComponentSystem;
+
+namespace {
+
+IFilterProvider& unitsOf(World& world) { return WorldManager::Get<IPositionService>(Worlds::ROOT).Filters(world); }
+
+// The nearest of these knows: the knock, the container that brought it, what sent that, or where both stand.
+vec2 directionOfKnock(Entity knock) {
+  if (const Direction* own = knock.TryGet<Direction>()) return own->value;
+  const Entity container = GetOrDefault<Payload>(knock).owner;
+  if (const Direction* sent = container.TryGet<Direction>()) return sent->value;
+  const Entity host = GetOrDefault<PayloadContainer>(container).host;
+  if (const Direction* flown = host.TryGet<Direction>()) return flown->value;
+  if (!host.Has<Position>()) return vec2(0);
+  const Target* target = container.TryGet<Target>();
+  const Position* there = (target ? target->value : container).TryGet<Position>();
+  return there ? there->value - host.Get<Position>().value : vec2(0);
+}
+
+}  // namespace
+
+PushForceSystem::PushForceSystem(World& world)
+    : AEntitySetSystem(world), _units(unitsOf(world)), _shoves(world), _hurt(world) {}
+
+void PushForceSystem::Update(float, Entity area) {
+  const vec2 centre = area.Get<Position>().value;
+  const float radius = area.Get<Radius>().value;
+  const Entity source = area.Get<Source>().value;
+  _units.EmptyFilter().ExecuteAround(centre, radius, [&](int id) {
+    const Entity unit = _units.TryGetEntity(id);
+    if (!unit || unit == source) return;
+    _shoves.Add(unit, area, centre, radius, TargetType::ANY);
+    Hurt(area, unit);
+  });
+}
+
+void PushForceSystem::Hurt(Entity area, Entity unit) {
+  const PushForce& force = area.Get<PushForce>();
+  const TargetType* type = unit.TryGet<TargetType>();
+  if (!type || !(type->TeamValue() & area.Get<TargetType>().value) || force.damage <= 0 || _hurt.Has(area, unit))
+    return;
+  const Entity container = CreateDamageContainer(area.Get<CreatedBy>().value, area.Get<Source>().value);
+  PayloadDamageUponContainer(container, unit, force.damage, force.damageType);
+  _hurt.Set(area, unit, force.damagePeriod);
+}
+
+KnockAroundSystem::KnockAroundSystem(World& world)
+    : AEntitySetSystem(world),
+      _units(unitsOf(world)),
+      _shoves(world),
+      _knocks(world.GetEntities().With<Target, Marker<KnockingAround>>().Without<Disposing>().AsSet()) {}
+
+void KnockAroundSystem::Run(float dt) {
+  AEntitySetSystem::Run(dt);
+  for (const Entity knock : copyOf(_knocks->GetEntities()))  // also when nobody knocks around, but areas push
+    if (!knock.Has<Knockback>()) Finish(knock);
+}
+
+void KnockAroundSystem::Update(float dt, Entity unit) {
+  if (dt <= 0 || unit.Get<Velocity>().value.Get() == vec2(0)) return;
+  const float reach = unit.Get<RVOAgent>().radius + Const::MAX_ENEMY_RADIUS;
+  _units.EmptyFilter().ExecuteAround(unit, reach, [&](int own, int id) {
+    if (const Entity other = id == own ? Entity() : _units.TryGetEntity(id)) _shoves.Add(other, unit);
+  });
+}
+
+void KnockAroundSystem::Finish(Entity knock) {
+  const Direction* direction = knock.TryGet<Direction>();
+  if (!direction) {  // pushed from all sides
+    knock.Set<Disposing>();
+    return;
+  }
+  auto [braking, maxSpeed] = knock.Get<Acceleration>();
+  const Entity unit = knock.Get<Target>().value;
+  if (unit.IsEnabled<Controlled>() && unit.IsEnabled<Acceleration>()) {  // it is flying already
+    braking.Set(std::max(braking.Get(), unit.Get<Acceleration>().value.Get()));
+    maxSpeed.Set(std::max(maxSpeed.Get(), unit.Get<Acceleration>().maxSpeed.Get()));
+  }
+  knock.Set(Knockback{glm::length(direction->value), braking.Get(), maxSpeed.Get()});
+  knock.Remove<Acceleration>();
+}
+
+ApplyKnockbackSystem::ApplyKnockbackSystem(World& world)
+    : AEntitySetSystem(world),
+      _blockExecution(world.Get<RecordManager>()),
+      _stopped(world.GetEntities().With<WallHit, Velocity, Acceleration>().WhenRemoved<Controlled>().AsSet()),
+      _stuns(world.GetEntities()
+                 .With<Expiring, Lifetime, Marker<ApplyKnockbackSystem>>()
+                 .Without<Disposing>()
+                 .AsMultiMap<Owner>()),
+      _wallHit(_stopped->EntityAdded.Subscribe([this](Entity unit) { OnWallHit(unit); })) {}
+
+void ApplyKnockbackSystem::Update(float, Entity knock) {
+  Record(knock).Set<Disposing>();
+  const Entity unit = GetOrDefault<Target>(knock).value;
+  if (!unit.IsAlive() || unit.IsEnabled<Dying>()) return;
+  const vec2 direction = directionOf(directionOfKnock(knock));
+  if (direction == vec2(0)) return;
+  const Knockback& knockback = knock.Get<Knockback>();
+  unit.Get<Velocity>().value.Set(direction * knockback.speed.Get());
+  unit.Set(Acceleration{knockback.acceleration, knockback.maxSpeed});
+  unit.Set<Controlled>();
+  unit.Set<Pushed>();
+  if (unit.IsEnabled<Casting>()) return;
+  const Subscription blocked = _blockExecution.Open();
+  _world.Publish(Messages::AbortedMessage{unit});
+}
+
+void ApplyKnockbackSystem::OnWallHit(Entity unit) {
+  _stopped->Complete();
+  if (unit.IsEnabled<Casting>()) return;
+  const float time = -glm::length(unit.Get<Velocity>().value.Get()) / unit.Get<Acceleration>().value;
+  Stun(unit, std::isfinite(time) ? std::max(time, 0.f) : 0);
+}
+
+void ApplyKnockbackSystem::Stun(Entity unit, float seconds) {
+  unit.Enable<Busy>();
+  if (const auto stuns = (*_stuns)[{unit}]; !stuns.empty()) {
+    Num &end = stuns[0].Get<Lifetime>().value, &time = stuns[0].Get<Expiring>().time;
+    end.Set(std::max(end - time, seconds));
+    time.Set(0);
+    return;
+  }
+  // An interaction that lasts as long as the stun. Its end lets the unit go.
+  const Entity stun = _world.CreateEntity(), awaiter = _world.CreateEntity();
+  stun.Set(Owner{unit});
+  stun.Set(Interactor{false});
+  stun.Set(Lifetime{seconds});
+  stun.Set(Expiring{});
+  stun.Set<Marker<ApplyKnockbackSystem>>();
+  awaiter.SetDisabled(WaitingInteraction{AbortBehaviour::None});
+  awaiter.Set(unit);
+  _world.Publish(Messages::StartedMessage{stun});
+  _world.Publish(Messages::WaitingMessage{stun, awaiter, InteractionStep::Finished});
+  Mark<UnpackDisableComponentSystem, Casting>(awaiter);
+  Mark<UnpackDisableComponentSystem, Busy>(awaiter);
+  Mark<UnpackDisableComponentSystem, Disposing>(awaiter);
+}
+
+}  // namespace Systems

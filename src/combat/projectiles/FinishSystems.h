@@ -1,0 +1,33 @@
+#pragma once
+// The end of projectiles that fly at a target, and what becomes of them when it is gone.
+
+#include "combat/projectiles/ShotSystem.h"
+#include "data/MovementContracts.h"
+
+namespace Systems {
+
+// A projectile that reaches its target delivers; while it may hit more units it goes on to the one next to that.
+class ProjectileFinishSystem final : public AShotSystem {
+ public:
+  using Query = Filters<With<Target, Velocity, Projectile, Position>,
+                        Without<PreparationType, ProjectileLauncher, Disposing, Payload>>;
+  explicit ProjectileFinishSystem(World& world);
+
+ private:
+  void Update(float dt, Entity shot) override;
+  void Retarget(Entity shot, Entity oldTarget);
+  // Counts the hit; true when it was the last one.
+  bool CountHit(Entity shot, Entity target);
+
+  IFilterProvider& _units;
+};
+
+// A projectile without its target flies straight on for a second at most, and hits the first one in its way.
+struct ProjectileLossTargetSystem final : AEntitySetSystem {
+  using Query = Filters<WhenRemoved<Target>, With<Projectile, Velocity, Position>,
+                        Without<MovementTarget, RVOAgent, ProjectileLauncher, Payload, Disposing>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float, Entity shot) override;
+};
+
+}  // namespace Systems

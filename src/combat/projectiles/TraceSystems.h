@@ -1,0 +1,25 @@
+#pragma once
+// What moving things leave on their way, at even distances however fast they are: the trails of projectiles, and the
+// particles of shock waves, which push and hurt those they reach.
+
+#include "core/RND.h"
+#include "data/Projectiles.h"
+#include "data/Skills.h"
+#include "data/Systems.h"
+
+namespace Systems {
+
+struct TraceParticlesSystem final : AEntitySetSystem {
+  using Query = Filters<With<Trace, Position, Source>, Without<WaitingInteraction, Payload, Disposing>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float, Entity shot) override;
+};
+
+struct WaveParticlesSpawnSystem final : AEntitySetSystem {
+  using Query =
+      Filters<With<Source, Position, CreatedBy, ShockWaveData>, Without<Payload, WaitingInteraction, Disposing>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float, Entity wave) override;
+};
+
+}  // namespace Systems

@@ -1,0 +1,20 @@
+#pragma once
+// What the player's buttons mean. Each has a number, the same as in content/Input.json, and an entity of the input
+// world with the flags Pressed, Released (both for one update) and IsPressed. Pressing tells the input world: screens
+// hear of actions, directions and commands.
+
+#include "data/Input.h"
+#include "ecs/World.h"
+
+namespace InputRouting {
+
+using Norvec::World;
+
+// The actions that are buttons, in the order of their entities.
+std::span<const int32_t> buttonActions();
+
+// What happens when a button goes down or up. `input` is the input world.
+void press(World& input, int32_t id);
+void release(World& input, int32_t id);
+
+}  // namespace InputRouting

@@ -1,0 +1,74 @@
+#include "input/devices/ButtonSystems.h"
+
+#include "data/Messages.h"
+#include "data/Persistence.h"
+#include "input/devices/Actions.h"
+#include "worlds/WorldManager.h"
+
+namespace Systems::Input {
+
+using Engine::Controls;
+using Engine::Key;
+
+namespace {
+
+// Keyboards whose letters stand elsewhere keep the places of the keys.
+void useFrenchKeyboard() {
+  constexpr std::pair<Key, Key> swapped[] = {{Key::Q, Key::A}, {Key::W, Key::Z}, {Key::A, Key::Q}, {Key::Z, Key::W}};
+  for (Controls::Map& map : Controls::Get().GetMaps())
+    for (Controls::Binding& binding : map.bindings)
+      for (const auto& [from, to] : swapped)
+        if (binding.key == from) {
+          binding.key = to;
+          break;
+        }
+}
+
+}  // namespace
+
+AddCallbacksSystem::AddCallbacksSystem(World& input) : AEntitySetSystem(input) {
+  World* root = Managers::WorldManager::GetWorld(Global::Worlds::ROOT);
+  const auto* settings = root ? root->TryGet<Data::Components::Settings>() : nullptr;
+  if (settings && settings->azerty) useFrenchKeyboard();
+}
+
+void AddCallbacksSystem::Update(float, Entity button) {
+  const int32_t id = button.Get<ButtonAction>().id;
+  _subscriptions.push_back(Controls::Get().Pressed(id).Subscribe([button] {
+    button.Enable<Pressed>();
+    button.Enable<IsPressed>();
+  }));
+  _subscriptions.push_back(Controls::Get().Released(id).Subscribe([button] {
+    button.Enable<Released>();
+    button.Disable<IsPressed>();
+    if (auto* repeat = button.TryGet<Repeat>()) repeat->isFirst = true;
+  }));
+}
+
+void RepeatSystem::Update(float dt, Entity button) {
+  auto& repeat = button.Get<Repeat>();
+  repeat.elapsed += dt;
+  const float limit = repeat.isFirst ? repeat.firstThreshold : repeat.threshold;
+  if (repeat.elapsed < limit) return;
+  repeat.elapsed -= limit;
+  repeat.isFirst = false;
+  button.Enable<Pressed>();
+}
+
+PressedActionsSystem::PressedActionsSystem(World& input) : AEntitySetSystem(input) {
+  _screenChanged = input.Subscribe<Data::Messages::ActiveScreenMessage>(
+      [this](const auto& message) { _currentScreen = message.screen; });
+}
+
+void PressedActionsSystem::Update(float, Entity button) {
+  const int32_t id = button.Get<ButtonAction>().id;
+  // An open screen decides itself whether the game stands still.
+  if (id == Global::InputActionIds::PauseOrResume && _currentScreen != Global::UI::ScreenType::None) return;
+  InputRouting::press(_world, id);
+}
+
+void ReleasedActionsSystem::Update(float, Entity button) {
+  InputRouting::release(_world, button.Get<ButtonAction>().id);
+}
+
+}  // namespace Systems::Input

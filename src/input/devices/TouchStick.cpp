@@ -1,0 +1,57 @@
+#include "input/devices/TouchStick.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/device/Screen.h"
+
+namespace ScenoComponents {
+
+namespace Devices = Engine::Devices;
+using Engine::Key;
+using Engine::TouchPhase;
+
+constexpr float TREMBLE = 0.15f;  // of the whole way: no thumb lies quite still
+
+void TouchStick::Start() { Release(); }
+void TouchStick::OnDisable() { Release(); }
+
+bool TouchStick::IsMine(const Engine::Touch& touch) const {
+  return (touch.position.x > static_cast<float>(Engine::Screen::size().x) / 2) == _isLook;
+}
+
+void TouchStick::Update() {
+  const bool wasHeld = _finger.has_value();
+  bool isHeld = false;
+  for (const Engine::Touch& touch : Devices::touches()) {
+    if (_finger == touch.id && touch.phase == TouchPhase::Ended) _finger.reset();  // the same one may land once more
+    if (!_finger && touch.phase == TouchPhase::Began && IsMine(touch)) {
+      _finger = touch.id;
+      _rest = touch.position;
+    }
+    if (_finger != touch.id) continue;
+    isHeld = true;
+    Follow(touch);
+  }
+  if (wasHeld && !isHeld) Release();
+}
+
+void TouchStick::Follow(const Engine::Touch& touch) {
+  const float scale = Engine::Canvas::RootOf(GetObject())->GetScaleFactor();
+  glm::vec2 way = (touch.position - _rest) / (scale * _radius);
+  const float length = glm::length(way);
+  if (length > 1) way /= length;
+  if (length < TREMBLE) way = {0, 0};
+  Devices::set(_isLook ? Key::ScreenLookX : Key::ScreenMoveX, way.x);
+  Devices::set(_isLook ? Key::ScreenLookY : Key::ScreenMoveY, way.y);
+  _ring->GetObject().SetActive(true);
+  _ring->GetTransform().SetPosition({_rest, 0});
+  _knob->GetTransform().SetPosition({_rest + way * _radius * scale, 0});
+}
+
+void TouchStick::Release() {
+  _finger.reset();
+  if (_ring) _ring->GetObject().SetActive(false);
+  for (const Key key : {_isLook ? Key::ScreenLookX : Key::ScreenMoveX, _isLook ? Key::ScreenLookY : Key::ScreenMoveY})
+    Devices::set(key, 0);
+}
+
+}  // namespace ScenoComponents

@@ -1,0 +1,31 @@
+#pragma once
+// Speaks for an element in its context: hands what reaches it to all components of its scene object, and tells them
+// when the element is selected. Objects get one with their first AContextableComponent.
+
+#include "input/routing/UIContext.h"
+
+namespace ScenoComponents {
+
+class SceneObjectCommutator final : public IContextable {
+ public:
+  bool IsActive() const { return _isActive; }  // the selected one of its context
+
+  // The component is told at once how things stand. It leaves by itself when it is destroyed.
+  void Register(IComponent<>& component);
+  void Unregister(IComponent<>& component);
+
+  void Awake() override;
+
+ private:
+  void Deliver(AHandleable& routed) override;
+  void OnEnterContext() override;
+  void OnExitContext() override;
+  bool On(const BecomeActiveData& change);
+
+  std::vector<Ref<IComponent<>>> _components;  // in the order in which they came
+  bool _isActive = false;
+
+  EDITOR(SceneObjectCommutator, Component)
+};
+
+}  // namespace ScenoComponents

@@ -1,0 +1,99 @@
+#include "passives/NativeAuraDamageSystem.h"
+
+#include "data/Contracts.h"
+#include "data/DamageExtensions.h"
+#include "engine/draw/ParticleSystem.h"
+#include "worlds/SceneObjectPool.h"
+
+namespace Systems {
+
+using namespace Data::Messages;
+
+NativeAuraDamageSystem::NativeAuraDamageSystem(World& world)
+    : AEntityMultiMapSystem(world),
+      _auras(world.GetEntities()
+                 .With<Aura, NativeTriggerProvider, ProjectileCollision, SceneRef<Engine::ParticleSystem>>()
+                 .Without<Disposing>()
+                 .AsMultiMap<Owner>()),
+      _handlers(world.GetEntities().With<DataHandler>().Without<Disposing>().AsMultiMap<ChildSkill>()),
+      _touches(world.Subscribe<ParticleTriggerMessage>(
+          [this](const ParticleTriggerMessage& message) { OnTouch(message); })) {}
+
+void NativeAuraDamageSystem::Update(float, const Owner& owner, Entity skill) {
+  for (const Entity aura : (*_auras)[owner]) {
+    if (std::ranges::count(_refreshed, aura) > 0) continue;
+    _refreshed.push_back(aura);
+    Refresh(aura, skill.Get<TargetType>());
+  }
+}
+
+void NativeAuraDamageSystem::Refresh(Entity aura, const TargetType& targets) {
+  auto* particles = aura.Get<SceneRef<Engine::ParticleSystem>>().component.Get();
+  if (!particles) return;
+  while (particles->GetTriggerCount() > 0) particles->RemoveTrigger(particles->GetTriggerCount() - 1);
+  const Engine::Bounds bounds = particles->GetBounds();
+  const auto mask = static_cast<uint32_t>(aura.Get<NativeTriggerProvider>().layerMask);
+  const int count = Engine::Colliders::inBox(bounds.GetCenter(), bounds.GetExtents(), {1, 0, 0, 0}, mask, _colliders);
+  const auto& collided = aura.Get<ProjectileCollision>().collided;
+  for (Engine::Collider* collider : std::span(_colliders).first(static_cast<size_t>(count))) {
+    const Entity unit = Managers::entityOf(*collider);
+    const auto* type = unit.TryGet<TargetType>();
+    if (type && type->MatchTeam(targets) && !collided.Contains(unit))
+      particles->SetTrigger(particles->GetTriggerCount(), *collider);
+  }
+}
+
+// Comes between two steps.
+void NativeAuraDamageSystem::OnTouch(const ParticleTriggerMessage& message) {
+  auto& particles = *message.particleSystem->GetComponent<Engine::ParticleSystem>();
+  const Entity aura = message.entity;
+  for (const auto& [place, collider] : particles.GetContacts()) {
+    const Entity unit = collider ? Managers::entityOf(*collider) : Entity{};
+    auto& collision = aura.Get<ProjectileCollision>();
+    if (!unit.IsAlive() || !collision.collided.Add(unit)) continue;
+    const Entity reset = _world.CreateEntity();
+    reset.Set(ProjectileCollisionReset{aura, unit});
+    reset.Set(Lifetime{collision.hitCooldown.Get()});
+    reset.Set(Expiring{});
+    particles.RemoveTrigger(*collider);
+    _touched.push_back({aura.Get<Owner>().value, unit});
+  }
+}
+
+void NativeAuraDamageSystem::PostUpdate(float, const Owner& owner) {
+  _units.clear();
+  for (const Touch& touch : _touched)
+    if (touch.owner == owner.value && touch.unit.IsAlive()) _units.push_back(touch.unit);
+  if (_units.empty()) return;
+  for (const Entity skill : copyOf((*MultiMap)[owner]))
+    for (const Entity handler : copyOf((*_handlers)[{skill}])) Apply(handler, skill, owner.value);
+}
+
+void NativeAuraDamageSystem::Apply(Entity handler, Entity skill, Entity owner) {
+  if (handler.Get<HandlerType>() == HandlerType::Damage) return Hurt(handler, skill, owner);
+  switch (handler.Get<Stat>()) {
+    case Stat::AttackSpeed:
+      return ChangeStat<AttackSpeedStatus>(handler, skill, owner);
+    case Stat::Speed:
+      return ChangeStat<MoveSpeedStatus>(handler, skill, owner);
+    default:
+      throw Engine::NotImplementedError("An aura changes nothing but speeds");
+  }
+}
+
+void NativeAuraDamageSystem::Hurt(Entity handler, Entity skill, Entity owner) {
+  const Entity container = CreateDamageContainer(skill, owner);
+  for (const Entity unit : _units)
+    PayloadDamageUponContainer(container, unit, handler.Get<Attack>().damage, handler.Get<DamageType>());
+}
+
+template <class TStatus>
+void NativeAuraDamageSystem::ChangeStat(Entity handler, Entity skill, Entity owner) {
+  const auto& [value, isPercentage] = handler.Get<Bonus>();
+  const TStatus status{isPercentage ? value * 0.01f : value.Get(), isPercentage};
+  const float time = handler.Get<Lifetime>().value;
+  for (const Entity unit : _units)
+    _world.Publish(CreateMessage<TStatus>{status, skill, owner, unit, time, StatusBehaviour::Refresh});
+}
+
+}  // namespace Systems

@@ -1,0 +1,57 @@
+#include "save/RunSaving.h"
+
+#include "data/Input.h"
+#include "data/Messages.h"
+#include "engine/Log.h"
+#include "save/SaveGameManager.h"
+#include "worlds/WorldManager.h"
+
+namespace Managers {
+
+using namespace Data;
+using namespace Data::Components;
+using namespace Data::Messages;
+
+void saveRun(World& input, const std::string& fileName) {
+  SaveLoadInputState state(fileName);
+  World* game = WorldManager::GetWorld(Worlds::GAME);
+  if (!game || !state.Lock()) return;
+  input.Publish(BeforeSaveMessage{});
+  game->Publish(BeforeSaveMessage{});
+  std::string mistake;
+  try {
+    WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).Save(*game, fileName);
+  } catch (const std::exception& error) {
+    Engine::Log::exception(error);
+    mistake = error.what();
+  }
+  input.Publish(AfterSaveMessage{});
+  state.Unlock();
+  if (!mistake.empty()) input.Publish(FailureMessage{"The run cannot be saved:", mistake});
+}
+
+Engine::Task<void> loadRun(std::string fileName) {
+  SaveLoadInputState state(fileName);
+  if (!state.Lock()) co_return;
+  World& input = *WorldManager::GetWorld(Worlds::INPUT);
+  input.Publish(StopSessionMessage{});
+  std::shared_ptr<World> game;
+  std::string mistake;
+  try {
+    game = co_await WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).LoadAsync(fileName);
+    if (!game) throw Engine::InvalidOperationError(fmt::format("The file \"{}\" is none of this game", fileName));
+  } catch (const std::exception& error) {
+    Engine::Log::exception(error);
+    mistake = error.what();
+  }
+  state.Unlock();
+  if (game) {
+    input.Publish(RestoreSessionMessage{game});
+    if (WorldManager::GetWorld(Worlds::GAME) == game.get()) game->Publish(RestoredSessionMessage{});
+  } else {
+    input.Publish(ResumeMessage{});  // the run that was stopped, if there is one, goes on
+    input.Publish(FailureMessage{"The saved run cannot be read:", mistake});
+  }
+}
+
+}  // namespace Managers

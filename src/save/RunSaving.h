@@ -1,0 +1,13 @@
+#pragma once
+// Saving and loading of the run that is played. Only one goes on at a time; another one asked for meanwhile is dropped.
+// Whatever fails is told on the input world, and the run goes on.
+
+#include "ecs/World.h"
+#include "engine/loop/Task.h"
+
+namespace Managers {
+
+void saveRun(Norvec::World& input, const std::string& fileName);
+Engine::Task<void> loadRun(std::string fileName);
+
+}  // namespace Managers

@@ -1,0 +1,119 @@
+#include "session/spawning/SpawnSystem.h"
+
+#include "database/Tables.h"
+#include "session/spawning/SpawnTiming.h"
+#include "worlds/WorldManager.h"
+
+namespace Systems {
+
+using namespace Data::Messages;
+
+ASpawnSystem::ASpawnSystem(World& world)
+    : AEntitySetSystem(world),
+      _time(world.Get<TimeComponent>()),
+      _rnd(world.Get<RND>()),
+      _locator(_rnd),
+      _obstacles(nullptr),
+      _players(world.GetEntities().With<PlayerComponent, Position>().SharedSet()),
+      _units(world.GetEntities().With<Health, RVOAgent, Position>().Without<Dying, Disposing>().SharedSet()) {
+  if (World* root = Managers::WorldManager::GetWorld(Worlds::ROOT)) _obstacles = root->TryGet<IObstacleManager>();
+}
+
+void ASpawnSystem::PreUpdate(float) {
+  if (_players.Count() > 0) _playerPosition = _players.GetEntities()[0].Get<Position>().value;
+}
+
+float ASpawnSystem::SessionTime() const { return std::nearbyint(_time.time * 100) / 100; }
+
+int ASpawnSystem::Room() const {
+  const auto* setup = _world.TryGet<Setup>();
+  if (!setup || setup->spawnedUnitsThreshold < 1) return INT_MAX;
+  return setup->spawnedUnitsThreshold - (_units.Count() - _players.Count());
+}
+
+bool ASpawnSystem::IgnoresCap(Entity ruleSet) const {
+  const RuleSet& rules = ruleSet.Get<RuleSet>();
+  if (rules.isBossPack || ruleSet.Has<WinCondition>()) return true;
+  const Database::Unit* unit = rules.units.empty() ? nullptr : Database::Unit::GetEntity(rules.units[0]);
+  return unit && has(unit->type(), UnitType::SpawnAlways);
+}
+
+void ASpawnSystem::Update(float dt, Entity ruleSet) {
+  if (dt <= 0) return;
+  if (!ruleSet.Has<RuleSetState>()) ruleSet.Set(RuleSetState{0});
+  const RuleSet& rules = ruleSet.Get<RuleSet>();
+  RuleSetState state = ruleSet.Get<RuleSetState>();
+  const float now = SessionTime();
+  const int due = Spawning::dueUnits(rules, now, state.lastUpdateTime);
+  if (due <= 0) return;
+
+  const bool winCondition = ruleSet.Has<WinCondition>();
+  const bool ignoresCap = IgnoresCap(ruleSet);
+  int count = std::min(due, rules.unitsCount - state.spawned);
+  const int room = ignoresCap ? INT_MAX : std::max(Room(), 0);
+  if (room > 0 || !ruleSet.Has<Simplified>()) {
+    const std::optional<Formation> formation = Place(ruleSet, count);
+    if (!formation) return;  // the same units fall due again
+    count = static_cast<int>(formation->positions.size());
+    Spawn(ruleSet, std::span(formation->positions).first(std::min(count, room)), formation->root,
+          ignoresCap && rules.isBossPack, winCondition);
+  }
+  state.ignoredUnitsAmount += std::max(count - room, 0);
+  state.lastUpdateTime = now;
+  state.spawned += count;
+  ruleSet.Set(state);
+  if (state.spawned < rules.unitsCount) return;
+  ruleSet.Remove<ContinuousSpawnData>();
+  Record(ruleSet).Set<Disabled>();
+}
+
+std::optional<ASpawnSystem::Formation> ASpawnSystem::Place(Entity ruleSet, int count) {
+  const RuleSet& rules = ruleSet.Get<RuleSet>();
+  const bool isSpreadOut = count < rules.unitsCount && !ruleSet.Has<Simplified>() && !rules.locatorRules.empty() &&
+                           rules.locatorRules.back()->GetCountRatio() == CountRatio::OneInManyOut;
+  if (!isSpreadOut && !ruleSet.Has<ContinuousSpawnData>()) return Locate(rules, count);
+  if (!ruleSet.Has<ContinuousSpawnData>()) {
+    const std::optional<Formation> whole = Locate(rules, rules.unitsCount);
+    if (!whole) return std::nullopt;
+    ruleSet.Set(ContinuousSpawnData{whole->root, whole->positions});
+  }
+  const auto& whole = ruleSet.Get<ContinuousSpawnData>();
+  const auto next = whole.positions.begin() + ruleSet.Get<RuleSetState>().spawned;
+  return Formation{{next, next + count}, whole.center};
+}
+
+std::optional<ASpawnSystem::Formation> ASpawnSystem::Locate(const RuleSet& rules, int count) {
+  const uint32_t obstacles = rules.targetType.ObstacleValue();
+  auto places = _locator.Locate(rules.locatorRules, count, [&](glm::vec2 position, bool isRelative) {
+    return !_obstacles || _obstacles->CheckPosition(position, isRelative ? _playerPosition : glm::vec2(0), obstacles);
+  });
+  if (places.positions.empty()) return std::nullopt;
+  const glm::vec2 root = places.isRelative ? _playerPosition : glm::vec2(0);
+  if (places.areAllBlocked) _obstacles->CorrectPositions(root, places.positions, obstacles, true);
+  return Formation{std::move(places.positions), root};
+}
+
+void ASpawnSystem::Spawn(Entity ruleSet, std::span<const glm::vec2> positions, glm::vec2 root, bool isBoss,
+                         bool winCondition) {
+  const RuleSet rules = ruleSet.Get<RuleSet>();  // a copy: units are made inside the publication
+  for (const glm::vec2& position : positions)
+    _world.Publish(UnitSpawningMessage{root + position, _rnd.Element(rules.units), rules.targetType, isBoss,
+                                       winCondition, rules.id, winCondition});
+}
+
+SpawnSystem::SpawnSystem(World& world)
+    : ASpawnSystem(world),
+      _activeByPhase(world.GetEntities().With<RuleSet>().Without<Disabled, Disposing>().AsMultiMap<uint8_t>()),
+      _inactiveByPhase(world.GetEntities().With<RuleSet, Disabled>().Without<Disposing>().AsMultiMap<uint8_t>()),
+      _phases(world.Subscribe<VakarPhaseMessage>([this](const auto& message) { OnVakarPhase(message.phase); })) {}
+
+void SpawnSystem::OnVakarPhase(int phase) {
+  for (const Entity over : (*_activeByPhase)[static_cast<uint8_t>(phase - 1)]) Record(over).Set<Disabled>();
+  for (const Entity next : (*_inactiveByPhase)[static_cast<uint8_t>(phase)]) {
+    for (const auto& rule : next.Get<RuleSet>().timingRules) rule->IncreaseTime(SessionTime());
+    Record(next).Remove<Disabled>();
+  }
+  PlayBack();
+}
+
+}  // namespace Systems

@@ -1,0 +1,66 @@
+#pragma once
+// Turns the rule sets of a level into requests for units, within the level's cap of living ones. What the cap leaves
+// out counts as spawned, so that every rule set ends. A circle or wall whose units come one by one is laid out once and
+// keeps its place.
+
+#include "data/Messages.h"
+#include "data/MovementContracts.h"
+#include "data/Systems.h"
+#include "session/spawning/SpawnLocator.h"
+
+namespace Systems {
+
+class ASpawnSystem : public AEntitySetSystem {
+ public:
+  using Query = Filters<With<RuleSet>, Without<Disabled, Disposing>>;
+
+  explicit ASpawnSystem(World& world);
+
+ protected:
+  void PreUpdate(float dt) override;
+  void Update(float dt, Entity ruleSet) override;
+
+  float SessionTime() const;  // in whole hundredths of a second
+
+ private:
+  struct Formation {
+    std::vector<glm::vec2> positions;
+    glm::vec2 root{};
+  };
+
+  std::optional<Formation> Place(Entity ruleSet, int count);
+  std::optional<Formation> Locate(const RuleSet& rules, int count);
+  void Spawn(Entity ruleSet, std::span<const glm::vec2> positions, glm::vec2 root, bool isBoss, bool winCondition);
+  bool IgnoresCap(Entity ruleSet) const;
+  int Room() const;  // for living units
+
+  const TimeComponent& _time;
+  RND& _rnd;
+  Spawning::SpawnLocator _locator;
+  IObstacleManager* _obstacles;
+  EntitySet &_players, &_units;
+  glm::vec2 _playerPosition{};
+};
+
+// Rule sets that place their units in formations.
+class SpawnSystem final : public ASpawnSystem {
+ public:
+  using Query = Filters<Without<Simplified>, ASpawnSystem::Query>;
+  explicit SpawnSystem(World& world);
+
+ private:
+  // On the final level rule sets belong to the phases of the boss.
+  void OnVakarPhase(int phase);
+
+  std::unique_ptr<EntityMultiMap<uint8_t>> _activeByPhase, _inactiveByPhase;
+  Engine::Subscription _phases;
+};
+
+// Those that place each unit by itself.
+class SimpleSpawnSystem final : public ASpawnSystem {
+ public:
+  using Query = Filters<With<Simplified>, ASpawnSystem::Query>;
+  using ASpawnSystem::ASpawnSystem;
+};
+
+}  // namespace Systems

@@ -1,0 +1,34 @@
+#include "session/spawning/SpawnTiming.h"
+
+namespace Systems::Spawning {
+
+using namespace Data::Components;
+
+int dueUnits(const RuleSet& ruleSet, float now, float previous) {
+  const auto& rules = ruleSet.timingRules;
+  const auto exactRules = std::count_if(rules.begin(), rules.end(), [](const auto& r) { return r->IsExecutedOnce(); });
+  double duration = 0;  // of all intervals
+  for (const auto& rule : rules) duration += rule->TotalDuration();
+
+  // Where both kinds stand together, an exact time delivers one unit, as the start of an interval does.
+  const int each = duration > 0 ? 1 : static_cast<int>(std::ceil(static_cast<float>(ruleSet.unitsCount) / exactRules));
+  const double spread = ruleSet.unitsCount - static_cast<double>(rules.size());  // units within the intervals
+  const double step = spread > 0 ? duration / spread : std::numeric_limits<double>::infinity();
+
+  int due = 0;
+  for (const auto& rule : rules) {
+    if (const auto* exact = dynamic_cast<const ExactTimeRule*>(rule.get())) {
+      if (previous < exact->Time && exact->Time <= now) due += each;
+    } else if (const auto* interval = dynamic_cast<const IntervalRule*>(rule.get())) {
+      const auto upTo = [&](float time) {
+        if (time < interval->StartTime) return 0;
+        const double played = std::min(time, interval->FinishTime) - static_cast<double>(interval->StartTime);
+        return static_cast<int>(std::floor(played / step + 0.001)) + 1;
+      };
+      due += upTo(now) - upTo(previous);
+    }
+  }
+  return due;
+}
+
+}  // namespace Systems::Spawning

@@ -1,0 +1,43 @@
+#include "views/Schedule.h"
+
+#include "combat/projectiles/RaySystems.h"
+#include "views/AnimationSystem.h"
+#include "views/HealthCameraShakeSystem.h"
+#include "views/OutOfViewSystem.h"
+#include "views/SpriteAnimation.h"
+#include "views/marks/HPBars.h"
+
+namespace views {
+
+using namespace Systems;
+
+void cull(SystemList& step) { step.Add<OutOfViewSystem>().Add<Animation::AnimationSystem>(); }
+
+void draw(SystemList& step) {
+  step.Add<DrawRaySystem>();
+  // to come: GradientShaderSystem
+  // to come: UnderCursorSystem
+  step.Add<Animation::HUDAnimationSystem>().Add<DrawHPBarSystem>();
+}
+
+void animate(SystemList& step) {
+  step.Add<Animation::AnimationSetSystem>()
+      .Add<Animation::SimpleAnimationSystem>(true)
+      .Add<Animation::NoRenderAnimationSystem>();
+}
+
+void mark(SystemList& step) {
+  // to come: OutOfViewMarkerSystem
+  // to come: MarkerManageSystem
+  // to come: DrawMarkerSystem
+  // to come: DrawStatusIconSystem
+  step.Add<HPBarSystem>();
+}
+
+void shakeOnPain(SystemList& step) { step.Add<HealthCameraShakeSystem>("player_damage"); }
+
+void blinkWhenHit(SystemList&) {
+  // to come: DamageHitSystem
+}
+
+}  // namespace views

@@ -1,0 +1,371 @@
+#include "views/hosts/PlayerAnimatorHost.h"
+
+#include "data/EntityExtensions.h"
+#include "data/Passives.h"
+#include "data/Projectiles.h"
+#include "data/Skills.h"
+#include "engine/loop/Clock.h"
+#include "engine/scene/Layers.h"
+#include "session/PlayerExplosion.h"
+
+namespace ScenoComponents {
+
+using namespace Data::Messages;
+
+namespace {
+
+constexpr double SHOT_DURATION = 0.1, SHOT_COOLDOWN = 0.15;  // seconds
+constexpr float AURA_PAUSE = 0.25f;                          // seconds between two hits of one unit
+constexpr float LAYER_HEIGHT = 6, LAYER_STEP = 0.001f;       // towards the camera
+
+// In the order of the sectors.
+constexpr std::array DIRECTIONS = {"-T", "-TR", "", "-BR", "-B", "-BL", "-L", "-TL"};
+static_assert(DIRECTIONS.size() == 8);
+
+const std::pair<std::string_view, SkillType> TAGS[] = {{"direct", SkillType::Linear},
+                                                       {"gun", SkillType::Shot},
+                                                       {"shotgun", SkillType::Shotgun},
+                                                       {"random", SkillType::Random},
+                                                       {"homing", SkillType::Targeted},
+                                                       {"aoe", SkillType::Aoe},
+                                                       {"ice", SkillType::Ice},
+                                                       {"fire", SkillType::Fire},
+                                                       {"boomerang", SkillType::Boomerang},
+                                                       {"electric", SkillType::Electric},
+                                                       {"darkness", SkillType::Darkness},
+                                                       {"summon", SkillType::Summon},
+                                                       {"satellite", SkillType::Satelite},
+                                                       {"food", SkillType::Food},
+                                                       {"piercing", SkillType::Pierce},
+                                                       {"finance", SkillType::Money}};
+
+SkillType tagOf(std::string name) {
+  for (const std::string_view ending : {"-bottom", "-top"})
+    if (const size_t place = name.find(ending); place != std::string::npos) name.erase(place, ending.size());
+  for (const auto& [tag, type] : TAGS)
+    if (tag == name) return type;
+  return SkillType::Any;
+}
+
+// Where two tags would take the same place, the wilder one shows.
+SkillType overriding(SkillType tag) {
+  switch (tag) {
+    case SkillType::Shot:
+      return SkillType::Shotgun | SkillType::Random;
+    case SkillType::Linear:
+      return SkillType::Shot | SkillType::Shotgun | SkillType::Random;
+    case SkillType::Shotgun:
+      return SkillType::Random;
+    default:
+      return SkillType::None;
+  }
+}
+
+bool overlap(SkillType a, SkillType b) { return (a & b) != SkillType::None; }
+
+}  // namespace
+
+void PlayerAnimatorHost::Awake() {
+  if (!_renderer) throw Engine::MissingComponentError("The player's view needs its main sprite");
+  UnitAnimatorHost::Awake();
+  _capsuleCollider = GetComponent<Engine::CapsuleCollider>();
+}
+
+std::vector<SpriteRenderer*> PlayerAnimatorHost::FindLayers() {
+  std::vector<SpriteRenderer*> found;
+  _looks.assign(1, {});
+  AddLooks(_bottomTagsRoot.Get(), Kind::Tag, found);
+  AddLooks(_blobRoot.Get(), Kind::Body, found);
+  AddLooks(_tagsRoot.Get(), Kind::Tag, found);
+  AddLooks(_facesRoot.Get(), Kind::Face, found);
+  AddLooks(_topTagsRoot.Get(), Kind::Tag, found);
+
+  // Each tag, the body and the face lie a little nearer to the camera than what was before them.
+  float height = LAYER_HEIGHT;
+  for (size_t i = 0; i < found.size(); ++i) {
+    const Kind kind = _looks[i + 1].kind;
+    if (i > 0 && (kind == Kind::Tag || kind != _looks[i].kind)) height += LAYER_STEP;
+    if (found[i]->GetObject().name.find("plain") == std::string::npos)
+      found[i]->GetTransform().SetLocalPosition({0, height, -height});
+  }
+  return found;
+}
+
+void PlayerAnimatorHost::AddLooks(Engine::SceneObject* root, Kind kind, std::vector<SpriteRenderer*>& found) {
+  if (!root) return;
+  for (const Engine::SceneObject* child : root->GetChildren()) {
+    auto* renderer = child->GetComponent<SpriteRenderer>();
+    if (!renderer || renderer == _renderer) continue;
+    Look look{.kind = kind};
+    if (kind == Kind::Tag) {
+      look.tag = tagOf(child->name);
+      look.overriddenBy = overriding(look.tag);
+    } else if (kind == Kind::Body) {
+      look.isShown = child->name.find("-plain") == std::string::npos;
+    } else if (child->name != "face" && child->name != "sadface") {
+      throw Engine::NotImplementedError(fmt::format("The player has no face \"{}\"", child->name));
+    }
+    found.push_back(renderer);
+    _looks.push_back(look);
+  }
+}
+
+void PlayerAnimatorHost::FindClips(IAnimationContainer& animations) {
+  UnitAnimatorHost::FindClips(animations);
+  for (size_t i = 0; i < _layers.size(); ++i) {
+    Layer& layer = _layers[i];
+    Look& look = _looks[i];
+    const std::string& name = layer.renderer->GetObject().name;
+    look.idle = FindDirected(animations, name, "idle");
+    look.run = FindDirected(animations, name, "run");
+    if (look.kind == Kind::Tag) {
+      look.shootIdle = FindDirected(animations, name + "-shoot", "idle");
+      look.shootRun = FindDirected(animations, name + "-shoot", "run");
+    }
+    look.burst = look.kind == Kind::Body ? FindBurst(animations, layer) : SimpleAnimation{};
+    layer.clips[IDLE] = look.idle.clip;
+    layer.clips[RUN] = look.run.clip;
+  }
+}
+
+PlayerAnimatorHost::DirectedClip PlayerAnimatorHost::FindDirected(IAnimationContainer& animations,
+                                                                  const std::string& layer, std::string_view state) {
+  DirectedClip found;
+  found.directions.reactToVelocity = layer == "blob";
+  for (const char* direction : DIRECTIONS) {
+    const SimpleAnimation clip = FindClip(animations, fmt::format("{}-{}{}", layer, state, direction));
+    if (clip.IsEmpty()) return {};
+    if (!*direction) found.clip = clip;
+    found.directions.sprites.push_back(clip.sprites);
+  }
+  return found;
+}
+
+SimpleAnimation PlayerAnimatorHost::FindBurst(IAnimationContainer& animations, const Layer& layer) {
+  const SimpleAnimation* sequence = animations.TryGetSequence(
+      layer.NameOf("blob-collect"), {layer.NameOf("quib-explosion-start"), layer.NameOf("quib-explosion-collect-in"),
+                                     layer.NameOf("quib-explosion-collect-out")});
+  if (!sequence) return {};
+  SimpleAnimation burst = *sequence;
+  burst.eventReceiver = static_cast<IAnimationEventReceiver*>(this);
+  if (!layer.IsMain()) burst.nextEventIndex = static_cast<int32_t>(burst.events.size());  // the main one speaks for all
+  return burst;
+}
+
+void PlayerAnimatorHost::OnSetup() {
+  UnitAnimatorHost::OnSetup();
+  SetUpAura();
+  const Entity player = _mainEntity;
+  _saved = GetOrDefault<SimpleAnimation>(player);
+  Norvec::World& world = *player.GetWorld();
+  _launched = world.GetEntities()
+                  .With<Projectile>()
+                  .With<Source>([player](const Source& source) { return source.value == player; })
+                  .WhenRemoved<ProjectileLauncher>()
+                  .AsSet();
+  _skills = world.GetEntities()
+                .With<Skill>()
+                .With<Owner>([player](const Owner& owner) { return owner.value == player; })
+                .Without<Constructing, Hidden, ChildSkill, Stashed, Disposing>()
+                .AsSet();
+
+  _subscriptions.clear();
+  _subscriptions.push_back(_skills->EntityAdded.Subscribe([this](Entity) { CountSkills(); }));
+  _subscriptions.push_back(_skills->EntityRemoved.Subscribe([this](Entity) { CountSkills(); }));
+  _subscriptions.push_back(world.Subscribe<StartingExplosionMessage>([this](const StartingExplosionMessage& message) {
+    if (message.entity == _mainEntity) StartExplosion();
+  }));
+  _subscriptions.push_back(world.Subscribe<EnterUnitMessage>([this](const EnterUnitMessage& message) {
+    if (message.entity == _mainEntity) SetCovered(true);
+  }));
+  _subscriptions.push_back(world.Subscribe<ExitUnitMessage>([this](const ExitUnitMessage& message) {
+    if (message.entity == _mainEntity) SetCovered(false);
+  }));
+  _subscriptions.push_back(world.Subscribe<AutoAimMessage>([this](const AutoAimMessage& message) {
+    _autoAims = message.enabled;
+    ShowLayers();
+  }));
+
+  _state = IDLE;
+  _isShooting = _isExploding = false;
+  CountSkills();
+}
+
+// An entity stands for the aura's particles among those that hurt. A restored run has it already.
+void PlayerAnimatorHost::SetUpAura() {
+  if (!_particleTrigger) return;
+  Norvec::World& world = *_mainEntity.GetWorld();
+  const auto auras = world.GetEntities()
+                         .With<Aura, NativeTriggerProvider>()
+                         .With<Owner>([this](const Owner& owner) { return owner.value == _mainEntity; })
+                         .AsSet();
+  Entity aura;
+  if (auras->Count() > 0) {
+    aura = auras->GetEntities()[0];
+  } else {
+    aura = world.CreateEntity();
+    SetName(aura, "Quib particles dmg source");
+    auto collision = ProjectileCollision::Get(1, 0, AURA_PAUSE);
+    collision.collided.Add(_mainEntity);  // never hurts itself
+    aura.Set(collision);
+    aura.Set(NativeTriggerProvider{static_cast<int32_t>(Engine::Layers::mask(Global::Layers::UNITS))});
+    aura.Set(Owner{_mainEntity});
+    aura.Set<Aura>();
+  }
+  aura.Set(SceneRef<Engine::ParticleSystem>{_particleTrigger->GetComponent<Engine::ParticleSystem>()});
+  _particleTrigger->Setup(aura);
+}
+
+void PlayerAnimatorHost::CountSkills() {
+  SkillType types = SkillType::None;
+  bool hasAura = false;
+  for (const Entity skill : _skills->GetEntities()) {
+    if (const auto* type = skill.TryGet<SkillType>()) types = types | *type;
+    hasAura |= skill.IsEnabled<ParticlesAura>();
+  }
+  if (_particleTrigger) _particleTrigger->GetObject().SetActive(hasAura);
+  ChangeCurrentSkillType(types);
+}
+
+void PlayerAnimatorHost::ChangeCurrentSkillType(SkillType types) {
+  _currentSkillType = types;
+  ShowLayers();
+}
+
+void PlayerAnimatorHost::SetCovered(bool isCovered) {
+  _isCovered = isCovered;
+  ShowLayers();
+}
+
+void PlayerAnimatorHost::SetShooting(bool isShooting) {
+  _isShooting = isShooting;
+  for (size_t i = 1; i < _layers.size(); ++i)
+    if (!_looks[i].shootIdle.clip.IsEmpty()) ShowLayer(i);
+}
+
+void PlayerAnimatorHost::Update() {
+  if (!_launched) return;
+  const double now = Engine::Clock::time();
+  if (_isShooting && now >= _shotEnd) SetShooting(false);
+  if (_launched->Count() == 0) return;
+  _launched->Complete();
+  if (now < _nextShot || _isExploding) return;
+  _shotEnd = now + SHOT_DURATION;
+  _nextShot = now + SHOT_COOLDOWN;
+  SetShooting(true);
+}
+
+void PlayerAnimatorHost::Command(State state) {
+  const State shown = state == RUN || state == CHARGE ? RUN : IDLE;
+  if (_isExploding || (shown == _state && Main().current == Main().clips[shown])) return;
+  _state = shown;
+  ShowLayers();
+}
+
+void PlayerAnimatorHost::ShowLayers() {
+  for (size_t i = 0; i < _layers.size(); ++i) ShowLayer(i);
+}
+
+void PlayerAnimatorHost::ShowLayer(size_t index) {
+  Layer& layer = _layers[index];
+  Look& look = _looks[index];
+  if (!layer.entity.IsAlive()) return;
+  if (look.kind == Kind::Tag) {
+    look.isShown = look.tag == SkillType::Any ||
+                   (overlap(_currentSkillType, look.tag) && !overlap(_currentSkillType, look.overriddenBy));
+  } else if (look.kind == Kind::Face) {
+    look.isShown = (layer.key == "sadface") == (_isCovered && !_autoAims);
+  }
+
+  const bool isRunning = _state == RUN;
+  const DirectedClip& calm = isRunning ? look.run : look.idle;
+  const DirectedClip& shooting = isRunning ? look.shootRun : look.shootIdle;
+  const DirectedClip& shown = _isShooting && !shooting.clip.IsEmpty() ? shooting : calm;
+  const bool isVisible = _isExploding ? !look.burst.IsEmpty() : look.isShown && !shown.clip.IsEmpty();
+  layer.renderer->SetEnabled(isVisible);
+  if (!isVisible) {
+    if (!layer.IsMain()) layer.entity.Set<Disabled>();
+    layer.current = {};
+    return;
+  }
+  if (!layer.IsMain()) layer.entity.Remove<Disabled>();
+  if (_isExploding) {
+    if (layer.current != look.burst) Play(layer, look.burst);
+    return;
+  }
+  if (layer.current == shown.clip) return;
+  layer.current = shown.clip;
+  SimpleAnimation clip = shown.clip;
+  if (!layer.IsMain()) clip.time = _mainEntity.Get<SimpleAnimation>().time;  // all layers move together
+  if (!layer.renderer->sprite) ShowFrame(layer, clip);
+  layer.entity.Set(clip);
+  layer.entity.Set(shown.directions);
+}
+
+void PlayerAnimatorHost::SetPosition(glm::vec3 position) {
+  UnitAnimatorHost::SetPosition(position);
+  _mainEntity.NotifyChanged<ScenoComponent>();  // the camera follows
+}
+
+void PlayerAnimatorHost::StartExplosion() {
+  _state = IDLE;
+  _isExploding = true;
+  ShowLayers();
+  Publish(StartedMessage{_mainEntity});
+  Publish(StartedExplosionMessage{_mainEntity});
+}
+
+void PlayerAnimatorHost::FinishExplosion() {
+  if (_explosion) _explosion->Finish();
+  _isExploding = false;
+  ShowLayers();
+  Systems::endExplosion(_mainEntity);
+}
+
+void PlayerAnimatorHost::Process(const std::string& event, const SimpleAnimation& animation, SimpleAnimation& next) {
+  if (event == "explosion_damage") {
+    Publish(TriggeredMessage{_mainEntity});
+  } else if (event == "blob-collect-2") {
+    FinishExplosion();
+    next = _mainEntity.Get<SimpleAnimation>();
+  } else if (event == "death-0") {
+    // It lies there until the run is over.
+  } else if (!_explosion) {
+    UnitAnimatorHost::Process(event, animation, next);
+  } else if (event == "begin_explosion") {
+    _explosion->StartExplosion();
+    if (srShadow) srShadow->SetEnabled(false);  // until there is somebody again to cast it
+  } else if (event == "blob-collect-0") {
+    _explosion->Gather();
+  } else if (event == "blob-collect-1") {
+    _explosion->LeavePuddles();
+    if (srShadow) srShadow->SetEnabled(true);
+  } else {
+    UnitAnimatorHost::Process(event, animation, next);
+  }
+}
+
+void PlayerAnimatorHost::Restore(bool) {
+  const SimpleAnimation& burst = _looks.front().burst;
+  _isExploding = !burst.IsEmpty() && _saved.key == burst.key;
+  _state = _saved.key == _looks.front().run.clip.key ? RUN : IDLE;
+  ShowLayers();
+  for (Layer& layer : _layers) {
+    if (!layer.entity.IsAlive() || layer.current.IsEmpty()) continue;
+    auto& clip = layer.entity.Get<SimpleAnimation>();
+    clip.time = std::min(_saved.time, clip.length);
+    if (layer.IsMain()) clip.nextEventIndex = _saved.nextEventIndex;
+  }
+  const auto since = [&](std::string_view event) {
+    const size_t passed = std::min(static_cast<size_t>(_saved.nextEventIndex), burst.events.size());
+    for (const SimpleAnimation::Event& past : burst.events.first(passed))
+      if (past.key == event) return _saved.time - past.time;
+    return -1.f;
+  };
+  if (!_isExploding || !_explosion || _saved.nextEventIndex == 0) return;
+  const float gathered = since("blob-collect-1");
+  _explosion->Restore(since("begin_explosion"), since("blob-collect-0"), gathered);
+  if (srShadow) srShadow->SetEnabled(gathered >= 0);
+}
+
+}  // namespace ScenoComponents

@@ -1,0 +1,85 @@
+#pragma once
+// The view of the player's creature. Its body shows the direction in which it goes, its face and tags that in which it
+// looks. Tags tell which kinds of skills it carries, and jerk when a shot leaves it. The face turns sad while the
+// cursor covers it. When the creature explodes, all of them burst and gather again.
+
+#include "data/Messages.h"
+#include "ecs/EntityContainers.h"
+#include "views/ParticleTriggerSender.h"
+#include "views/hosts/QuibExplosion.h"
+#include "views/hosts/UnitAnimatorHost.h"
+
+namespace ScenoComponents {
+
+class PlayerAnimatorHost final : public UnitAnimatorHost {
+ public:
+  void Awake() override;
+  void Update() override;
+
+  void SetDirection(float) override {}  // its clips know eight of them
+  void ChangeCurrentSkillType(SkillType types);
+
+  using IAnimatorView::SetPosition;
+  void SetPosition(glm::vec3 position) override;
+  void Restore(bool flip) override;
+  void Process(const std::string& event, const SimpleAnimation& animation, SimpleAnimation& next) override;
+
+ protected:
+  std::vector<SpriteRenderer*> FindLayers() override;
+  void FindClips(IAnimationContainer& animations) override;
+  void OnSetup() override;
+  void Command(State state) override;
+
+ private:
+  enum class Kind { Body, Tag, Face };
+
+  // A clip in eight directions; what it is made from faces right.
+  struct DirectedClip {
+    SimpleAnimation clip;
+    SimpleAnimationSet directions;
+  };
+
+  // What is known of a layer besides its sprite, in the order of `_layers`.
+  struct Look {
+    Kind kind = Kind::Body;
+    bool isShown = true;
+    SkillType tag = SkillType::Any;            // shown for these skills
+    SkillType overriddenBy = SkillType::None;  // and hidden by these
+    DirectedClip idle, run, shootIdle, shootRun;
+    SimpleAnimation burst;
+  };
+
+  void AddLooks(Engine::SceneObject* root, Kind kind, std::vector<SpriteRenderer*>& found);
+  DirectedClip FindDirected(IAnimationContainer& animations, const std::string& layer, std::string_view state);
+  SimpleAnimation FindBurst(IAnimationContainer& animations, const Layer& layer);
+
+  void SetUpAura();
+  void CountSkills();
+  void SetShooting(bool isShooting);
+  void SetCovered(bool isCovered);
+  void ShowLayer(size_t index);
+  void ShowLayers();
+
+  void StartExplosion();
+  void FinishExplosion();
+
+  Ref<QuibExplosion> _explosion;
+  Ref<ParticleTriggerSender> _particleTrigger;  // of its aura, which shows while a skill makes one
+  Ref<Engine::SceneObject> _blobRoot, _bottomTagsRoot, _tagsRoot, _facesRoot, _topTagsRoot;
+
+  std::vector<Look> _looks;
+  SimpleAnimation _saved;  // what the entity played before it had this view
+  State _state = IDLE;
+  SkillType _currentSkillType = SkillType::None;
+  bool _isShooting = false, _isCovered = false, _isExploding = false, _autoAims = false;
+  double _shotEnd = 0, _nextShot = 0;
+
+  std::unique_ptr<Norvec::EntitySet> _launched;  // the shots that left since the last frame
+  std::unique_ptr<Norvec::EntitySet> _skills;
+  std::vector<Norvec::Subscription> _subscriptions;
+
+  EDITOR(PlayerAnimatorHost, UnitAnimatorHost, _explosion, _particleTrigger, _blobRoot, _bottomTagsRoot, _tagsRoot,
+         _facesRoot, _topTagsRoot)
+};
+
+}  // namespace ScenoComponents

@@ -1,0 +1,225 @@
+#include "views/hosts/ProjectileAnimatorHost.h"
+
+#include "core/RND.h"
+#include "data/Drops.h"
+#include "data/Markers.h"
+#include "data/Messages.h"
+#include "data/Projectiles.h"
+#include "engine/loop/Clock.h"
+
+namespace ScenoComponents {
+
+using Engine::SpriteDrawMode;
+
+namespace {
+
+constexpr float TILT = 45;  // degrees, towards the camera
+constexpr int Z_ORDERS = 10000;
+constexpr float Z_STEP = 0.001f;
+constexpr float FADE_TIME = 0.25f, ROLL_TIME = 1;  // seconds
+constexpr float GROUND_HEIGHT = 0.001f;
+
+}  // namespace
+
+void ProjectileAnimatorHost::Setup(IAnimationContainer& animations, const Assets::Projectiles::Settings& settings) {
+  _settings = settings;
+  Bind();
+  FindClips(animations, ClipNames(), RND::Instance().Next(1 << 16));
+  OnSetup();
+  _mainEntity.Set<AnimationReady>();
+
+  const auto* direction = _mainEntity.TryGet<Direction>();
+  if (_settings._traceData.effectLink.empty() || !direction) return;
+  const glm::vec3 place = GetTransform().GetPosition();
+  const glm::vec2 behind = glm::vec2(place.x, place.z * Const::UnZStretch) - direction->value;
+  _mainEntity.Set(Trace{_settings._traceData, behind, 0});
+}
+
+void ProjectileAnimatorHost::OnSetup() { ShowShadow(_srShadow.Get(), _settings._shadow); }
+
+bool ProjectileAnimatorHost::End() {
+  ShowShadow(_srShadow.Get(), UnitShadow::None);
+  if (!_isDestroying) Leave();
+  return true;
+}
+
+void ProjectileAnimatorHost::KeepRotation() const {
+  if (_settings._staticRotationAfterSpawn) _mainEntity.Set<Rotated>();
+}
+
+void ProjectileAnimatorHost::Rotate(glm::vec2 direction) {
+  Turn(direction);
+  KeepRotation();
+}
+
+void ProjectileAnimatorHost::Rotate(const glm::quat& rotation) {
+  Turn(rotation);
+  KeepRotation();
+}
+
+void ProjectileAnimatorHost::Turn(glm::vec2 direction) {
+  const float angle = glm::degrees(std::atan2(direction.y, direction.x));
+  for (const Layer& layer : _layers) {
+    if (_settings._canRotate) {
+      layer.renderer->GetTransform().SetLocalEulerAngles({TILT, 0, angle});
+    } else if (_settings._canFlip) {
+      layer.renderer->flipX = direction.x < 0;
+    }
+  }
+}
+
+void ProjectileAnimatorHost::Turn(const glm::quat& rotation) {
+  const float angle = Engine::eulerAnglesOf(rotation).z;
+  for (const Layer& layer : _layers) {
+    if (_settings._canRotate) {
+      layer.renderer->GetTransform().SetLocalRotation(rotation);
+    } else if (_settings._canFlip) {
+      layer.renderer->flipX = angle > 90 && angle < 270;
+    }
+  }
+}
+
+void ProjectileAnimatorHost::AddRotation(const glm::quat& rotation) {
+  if (!_settings._canRotate) return;
+  for (const Layer& layer : _layers) {
+    Engine::Transform& place = layer.renderer->GetTransform();
+    place.SetLocalRotation(rotation * place.GetLocalRotation());
+  }
+}
+
+// --- Rays
+
+void RayAnimatorHost::OnSetup() {
+  ProjectileAnimatorHost::OnSetup();
+  _zOrder = ++_zOrderCounter;
+  if (_zOrderCounter == Z_ORDERS) _zOrderCounter = 0;
+
+  const bool isRestored = _mainEntity.Has<Ray>();
+  for (Layer& layer : _layers) {
+    const SimpleAnimation& clip = layer.clips[STAYING];
+    float height = clip.sprites.empty() ? 1 : static_cast<float>(clip.sprites[0]->size.y);
+    if (_settings._isRay && _settings._rayHeight > 0) height = _settings._rayHeight;
+    if (layer.IsMain()) layer.renderer->drawMode = _settings._isRay ? _settings._drawMode : SpriteDrawMode::Simple;
+    layer.renderer->size = {0, height};
+    if (!isRestored) SetupRay(layer);
+  }
+  if (isRestored || !_settings._isRay) return;
+
+  if (_settings._startRadius > 0 && _mainEntity.Has<Position>()) {
+    glm::vec2 direction{0};
+    if (const auto* wanted = _mainEntity.TryGet<Direction>()) {
+      direction = wanted->value;
+    } else if (const auto* velocity = _mainEntity.TryGet<Velocity>()) {
+      const glm::vec2 speed = velocity->value;
+      if (speed != glm::vec2(0)) direction = glm::normalize(speed);
+    }
+    _mainEntity.Get<Position>().value += direction * _settings._startRadius;
+  }
+  if (_settings._lifetimeAfterExplosion > 0)
+    _mainEntity.Set(Ecs::Markable<float, Explosive>{_settings._lifetimeAfterExplosion});
+}
+
+void RayAnimatorHost::SetupRay(Layer& layer) {
+  const Source source = _mainEntity.Has<Source>() ? _mainEntity.Get<Source>() : Source{};
+  layer.entity.Set<Ray>();
+  layer.entity.Set(Ecs::Markable<Source, Ray>{source});
+  if (!_settings._isRay) return;
+  if (_settings._holdAngle) layer.entity.Set(Ecs::Markable<Target, Velocity>{Target{source.value}});
+  if (_settings._followSight) layer.entity.Set<FollowSight>();
+  if (!_settings._chainTogether) return;
+  const auto* duplicated = layer.entity.TryGet<Duplicated>();
+  layer.entity.Set(Chained{duplicated ? int32_t(duplicated->duplicateNumber) : 0});
+}
+
+void RayAnimatorHost::SetPosition(glm::vec3 position) {
+  const float lift = static_cast<float>(_zOrder) * Z_STEP;
+  ProjectileAnimatorHost::SetPosition(position + glm::vec3(0, lift, -lift));
+}
+
+// --- Lobbed projectiles
+
+void WatermelonAnimatorHost::OnSetup() {
+  ProjectileAnimatorHost::OnSetup();
+  const glm::vec3 place = GetTransform().GetPosition();
+  GetTransform().SetPosition({place.x, _settings._renderHeight, place.z});
+}
+
+void WatermelonAnimatorHost::SetPosition(glm::vec3 position) {
+  position.y = GetTransform().GetPosition().y;  // its clips bounce it
+  ProjectileAnimatorHost::SetPosition(position);
+}
+
+void WatermelonAnimatorHost::Turn(glm::vec2 direction) {
+  for (const Layer& layer : _layers)
+    if (!layer.IsMain()) layer.renderer->flipX = direction.x < 0;
+}
+
+bool WatermelonAnimatorHost::End() {
+  const bool canRoll = !Main().clips[LEAVING].IsEmpty() && _mainEntity.IsAlive();
+  if (canRoll && !_mainEntity.Has<Marker<WatermelonAnimatorHost>>()) {
+    RollOut();
+    return false;
+  }
+  _isDestroying = true;
+  Vanish(Main());
+  return true;
+}
+
+void WatermelonAnimatorHost::RollOut() {
+  const auto* lifetime = _mainEntity.TryGet<Lifetime>();
+  _mainEntity.Set(Lifetime{(lifetime ? float(lifetime->value) : 0) + ROLL_TIME});
+  if (!lifetime) _mainEntity.Set(Expiring{0});
+  if (const auto* velocity = _mainEntity.TryGet<Velocity>()) {
+    const float speed = glm::length(glm::vec2(velocity->value));
+    _mainEntity.Set(Acceleration{-speed, speed});
+    _mainEntity.Set<Controlled>();
+  }
+  _mainEntity.Set<Marker<WatermelonAnimatorHost>>();
+  _mainEntity.Remove<Bounce>();
+  Play(Main(), Main().clips[LEAVING]);
+}
+
+void WatermelonAnimatorHost::Process(const std::string& event, const SimpleAnimation& animation,
+                                     SimpleAnimation& next) {
+  if (event != "bounce") return ProjectileAnimatorHost::Process(event, animation, next);
+  if (!_mainEntity.IsAlive()) return;
+  _mainEntity.GetWorld()->Publish(Messages::BounceMessage{_mainEntity});
+  if (auto* marker = _mainEntity.TryGet<Marker<WatermelonAnimatorHost>>()) marker->Mark<Bounce>();
+  if (_srShadow) _srShadow->GetObject().SetActive(false);
+  _fading.Restart(this, [this] { return FadingToGround(FADE_TIME); });
+}
+
+Engine::Routine WatermelonAnimatorHost::FadingToGround(float time) {
+  const double endTime = Engine::Clock::time() + time;
+  Engine::Transform& place = _renderer->GetTransform();
+  const glm::vec3 from = place.GetLocalPosition(), angles = place.GetLocalEulerAngles();
+  const float totalHeight = GetTransform().GetPosition().y;
+  double left = 1;
+  do {
+    co_await Engine::Wait::frame();
+    left = time > 0 ? std::max((endTime - Engine::Clock::time()) / time, 0.) : 0;
+    const auto part = static_cast<float>(left);
+    const glm::vec3 ground = GetTransform().GetPosition();
+    GetTransform().SetPosition({ground.x, totalHeight * part, ground.z});
+    place.SetLocalPosition({from.x, glm::mix(GROUND_HEIGHT, from.y, part), from.z});
+    place.SetLocalEulerAngles({glm::mix(90.f, angles.x, part), angles.y, angles.z});
+  } while (left > 0);
+  if (!_mainEntity.IsAlive()) co_return;
+  _mainEntity.Remove<Velocity>();
+  _mainEntity.Remove<Position>();
+  _mainEntity.Remove<Acceleration>();
+  _mainEntity.Remove<Controlled>();
+}
+
+void WatermelonAnimatorHost::Restore(bool flip) {
+  ProjectileAnimatorHost::Restore(flip);
+  const auto* marker = _mainEntity.TryGet<Marker<WatermelonAnimatorHost>>();
+  if (marker && marker->IsMarked<Bounce>()) _fading.Restart(this, [this] { return FadingToGround(0); });
+}
+
+void WatermelonAnimatorHost::Reset() {
+  _fading.Stop();  // it would pull down the next one
+  ProjectileAnimatorHost::Reset();
+}
+
+}  // namespace ScenoComponents
