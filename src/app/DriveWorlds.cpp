@@ -4,6 +4,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "app/Loader.h"
 #include "core/Global.h"
 #include "data/DamageExtensions.h"
 #include "data/Drops.h"
@@ -12,6 +13,7 @@
 #include "ecs/World.h"
 #include "engine/Errors.h"
 #include "engine/loop/Clock.h"
+#include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
 
 namespace App {
@@ -295,6 +297,13 @@ void addWorldCommands(Drive& drive) {
     if (words.size() < 2) throw ArgumentError("the level is missing");
     const auto& profile = Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
     findWorld("input").Publish(Data::Messages::RestartMessage{words[1], profile.currentQuib});
+  });
+  drive.AddAct("menu", [](const Words&) { Loader::beginsWithMenu = true; });
+  drive.AddAct("screen", [](const Words& words) {
+    const auto type = Engine::enumFromName<Global::UI::ScreenType>(words.size() > 1 ? words[1] : "");
+    auto* screens = Engine::Scenes::findComponent<::UI::UIScreenController>();
+    if (!type || !screens || !screens->GetView(*type)) throw ArgumentError("there is no such screen yet");
+    screens->On(*type);
   });
   drive.AddAct("explode", [](const Words&) { explode(); });
   drive.AddLook("world", [&drive](const Words& words) {

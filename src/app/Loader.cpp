@@ -72,9 +72,7 @@ Engine::Task<> Loader::Begin() {
   co_await Succeed(&Loader::LoadContent);
   co_await WarnIfSignedOut();
   co_await Succeed(&Loader::OpenGame);
-  _loadScreen->SetActive(false);
-  _run->SetReady(true);
-  _inputWorld->GetWorld()->Publish(RestartRecentMessage{});
+  co_await Welcome();
 }
 
 Engine::Task<> Loader::Succeed(Step step) {
@@ -174,6 +172,20 @@ Engine::Task<> Loader::OpenGame() {
   Engine::Scenes::setActive(*co_await loading->finished);
 }
 
+Engine::Task<> Loader::Welcome() {
+  const bool hasMenu = beginsWithMenu.value_or(!Engine::Loop::Get().IsDriven());
+  if (!hasMenu) _loadScreen->Skip();
+  co_await Engine::nextFrame();  // the screens listen from now on
+  co_await _loadScreen->Finish();
+  _run->SetReady(true);
+  World& input = *_inputWorld->GetWorld();
+  if (hasMenu) {
+    input.Publish(CommandMessage{Global::UI::Command::MainMenu});
+  } else {
+    input.Publish(RestartRecentMessage{});
+  }
+}
+
 // Whoever has agreed once is not asked again.
 Engine::Task<> Loader::WarnIfSignedOut() {
   if (_services.AreInitialized() || _rootWorld->Get<Profile>().agreedToPlayWithoutUserAuth) co_return;
@@ -187,11 +199,10 @@ Engine::Task<> Loader::WarnIfSignedOut() {
   profile.Manager->Save(false);
 }
 
+// Behind it waits the run, or the main menu.
 Engine::Task<> Loader::Explain(FailureMessage message) {
-  const bool isPlaying = Managers::WorldManager::GetWorld(Worlds::GAME);
-  const FailureScreen::Failure failure{
-      .what = message.what, .why = message.mistake, .canTryAgain = !isPlaying, .canGoOn = isPlaying};
-  if (co_await _failure->Ask(failure) == WayOn::TryAgain) _inputWorld->GetWorld()->Publish(RestartRecentMessage{});
+  const FailureScreen::Failure failure{.what = message.what, .why = message.mistake, .canGoOn = true};
+  co_await _failure->Ask(failure);
 }
 
 void Loader::Update() {

@@ -8,11 +8,15 @@
 #include "app/RunControl.h"
 #include "engine/scene/Scene.h"
 #include "platform/Services.h"
+#include "screens/Loading/LoadScreen.h"
 
 namespace App {
 
 class Loader final : public Engine::Component {
  public:
+  // Where players begin. Driven runs begin in the first level unless their script asks for the menu.
+  static inline std::optional<bool> beginsWithMenu;
+
   void Awake() override;
   void Start() override;
   void FixedUpdate() override;
@@ -31,13 +35,14 @@ class Loader final : public Engine::Component {
   Engine::Task<> BuildWorlds();
   Engine::Task<> LoadContent();
   Engine::Task<> OpenGame();
+  Engine::Task<> Welcome();
 
   Engine::Task<> WarnIfNothingIsKept();
   Engine::Task<> WarnIfSignedOut();
   Engine::Task<> Explain(Data::Messages::FailureMessage message);
   void SaveProfile();
 
-  Engine::Ref<Engine::SceneObject> _loadScreen;
+  Engine::Ref<Screens::LoadScreen> _loadScreen;
   Engine::Ref<Engine::Text> _progress;
   Engine::Ref<FailureScreen> _failure;
 

@@ -37,12 +37,6 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
     AfterWork([this] { End(); });
   });
   On<InputSourceDisconnectedMessage>([this](auto&) { Pause(); });
-  // Until the game has a menu, the way into it only stops the run, and the same way leads back.
-  On<CommandMessage>([this](const CommandMessage& message) {
-    using enum Global::UI::Command;
-    if (_game.GetWorld() && (message.command == GameMenu || message.command == Escape))
-      InputRouting::press(*_input.GetWorld(), Global::InputActionIds::PauseOrResume);
-  });
   On<RestartRecentMessage>([this](auto&) { BeginRecent(); });
   On<LoadGameMessage>([this](const LoadGameMessage& message) {
     _input.Stop();

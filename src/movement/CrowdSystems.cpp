@@ -11,21 +11,25 @@ using RVO::Simulator;
 
 namespace {
 
-constexpr float CORNER_GAP = 4;  // between a unit and the corner it goes round
+constexpr float CORNER_GAP = 4;   // between a unit and the corner it goes round
+constexpr float LEADER_GAP = 24;  // between a follower and its leader
 
 bool isOfPlayersTeam(Entity unit) {
   const TargetType* type = unit.TryGet<TargetType>();
   return type && type->value & TargetType::PLAYER;
 }
 
-// Beyond the unit's attacks, which reach from the rim of one body to the rim of the other.
-bool isOutOfRange(Entity unit, Entity target) {
-  const RVOAgent& agent = unit.Get<RVOAgent>();
+bool isFollower(Entity unit) { return unit.Has<Follows>() && isOfPlayersTeam(unit); }
+
+// Whether there is more than `range` between the rims of the two bodies.
+bool isBeyond(float range, Entity unit, Entity target) {
   const RVOAgent* other = target.TryGet<RVOAgent>();
-  const float reach = (other ? other->radius.Get() : 0) + agent.currentRange + agent.radius;
+  const float reach = (other ? other->radius.Get() : 0) + range + unit.Get<RVOAgent>().radius;
   const glm::vec2 way = target.Get<Position>().value - unit.Get<Position>().value;
   return glm::dot(way, way) > reach * reach;
 }
+
+bool isOutOfRange(Entity unit, Entity target) { return isBeyond(unit.Get<RVOAgent>().currentRange, unit, target); }
 
 // Whoever can attack has the flag from the start, switched off or on.
 void setOutOfRange(RecordManager& recorder, Entity unit, bool value) {
@@ -151,7 +155,7 @@ void RVOSystem::Run(float dt) {
   RVO::Agent& agent = _crowd.getAgent(_player.Get<SimID>().value);
   agent.position = _player.Get<Position>().value;
   agent.velocity = {};
-  if (_player.IsEnabled<Busy>()) _player.Get<Velocity>().value.Set(glm::vec2(0));
+  if (_player.IsEnabled<Busy>() && !_player.IsEnabled<Controlled>()) _player.Get<Velocity>().value.Set(glm::vec2(0));
 }
 
 void RVOSystem::LetInAndOut() {
@@ -195,12 +199,11 @@ void RVOSystem::Update(float, Entity unit) {
   }
 
   agent.maxSpeed = unit.Get<RVOAgent>().speed;
-  const bool isOfPlayers = isOfPlayersTeam(unit), isFollower = isOfPlayers && unit.Has<Follows>();
   const Entity enemy = _units.TryGetEntity(_crowd.getClosestEnemy(agent.id));
-  const Entity target = enemy && !isFollower ? enemy : _player;
-  const bool outOfRange = !enemy || isOutOfRange(unit, enemy);
-  setOutOfRange(Recorder(), unit, outOfRange);
-  if (!target || (isFollower && unit.Has<MovementTarget>())) return;
+  setOutOfRange(Recorder(), unit, !enemy || isOutOfRange(unit, enemy));
+  const bool follows = isFollower(unit);
+  const Entity target = follows ? LeaderOf(unit) : enemy ? enemy : _player;
+  if (!target) return;
 
   const MovementTarget goal = MovementTarget::Unit(target);
   if (MovementTarget* now = unit.TryGet<MovementTarget>()) {
@@ -212,11 +215,18 @@ void RVOSystem::Update(float, Entity unit) {
   velocity.value.Set(isKnown ? agent.velocity : glm::vec2(0));
   // An agent is one step ahead of its unit. Seen from where the unit really is, they can't drift apart at walls.
   agent.position = unit.Get<Position>().value + velocity.value.Get() * _crowd.timeStep;
-  agent.prefVelocity = VelocityTo(unit, target, target == enemy && !isOfPlayers);
+  const bool isNear = follows ? !isBeyond(LEADER_GAP, unit, target) : !isOutOfRange(unit, target);
+  agent.prefVelocity = isNear ? glm::vec2(0) : VelocityTo(unit, target, target == enemy && !isOfPlayersTeam(unit));
+}
+
+// Its owner, as long as there is one.
+Entity RVOSystem::LeaderOf(Entity follower) const {
+  const MovementTarget* target = follower.TryGet<MovementTarget>();
+  const Entity owner = target && target->isTargetingUnit ? target->unit : Entity();
+  return owner.IsAlive() && owner.Has<RVOAgent>() ? owner : _player;
 }
 
 glm::vec2 RVOSystem::VelocityTo(Entity unit, Entity target, bool roundOthers) const {
-  if (!isOutOfRange(unit, target)) return {};
   const glm::vec2 position = unit.Get<Position>().value;
   const TargetType* type = unit.TryGet<TargetType>();
   const glm::vec2 goal = _map.FindWay(position, target.Get<Position>().value, type ? type->value.Get() : 0,
@@ -271,7 +281,7 @@ glm::vec2 DisabledRvoSystem::GoalOf(Entity unit, bool outOfRange) const {
   const MovementTarget* target = unit.TryGet<MovementTarget>();
   if (!target) return _playerPosition;
   if (!target->isTargetingUnit) return target->position;
-  if (!outOfRange) return unit.Get<Position>().value;
+  if (!outOfRange && !isFollower(unit)) return unit.Get<Position>().value;
   const bool isElsewhere = target->unit != _player && target->unit.IsAlive() && target->unit.Has<Position>();
   return isElsewhere ? target->unit.Get<Position>().value : _playerPosition;
 }

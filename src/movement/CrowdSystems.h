@@ -28,8 +28,8 @@ struct RvoCloseSystem final : AEntitySetSystem {
   void PostUpdate(float) override;
 };
 
-// Keeps an agent for every unit, chooses what units run by the computer go for, and tells by `OutOfRange` whether that
-// is beyond their reach.
+// Keeps an agent for every unit, chooses what units run by the computer go for, and tells by `OutOfRange` whether their
+// closest enemy is beyond their reach. Those that follow somebody stay with him and fight whoever comes near.
 class RVOSystem final : public AEntitySetSystem {
  public:
   using Query = Filters<With<Velocity, Position, RVOAgent>, Without<RvoDisabled>>;
@@ -52,7 +52,8 @@ class RVOSystem final : public AEntitySetSystem {
   // a save and after the run was restored: the two go on alike.
   void BeginAnew();
   void LinkPlayerToSummon();
-  // What makes a unit go there until it is in reach, at its own speed.
+  Entity LeaderOf(Entity follower) const;
+  // What makes a unit go there, at its own speed.
   glm::vec2 VelocityTo(Entity unit, Entity target, bool roundOthers) const;
 
   struct Leaving {

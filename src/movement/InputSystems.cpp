@@ -27,6 +27,7 @@ glm::quat turnBetween(vec3 from, vec3 to) { return glm::rotation(glm::normalize(
 }  // namespace
 
 void PlayerVelocityInputSystem::Update(float, Entity player) {
+  if (player.IsEnabled<Controlled>()) return;
   const vec2 direction = WorldManager::Get<InputComponent>(Worlds::INPUT).moveDirection;
   const vec2 velocity = direction * player.Get<PlayerComponent>().speed.Get();
   player.Get<Velocity>().value.Set(velocity);

@@ -10,7 +10,8 @@
 
 namespace Systems {
 
-// The player walks as the stick or the keys say. The last velocity that wasn't zero stays known.
+// The player walks as the stick or the keys say, unless a charge or a push drives him. The last velocity that wasn't
+// zero stays known.
 class PlayerVelocityInputSystem final : public AEntitySetSystem {
  public:
   using Query = Filters<With<Velocity, PlayerComponent>>;

@@ -223,7 +223,8 @@ bool ObstacleManager::AddAgent(Entity entity, float yScale) {
 }
 
 bool ObstacleManager::RemoveAgent(Entity entity) {
-  if (!entity.Has<CollisionalAgent>()) return false;
+  // The player always keeps his.
+  if (!entity.Has<CollisionalAgent>() || entity.Has<PlayerComponent>()) return false;
   entity.Remove<CollisionalAgent>();
   return true;
 }

@@ -110,7 +110,7 @@ void ApplyCollisionalAgentPositionSystem::Init() {
   const auto addBodies = [this, addBody](const auto&...) { std::ranges::for_each(_players.GetEntities(), addBody); };
   if (!_world.Has<Restoring>()) addBodies();  // in a restored run the map comes later, and the bodies with it
   _playerAdded = _players.EntityAdded.Subscribe(addBody);
-  _bodyRemoved = Set->EntityRemoved.Subscribe([this](Entity entity) { _obstacles.RemoveAgent(entity); });
+  _bodyRemoved = Set->EntityRemoved.Subscribe([](Entity entity) { entity.Remove<CollisionalAgent>(); });
   _mapLoaded = _world.Subscribe<Messages::LoadedMessage>(addBodies);
   _mapDestroyed = _world.Subscribe<Messages::DestroyingMessage>([this](const auto&) { RemoveBodies(); });
 }
@@ -118,7 +118,7 @@ void ApplyCollisionalAgentPositionSystem::Init() {
 ApplyCollisionalAgentPositionSystem::~ApplyCollisionalAgentPositionSystem() { RemoveBodies(); }
 
 void ApplyCollisionalAgentPositionSystem::RemoveBodies() {
-  for (const Entity entity : copyOf(Set->GetEntities())) _obstacles.RemoveAgent(entity);
+  for (const Entity entity : copyOf(Set->GetEntities())) entity.Remove<CollisionalAgent>();
 }
 
 void ApplyCollisionalAgentPositionSystem::Update(float, Entity entity) {

@@ -50,6 +50,7 @@ Engine::Task<void> loadRun(std::string fileName) {
     if (WorldManager::GetWorld(Worlds::GAME) == game.get()) game->Publish(RestoredSessionMessage{});
   } else {
     input.Publish(ResumeMessage{});  // the run that was stopped, if there is one, goes on
+    if (!WorldManager::GetWorld(Worlds::GAME)) input.Publish(CommandMessage{Global::UI::Command::MainMenu});
     input.Publish(FailureMessage{"The saved run cannot be read:", mistake});
   }
 }

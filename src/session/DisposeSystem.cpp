@@ -61,8 +61,11 @@ DisposeSystem::DisposeSystem(World& world)
                 .With<Ray, Projectile>()
                 .Without<ProjectileLauncher, Payload, Constructing, Disposing>()
                 .AsMultiMap<Ecs::Markable<Source, Ray>>()),
-      _failures(world.Subscribe<Norvec::TurnFailedMessage>([](const Norvec::TurnFailedMessage& message) {
-        if (message.entity.IsEnabled<Constructing>()) message.entity.Set<Disposing>();
+      _died(world.Subscribe<DiedMessage>([this](const auto& message) { InterruptCharge(message.entity); })),
+      _bursts(
+          world.Subscribe<StartingExplosionMessage>([this](const auto& message) { InterruptCharge(message.entity); })),
+      _failures(world.Subscribe<Norvec::TurnFailedMessage>([](const auto& message) {
+        if (message.entity.template IsEnabled<Constructing>()) message.entity.template Set<Disposing>();
       })) {}
 
 template <class... T, class Visit>
@@ -189,16 +192,25 @@ void DisposeSystem::AnchorRays() {
   });
 }
 
-void DisposeSystem::EndCharges() {
-  ForEachMarked<Charging, Owner, Source>([](Entity entity) {
-    const Entity unit = entity.Get<Owner>().value;
-    if (!unit.IsAlive()) return;
+void DisposeSystem::InterruptCharge(Entity unit) {
+  for (const Entity charge : copyOf((*_owned)[{unit}])) {
+    if (!charge.Has<Charging>()) continue;
+    charge.Set<Disposing>();
     unit.Remove<Controlled>();
-    unit.Disable<Busy>();
-    unmodify<&KnockbackReceiver::enabled>(unit, entity.Get<Source>().value);
-    unit.GetWorld()->Publish(FinishedMessage{unit});
+  }
+}
+
+void DisposeSystem::EndCharges() {
+  ForEachMarked<Charging, Owner, Source>([](Entity charge) {
+    const Entity unit = charge.Get<Owner>().value;
+    if (!unit.IsAlive()) return;
+    unmodify<&KnockbackReceiver::enabled>(unit, charge.Get<Source>().value);
     World* root = Managers::WorldManager::GetWorld(Worlds::ROOT);
     if (auto* obstacles = root ? root->TryGet<IObstacleManager>() : nullptr) obstacles->RemoveAgent(unit);
+    if (!unit.Has<Controlled>()) return;  // it died or bursts, and is busy with that
+    unit.Remove<Controlled>();
+    unit.Disable<Busy>();
+    unit.GetWorld()->Publish(FinishedMessage{unit});
   });
 }
 

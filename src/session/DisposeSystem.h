@@ -31,6 +31,7 @@ class DisposeSystem final : public ISystem {
   void MarkOwned();
   void MarkChildSkills(Entity skill);
   void AnchorRays();
+  void InterruptCharge(Entity unit);
   void EndCharges();
   void EndInstantAttacks();
   void DisposeMarked();
@@ -49,7 +50,7 @@ class DisposeSystem final : public ISystem {
   ByLink<Owner> _owned;
   ByLink<ChildSkill> _childSkills;
   ByLink<Ecs::Markable<Source, Ray>> _rays;
-  Subscription _failures;
+  Engine::Subscription _died, _bursts, _failures;
   std::vector<std::vector<Entity>> _walks;  // one a nested walk, reused
   size_t _depth = 0;
 };

@@ -13,6 +13,7 @@
 #include "platform/Services.h"
 #include "save/RunSaving.h"
 #include "save/SaveGameManager.h"
+#include "ui/screens/UIScreenController.h"
 
 // Whatever fails, the player reads what it is and can go on. Keys choose the first way, unless a test says otherwise.
 namespace App {
@@ -40,6 +41,10 @@ struct StartFailure : testing::Test {
     program.Step(0.5f);
   }
   static bool IsInGame() { return Engine::Scenes::find("Game"); }
+  static Global::UI::ScreenType CurrentScreen() {
+    const auto* screens = Engine::Scenes::findComponent<::UI::UIScreenController>();
+    return screens ? screens->GetCurrentScreen() : Global::UI::ScreenType::None;
+  }
 
   Engine::LogCapture log;
 };
@@ -85,11 +90,11 @@ TEST_F(StartFailure, SlowContentIsWaitedFor) {
   }
   EXPECT_FALSE(IsInGame());
   disk.set_value();
-  for (int i = 0; i < 2000 && !program.TryGetGame(); ++i) {
+  for (int i = 0; i < 2000 && CurrentScreen() != Global::UI::ScreenType::MainMenu; ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    program.loop.Step(0.01);
+    program.loop.Step(0.02);
   }
-  EXPECT_TRUE(program.TryGetGame());
+  EXPECT_EQ(CurrentScreen(), Global::UI::ScreenType::MainMenu);
   EXPECT_EQ(Shown(), "");
 }
 
@@ -191,13 +196,14 @@ TEST_F(RunFailure, TheOldRunGoesOn) {
   ExpectToGoOn("The run cannot be saved:", Key::Space);
 }
 
-TEST_F(RunFailure, WithoutAnOldRunTheNextOneBegins) {
+TEST_F(RunFailure, WithoutAnOldRunTheMainMenuOpens) {
   program.GetInput().Publish(DestroySessionMessage{});
   program.Begin("nowhere");
   EXPECT_TRUE(Shown().starts_with("The level cannot begin:"));
   EXPECT_FALSE(program.TryGetGame());
   Tap(program, Key::Enter);
-  EXPECT_TRUE(program.TryGetGame());
+  EXPECT_EQ(Shown(), "");
+  EXPECT_EQ(CurrentScreen(), Global::UI::ScreenType::MainMenu);
 }
 
 TEST_F(RunFailure, ARunThatFailsInEveryFrameAndStepCanBeLeft) {

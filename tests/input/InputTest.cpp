@@ -28,8 +28,8 @@ TEST(Input, TellsTheInputWorldWhatButtonsMean) {
   const std::pair<int, const char*> cases[] = {{Ids::Interact, "down 24, up 24, "},
                                                {Ids::Escape, "down 10, up 10, Escape, "},
                                                {Ids::GameMenu, "GameMenu, "},
-                                               {Ids::NavigateRightZone1, "Right Zone1 15, "},
-                                               {Ids::NavigateLeftZone3, "Left Zone3 37, "},
+                                               {Ids::NavigateRightZone1, "Right Zone1 15, down 15, "},
+                                               {Ids::NavigateLeftZone3, "Left Zone3 37, down 37, "},
                                                {Ids::PauseOrResume, ""}};
   for (const auto& [action, expected] : cases) {
     told.clear();

@@ -173,13 +173,39 @@ TEST_F(MovementTest, EnemiesGatherRoundThePlayer) {
   EXPECT_EQ(RVO::Simulator::Instance().getNumAgents(), 41);
 }
 
-TEST_F(MovementTest, FollowersHeadForEnemiesOrThePlayer) {
+TEST_F(MovementTest, AChargeCarriesThePlayerAndLeavesHimHisBody) {
   const Entity player = AddPlayer({0, 0});
-  const Entity summon = AddUnit({-50, 0}, TargetType::PLAYER | GROUND);
-  summon.Set(Follows{player});
-  const Entity far = AddEnemy({0, -300});
+  player.Set<Busy>();
+  player.Set<Controlled>();
+  player.Get<Velocity>().value.Set({0, 300});
+  obstacles.AddAgent(player);
+  input.Get<InputComponent>().moveDirection = {1, 0};
+  Live(0.5f);
+  EXPECT_NEAR(glm::distance(Place(player), vec2(0, 150)), 0, 0.1f);
+  Live(1);
+  EXPECT_TRUE(obstacles.CheckPosition(Place(player), GROUND)) << "stopped at the border";
+  EXPECT_GT(Place(player).y, 320);
+
+  player.Remove<Controlled>();
+  player.Disable<Busy>();
+  obstacles.RemoveAgent(player);
+  input.Get<InputComponent>().moveDirection = {0, 1};
+  Live(1);
+  EXPECT_TRUE(obstacles.CheckPosition(Place(player), GROUND));
+}
+
+TEST_F(MovementTest, FollowersStayWithTheirLeader) {
+  const Entity player = AddPlayer({0, 0});
+  const Entity summon = AddUnit({-150, 100}, TargetType::PLAYER | GROUND, 8, 100, 300);
+  summon.Set(Follows{});
+  summon.Set(MovementTarget::Unit(player));
+  const Entity far = AddEnemy({0, -330});
   far.Get<RVOAgent>().speed.Set(0);
   Live(3);
+  EXPECT_LT(glm::length(Place(summon)), 9 + 24 + 8);
+  input.Get<InputComponent>().moveDirection = {0, 1};
+  Live(2);
+  EXPECT_LT(glm::distance(Place(summon), Place(player)), 9 + 24 + 8 + 10);
   EXPECT_EQ(summon.Get<MovementTarget>().unit, player);
   EXPECT_TRUE(summon.IsEnabled<OutOfRange>());
   EXPECT_EQ(RVO::Simulator::Instance().getClosestAlly(player.Get<SimID>().value), summon.Get<SimID>().value);
@@ -187,7 +213,7 @@ TEST_F(MovementTest, FollowersHeadForEnemiesOrThePlayer) {
   far.Get<RVOAgent>().speed.Set(50);
   Live(4);  // out of the view: straight on
   EXPECT_NEAR(Place(far).x, 0, 1);
-  EXPECT_GT(Place(far).y, -120);
+  EXPECT_GT(Place(far).y, -150);
 }
 
 TEST_F(MovementTest, Locators) {

@@ -124,6 +124,20 @@ TEST_F(DisposeTest, FreesWhoeverCharged) {
   EXPECT_FALSE(charge.IsAlive() || unit.Has<Controlled>() || unit.IsEnabled<Busy>());
   EXPECT_TRUE(unit.Get<KnockbackReceiver>().enabled);
   EXPECT_EQ(finished, unit);
+
+  // An explosion ends the next one, and keeps the unit busy.
+  finished = {};
+  const Entity next = Make();
+  next.Set(Charging{5});
+  next.Set(Owner{unit});
+  next.Set(Source{skill});
+  unit.Set<Controlled>();
+  unit.Enable<Busy>();
+  world.Publish(StartingExplosionMessage{unit});
+  EXPECT_FALSE(unit.Has<Controlled>());
+  system->Run(0.02f);
+  EXPECT_FALSE(next.IsAlive() || finished);
+  EXPECT_TRUE(unit.IsEnabled<Busy>());
 }
 
 TEST_F(DisposeTest, AnInstantAttackEndsWithItsLastContainer) {

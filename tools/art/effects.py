@@ -255,7 +255,7 @@ def confetti(colour, turned):
     return paint
 
 
-# Sets of their own: address, then (clip, frames, frames per second, what paints it, loops).
+# Sets of their own: address, then (clip, frames, frames per second, what paints it, loops, its events).
 SETS = {
     "Burn": [("loop", 6, 12, burn, True)],
     "StunEffect": [("loop", 12, 12, stun, True)],
@@ -274,7 +274,7 @@ SETS = {
         ("lightning", 7, 18, lightning, False),
         ("fireball", 9, 18, blast(30, FLAME), False),
         ("explosion", 10, 18, blast(50, FLAME), False),
-        ("lava-burst", 10, 16, blast(60, EMBER, CRIMSON), False),
+        ("lava-burst", 10, 16, blast(60, EMBER, CRIMSON), False, {"AnimationEventCallback": 0.15}),  # it hurts
         ("summon", 10, 14, summon, False),
         ("splash", 8, 18, splash, False),
     ],
@@ -288,8 +288,8 @@ SETS = {
 def draw():
     for address, clips in SETS.items():
         sheet = Sheet(f"Effects/{address}")
-        for name, count, speed, paint, loops in clips:
-            sheet.clip(name, frames(count, paint), speed, loop=loops)
+        for name, count, speed, paint, loops, *events in clips:
+            sheet.clip(name, frames(count, paint), speed, loops, *events)
             if name == "loop":  # it melts away when it ends
                 sheet.clip("out", fading(paint), 16)
         sheet.save()

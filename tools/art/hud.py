@@ -21,17 +21,47 @@ def panel(ramp, floor, size=16, rim=2):
     return d
 
 
-def button(ramp, sunk=0):
-    """Stands two pixels high until it is pressed."""
+def window():
+    """A board of the laboratory, held by a screw in each corner."""
+    d = panel(STEEL, NIGHT, size=32)
+    for x in (-10, 10):
+        for y in (-10, 10):
+            d.stamp(x, y, ".ff. fssf fssf .ff.".replace("s", "f"), f=STONE)
+            d.stamp(x, y, ".m.. m..d ..d. .d..", m=FOG, d=INK)
+    return d
+
+
+def tape():
+    """A strip to write on, torn off by hand."""
     d = Drawing()
-    d.slab([(-8, 6), (8, 6), (8, -8), (-8, -8)], ramp, tone=0)
-    d.box(-7, -7, 14, 3, ramp, tone=1, crease=False)
-    d.box(-7, -5 - sunk, 14, 10, ramp, crease=False)
-    for corner in ((-8, 5), (7, 5), (-8, -8), (7, -8)):
-        d.pixels.pop(corner, None)
-    if sunk:
-        for column in range(-8, 8):
-            d.pixels.pop((column, 5), None)
+    for column in range(-9, 9):
+        for row in range(-6, 7):
+            if column in (-9, 8) and row % 2:
+                continue
+            d.pixels[column, row] = CREAM if row > -5 else TAN
+    return d
+
+
+def button(cap, side, light, bulb, line=INK, sunk=0):
+    """Stands three pixels high until it is pressed. A lamp at its left burns while the hand is on it."""
+    d = Drawing()
+    wide, high = 24, 20
+    for column in range(wide):
+        for row in range(sunk, high):
+            colour = cap
+            if column in (0, wide - 1) or row in (sunk, high - 1):
+                colour = line
+            elif row == sunk + 1:
+                colour = light
+            elif row >= high - 4 + sunk:
+                colour = side
+            d.pixels[column, -row] = colour
+    for column in (0, wide - 1):
+        for row in (sunk, high - 1):
+            d.pixels.pop((column, -row))
+    glass, spark = bulb
+    d.stamp(8, -8.5 - sunk, ".ooo. ogggo ogggo ogggo .ooo.", o=darker(side), g=glass)
+    d.stamp(8, -8.5 - sunk, "..... .s... ..... ..... .....", s=spark)
     return d
 
 
@@ -117,15 +147,18 @@ def draw():
     }
     for name, drawing in panels.items():
         sheet.sprite(name, drawing, border=(4, 4, 4, 4))
+    sheet.sprite("window", window(), border=(10, 10, 10, 10))
+    sheet.sprite("tape", tape(), border=(3, 3, 3, 3))
+    off, on = (DUSK, STONE), (AMBER, WHITE)
     states = {
-        "normal": button(STEEL),
-        "hover": button((INK, TEAL, MINT, FOAM)),
-        "pressed": button((INK, ABYSS, TEAL, MINT), sunk=2),
-        "selected": button((WHITE, TEAL, MINT, FOAM)),
-        "disabled": button((INK, NIGHT, DUSK, SLATE)),
+        "normal": button(SLATE, DUSK, STONE, off),
+        "hover": button(MINT, TEAL, FOAM, on),
+        "pressed": button(MINT, TEAL, MINT, on, sunk=2),
+        "selected": button(MINT, TEAL, FOAM, on, line=WHITE),
+        "disabled": button(DUSK, NIGHT, DUSK, (NIGHT, NIGHT)),
     }
     for name, drawing in states.items():
-        sheet.sprite(f"button-{name}", drawing, border=(4, 5, 4, 4))
+        sheet.sprite(f"button-{name}", drawing, border=(14, 9, 4, 10))
     bars = {"health": CRIMSON, "boss": EMBER, "experience": WATER, "shield": TIN, "time": GOLD, "plain": JELLY}
     for name, ramp in bars.items():
         sheet.sprite(f"bar-{name}", bar(ramp), border=(1, 1, 1, 1))

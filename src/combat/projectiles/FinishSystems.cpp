@@ -44,7 +44,7 @@ bool ProjectileFinishSystem::CountHit(Entity shot, Entity target) {
   if (!collision) return true;
   // Coming back to the same unit uses up a hit, too.
   if (!collision->collided.Add(target))
-    collision->AddModifier(statOf<&ProjectileCollision::maxCollisions>, -1, ModifierType::Additive, shot, shot);
+    modify<&ProjectileCollision::maxCollisions>(shot, ModifierType::Additive, -1, shot);
   return collision->collided.Count() >= collision->maxCollisions;
 }
 

@@ -23,17 +23,6 @@ constexpr int32_t BUTTONS[] = {
     // Of developers, see console/DeveloperKeys.h.
     Ids::PauseOrResume, Ids::Save, Ids::Load, Ids::Restart, Ids::AddTokens, Ids::NewLevel, Ids::WinGame};
 
-// Each zone has its four directions in a row.
-std::optional<NavigateMessage> navigationOf(int32_t id) {
-  constexpr std::array zones = {std::pair(Ids::NavigateUpZone1, NavigationZone::Zone1),
-                                std::pair(Ids::NavigateUpZone2, NavigationZone::Zone2),
-                                std::pair(Ids::NavigateUpZone3, NavigationZone::Zone3)};
-  for (const auto& [first, zone] : zones)
-    if (id >= first && id < first + 4)
-      return NavigateMessage{static_cast<NavigationDirection>(1 << (id - first)), zone, id};
-  return std::nullopt;
-}
-
 void pauseOrResume(World& input) {
   auto& time = input.Get<GameTime>();
   time.isPaused = !time.isPaused;
@@ -48,10 +37,22 @@ void pauseOrResume(World& input) {
 
 std::span<const int32_t> buttonActions() { return BUTTONS; }
 
+// Each zone has its four directions in a row.
+std::optional<NavigateMessage> navigationOf(int32_t id) {
+  constexpr std::array zones = {std::pair(Ids::NavigateUpZone1, NavigationZone::Zone1),
+                                std::pair(Ids::NavigateUpZone2, NavigationZone::Zone2),
+                                std::pair(Ids::NavigateUpZone3, NavigationZone::Zone3)};
+  for (const auto& [first, zone] : zones)
+    if (id >= first && id < first + 4)
+      return NavigateMessage{static_cast<NavigationDirection>(1 << (id - first)), zone, id};
+  return std::nullopt;
+}
+
 void press(World& input, int32_t id) {
   if (id == Ids::PauseOrResume) return pauseOrResume(input);
   if (const auto navigation = navigationOf(id)) {
     input.Publish(*navigation);
+    input.Publish(ActionPressedMessage{id});
   } else if (id == Ids::GameMenu) {
     input.Publish(CommandMessage{Global::UI::Command::GameMenu});
   } else {

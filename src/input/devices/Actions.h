@@ -3,7 +3,7 @@
 // world with the flags Pressed, Released (both for one update) and IsPressed. Pressing tells the input world: screens
 // hear of actions, directions and commands.
 
-#include "data/Input.h"
+#include "data/Messages.h"
 #include "ecs/World.h"
 
 namespace InputRouting {
@@ -12,6 +12,9 @@ using Norvec::World;
 
 // The actions that are buttons, in the order of their entities.
 std::span<const int32_t> buttonActions();
+
+// The step that an action stands for; nothing for those that are no directions.
+std::optional<Data::Messages::NavigateMessage> navigationOf(int32_t id);
 
 // What happens when a button goes down or up. `input` is the input world.
 void press(World& input, int32_t id);

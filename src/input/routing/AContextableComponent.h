@@ -16,6 +16,11 @@ class AContextableComponent : public Engine::Component, public IComponent<> {
   bool IsActive() const { return _commutator->IsActive(); }  // its object is the selected one
 
  protected:
+  // Whether an object stands in the same context, and in none further in.
+  bool IsWithinContext(const SceneObject& object, bool includeInactive) const {
+    return GetUIContext() && GetUIContext()->LocatedWithinContext(object, includeInactive);
+  }
+
   // To the whole tree, to its context, or only to its own object. True when somebody claimed the datum.
   template <class D>
   bool PublishUp(D&& data) const {

@@ -18,6 +18,12 @@ bool anyOf(const std::vector<Ref<IComponent<>>>& components, Tell&& tell) {
 
 }  // namespace
 
+IContextable* IContextable::Of(const SceneObject* object) {
+  if (!object) return nullptr;
+  if (auto* commutator = object->GetComponent<SceneObjectCommutator>()) return commutator;
+  return object->GetComponent<UIContext>();
+}
+
 void SceneObjectCommutator::Awake() { Join(GetObject().GetComponentInParent<UIContext>(), false); }
 
 // On an inactive object it comes before Awake.

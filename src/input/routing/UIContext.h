@@ -23,6 +23,9 @@ class IContextable : public Engine::Component {
   // Contexts on the way from the root to the selected element are active, and with them their elements.
   bool IsContextActive() const { return _isContextActive; }
 
+  // Who speaks for an object: its commutator, else its context; none for those outside of all.
+  static IContextable* Of(const SceneObject* object);
+
   // To the whole tree, or from here on down. True when somebody claimed the datum.
   template <class D>
   bool PublishUp(D&& data);

@@ -1,0 +1,19 @@
+#pragma once
+// What routers see of the controls of a screen: which actions each answers.
+
+#include "input/routing/RoutedData.h"
+
+namespace ScenoComponents {
+
+class IInteractable {
+ public:
+  virtual ActionData GetInteract() const = 0;  // the one it is bound to
+  virtual bool IsRouted() const = 0;           // a router has taken over its input
+  virtual bool HasInput(const ActionData& input) const = 0;
+  virtual void FillInputs(std::vector<ActionData>& inputs) const = 0;
+
+ protected:
+  ~IInteractable() = default;
+};
+
+}  // namespace ScenoComponents

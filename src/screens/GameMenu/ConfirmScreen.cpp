@@ -1,0 +1,26 @@
+#include "screens/GameMenu/ConfirmScreen.h"
+
+namespace Screens {
+
+Engine::Task<bool> ConfirmScreen::Ask(UI::UIScreenController& controller, Command question) {
+  controller.Do(question);
+  const Engine::Ref<ConfirmScreen> screen =
+      dynamic_cast<ConfirmScreen*>(controller.GetView(controller.GetCurrentScreen()));
+  while (screen && screen->_isOpen && !screen->_isConfirmed) co_await Engine::nextFrame();
+  if (!screen || !screen->_isConfirmed) co_return false;
+  screen->Back();
+  co_return true;
+}
+
+void ConfirmScreen::OnAfterActivation() {
+  _isOpen = true;
+  _isConfirmed = false;
+  UIScreen::OnAfterActivation();
+}
+
+void ConfirmScreen::OnBeforeDeactivation() {
+  _isOpen = false;
+  UIScreen::OnBeforeDeactivation();
+}
+
+}  // namespace Screens

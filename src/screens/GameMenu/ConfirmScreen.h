@@ -1,0 +1,32 @@
+#pragma once
+// A question with two answers. Whoever asks waits for the answer; every way out but "yes" means no.
+//
+//   if (co_await ConfirmScreen::Ask(*_controller, Command::ExitConfirm)) Engine::Loop::Get().Quit();
+
+#include "engine/loop/Task.h"
+#include "ui/screens/UIScreenController.h"
+
+namespace Screens {
+
+using Global::UI::Command;
+using Global::UI::ScreenType;
+
+class ConfirmScreen final : public UI::UIScreen {
+ public:
+  // The command leads from the current screen to the question. That has closed again when the answer comes.
+  static Engine::Task<bool> Ask(UI::UIScreenController& controller, Command question);
+
+  void Confirm() { _isConfirmed = true; }
+
+ protected:
+  void OnAfterActivation() override;
+  void OnBeforeDeactivation() override;
+
+ private:
+  bool _isOpen = false, _isConfirmed = false;
+
+  EDITOR(ConfirmScreen, UIScreen)
+  BINDABLE(ConfirmScreen, UIScreen, Confirm)
+};
+
+}  // namespace Screens

@@ -1,0 +1,114 @@
+#include "screens/MainMenu/MainMenuScreen.h"
+
+#include "engine/device/Application.h"
+#include "engine/loop/Loop.h"
+#include "input/devices/Actions.h"
+#include "save/SaveGameManager.h"
+#include "worlds/WorldManager.h"
+
+namespace Screens {
+
+using namespace Data::Messages;
+using Managers::WorldManager;
+using Global::UI::InteractableBits;
+namespace Application = Engine::Application;
+namespace Ids = Global::InputActionIds;
+
+// --- What it offers
+
+void MainMenuScreen::Setup() {
+  BaseDisablableScreen::Setup();
+  _versionText->SetText(Application::version());
+  for (const Link* link : {&_chat, &_shop, &_feedback})
+    if (link->button) link->button->GetObject().SetActive(!link->address.empty());
+  _gameWorldSub = WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](auto* world) { OnNewGameWorld(world); });
+}
+
+void MainMenuScreen::OnNewGameWorld(Norvec::World* world) {
+  _gameWorld = world;
+  ShowContinue();
+}
+
+void MainMenuScreen::ShowContinue() {
+  const bool canContinue = HasRun() || WorldManager::Get<Managers::SaveGameManager>(Global::Worlds::ROOT).HasSavedGame();
+  continueButton->SetInteractable(canContinue, InteractableBits::Gameplay);
+  continueButton->GetObject().SetActive(canContinue);
+}
+
+void MainMenuScreen::OnAfterActivation() {
+  ShowContinue();
+  BaseDisablableScreen::OnAfterActivation();
+}
+
+// --- What its buttons do
+
+void MainMenuScreen::Continue() {
+  const bool isWaiting = HasRun();
+  ScreenOff();
+  if (!isWaiting) Publish(LoadGameMessage{"savegame"});
+}
+
+void MainMenuScreen::NewGame() {
+  if (GetController().GetView(ScreenType::CharacterChoice)) return Publish(CommandMessage{Command::CharacterChoice});
+  // As long as there is no choice of creatures and levels.
+  Publish(BackCommandMessage{ScreenType::None});
+  Publish(RestartRecentMessage{});
+}
+
+void MainMenuScreen::Upgrades() { Publish(CommandMessage{Command::Upgrades}); }
+void MainMenuScreen::DeckBuilder() { Publish(CommandMessage{Command::DeckBuilder}); }
+void MainMenuScreen::Rewards() { Publish(CommandMessage{Command::Rewards}); }
+void MainMenuScreen::OpenChat() { Application::openAddress(_chat.address); }
+void MainMenuScreen::Wishlist() { Application::openAddress(_shop.address); }
+void MainMenuScreen::Feedback() { Application::openAddress(_feedback.address); }
+void MainMenuScreen::Quit() { Engine::Loop::Get().Quit(); }
+
+// --- Escape leads back to the run, and shows on the button that does the same
+
+bool MainMenuScreen::CanExecute(Command command) { return command != Command::Escape || HasRun(); }
+
+void MainMenuScreen::Press(int32_t id) {
+  if (id == Ids::Escape && HasRun()) continueButton->Press();
+}
+
+void MainMenuScreen::Release(int32_t id) {
+  if (id == Ids::Escape && HasRun()) continueButton->Release();
+}
+
+// --- Hidden sequences
+
+namespace {
+
+using Sequence = std::array<int32_t, 15>;
+
+constexpr int32_t U = Ids::NavigateUpZone1, D = Ids::NavigateDownZone1, L = Ids::NavigateLeftZone1,
+                  R = Ids::NavigateRightZone1;
+constexpr std::array<Sequence, 3> SEQUENCES{{{L, L, R, R, U, U, U, D, L, R, L, R, D, D, U},
+                                             {D, R, U, L, D, R, U, L, D, D, U, U, R, R, L},
+                                             {R, U, R, U, L, D, L, D, U, U, R, R, D, D, L}}};
+
+}  // namespace
+
+// Directions are never released.
+void MainMenuInputRouter::On(const ActionPressedMessage& message) {
+  for (size_t i = 0; i < SEQUENCES.size(); ++i)
+    if (SEQUENCES[i][_entered[i]] != message.id) _entered[i] = 0;
+  if (InputRouting::navigationOf(message.id)) Advance(message.id);
+  EcsInputRouter::On(message);
+}
+
+void MainMenuInputRouter::On(const ActionReleasedMessage& message) {
+  Advance(message.id);
+  EcsInputRouter::On(message);
+}
+
+void MainMenuInputRouter::Advance(int32_t id) {
+  for (size_t i = 0; i < _entered.size(); ++i) {
+    if (SEQUENCES[i][_entered[i]] != id || ++_entered[i] < SEQUENCES[i].size()) continue;
+    _inputWorld->Publish(CheatCodeMessage{CheatCode::Demake});
+    _entered = {};
+    return;
+  }
+}
+
+}  // namespace Screens

@@ -1,0 +1,128 @@
+#include "ui/kit/StateFollowers.h"
+
+#include "data/Contracts.h"
+#include "worlds/WorldManager.h"
+
+namespace UI {
+
+using enum SelectionState;
+
+void AStateFollower::Awake() {
+  auto* followed = control ? dynamic_cast<ICSelectable*>(control.Get()) : GetObject().GetComponentInParent<ICSelectable>();
+  if (!followed) return;
+  const auto tell = [this](SelectionState state) { return [this, state] { OnState(state); }; };
+  Keep(followed->onActive.Subscribe(tell(Normal)));
+  Keep(followed->onHover.Subscribe(tell(Highlighted)));
+  Keep(followed->onPressed.Subscribe(tell(Pressed)));
+  Keep(followed->onDisabled.Subscribe(tell(Disabled)));
+}
+
+// --- Colours
+
+void AStateColour::OnState(SelectionState state) {
+  const auto show = [this](const Engine::PaletteEntry& entry, const glm::vec4& colour) {
+    Colour(entry.name.empty() ? colour : Engine::Palette::colour(entry.name));
+  };
+  if (state == Highlighted) return show(entries.highlighted, colors.highlighted);
+  if (state == Pressed) return show(entries.pressed, colors.pressed);
+  if (state == Disabled) return show(entries.disabled, colors.disabled);
+  show(entries.normal, colors.normal);
+}
+
+void CButtonImageTint::Colour(const glm::vec4& colour) {
+  if (!img) img = GetComponent<Engine::Image>();
+  if (img) img->colour = colour;
+}
+
+void CButtonTextColor::Colour(const glm::vec4& colour) {
+  if (!tmp) tmp = GetComponent<Engine::Text>();
+  if (tmp) tmp->colour = colour;
+}
+
+void CButtonGraphicsColor::Awake() {
+  RefillGraphics();
+  AStateColour::Awake();
+}
+
+void CButtonGraphicsColor::RefillGraphics() {
+  _additionalGraphics.clear();
+  for (const Ref<SceneObject>& container : _additionalGraphicsContainers)
+    if (container)
+      for (Engine::Graphic* graphic : container->GetComponentsInChildren<Engine::Graphic>(true))
+        _additionalGraphics.emplace_back(graphic);
+}
+
+void CButtonGraphicsColor::Colour(const glm::vec4& colour) {
+  if (_retakingGraphics) RefillGraphics();
+  for (const Ref<Engine::Graphic>& graphic : _additionalGraphics)
+    if (graphic) graphic->colour = colour;
+}
+
+// --- Pictures, places, objects
+
+void CSelectableImage::OnState(SelectionState state) {
+  if (!_img) _img = GetComponent<Engine::Image>();
+  if (!_img) return;
+  _img->SetSprite(state == Highlighted ? _hoverSprite
+                  : state == Pressed   ? _pressedSprite
+                  : state == Disabled  ? _disabledSprite
+                                       : _defaultSprite);
+}
+
+void SetActiveOnButton::OnState(SelectionState state) {
+  GetObject().SetActive(state == Highlighted ? _hover
+                        : state == Pressed   ? _pressed
+                        : state == Disabled  ? _disabled
+                                             : _active);
+}
+
+void CButtonLocalPosition::Awake() {
+  _defaultPosition = GetTransform().GetLocalPosition();
+  AStateFollower::Awake();
+}
+
+glm::vec3* CButtonLocalPosition::DeltaOf(SelectionState state) {
+  switch (state) {
+    case Normal: return &activeDelta;
+    case Highlighted:
+    case Selected: return &hoverDelta;
+    case Pressed: return &pressedDelta;
+    case Disabled: return &disabledDelta;
+    default: return nullptr;
+  }
+}
+
+void CButtonLocalPosition::Set(SelectionState state, const glm::vec3& delta) {
+  glm::vec3* place = DeltaOf(state);
+  if (!place) return;
+  *place = delta;
+  if (place == DeltaOf(_currentState)) SetState(state);
+}
+
+void CButtonLocalPosition::SetState(SelectionState state) {
+  if (const glm::vec3* delta = DeltaOf(state)) GetTransform().SetLocalPosition(_defaultPosition + *delta);
+}
+
+void CButtonLocalPosition::OnState(SelectionState state) {
+  if (!IsActiveAndEnabled()) return;
+  _currentState = state;
+  SetState(state);
+}
+
+// --- Sounds
+
+// The hover that follows a press, and one that goes on, are silent.
+void CSelectableSound::OnState(SelectionState state) {
+  const SelectionState before = std::exchange(_state, state);
+  if (before == state) return;
+  if (state == Pressed) PlaySound(_clickSound);
+  if (state == Highlighted && before != Pressed) PlaySound(_hoverSound);
+}
+
+void CSelectableSound::PlaySound(ButtonSound sound) const {
+  Norvec::World* root = Managers::WorldManager::GetWorld(Global::Worlds::ROOT);
+  auto* sounds = root && sound != None ? root->TryGet<Data::ISoundManager>() : nullptr;
+  if (sounds) sounds->PlayOneShot(sound == Hover ? "hover" : "click_sound", {}, 0, 1);
+}
+
+}  // namespace UI

@@ -1,0 +1,122 @@
+#include "ui/screens/UIScreen.h"
+
+#include "engine/loop/Routine.h"
+#include "ui/screens/UIScreenController.h"
+#include "worlds/WorldManager.h"
+
+namespace UI {
+
+using namespace Data::Messages;
+
+namespace {
+
+constexpr glm::vec3 OFF_SCREEN(-100000, 0, -100000);
+
+}  // namespace
+
+// --- Its parts
+
+// For a frame its panel stays on: whatever stands on it joins its context and starts.
+void UIScreen::Awake() {
+  _panel = &GetObject().GetChild(0);
+  _rect = &Engine::Rect::Ensure(*_panel);
+  _onScreen = _rect->GetAnchoredPosition3D();
+  _canvas = GetComponent<Engine::Canvas>();
+  _collider = GetComponent<Engine::BoxCollider2D>();
+  _canvas->SetEnabled(false);
+  if (_collider) _collider->SetEnabled(false);
+  _rect->SetAnchoredPosition3D(OFF_SCREEN);
+  _hideRoutine = Engine::Routine::Start(
+      this,
+      [this]() -> Engine::Routine {
+        co_await Engine::Wait::frame();
+        co_await Engine::Wait::frame();
+        SwitchParts(false);
+      },
+      Engine::Segment::RealTime);
+}
+
+void UIScreen::Setup(Model& model, UIScreenController& controller, Norvec::World& inputWorld) {
+  _model = &model;
+  _controller = &controller;
+  _inputWorld = &inputWorld;
+  _rootWorld = Managers::WorldManager::GetWorld(Global::Worlds::ROOT);
+  Setup();
+}
+
+void UIScreen::UsePanel(SceneObject& panel) {
+  _panel = &panel;
+  _rect = &Engine::Rect::Ensure(panel);
+}
+
+void UIScreen::SwitchParts(bool on) {
+  _panel->SetActive(on);
+  _canvas->SetEnabled(on);
+}
+
+// --- The three switches
+
+void UIScreen::Activate(bool active, ScreenType from) {
+  if (active) {
+    _hideRoutine.Stop();
+    _activatedFrom = from;
+    SwitchParts(true);
+    OnAfterActivation();
+  } else {
+    OnBeforeDeactivation();
+    SwitchParts(false);
+  }
+}
+
+void UIScreen::Show(bool shown) {
+  if (!shown) OnBeforeHidden();
+  _rect->SetAnchoredPosition3D(shown ? _onScreen : OFF_SCREEN);
+  if (_collider && IsModal()) _collider->SetEnabled(shown);
+  if (shown) OnAfterShown();
+}
+
+void UIScreen::Enable(bool enabled) { enabled ? OnAfterEnabled() : OnBeforeDisabled(); }
+
+void UIScreen::OnAfterActivation() { Publish(AfterScreenActivatedMessage{identity}); }
+void UIScreen::OnBeforeDeactivation() { Publish(BeforeScreenDeactivatedMessage{identity}); }
+void UIScreen::OnAfterShown() { Publish(AfterScreenShownMessage{identity}); }
+void UIScreen::OnBeforeHidden() { Publish(BeforeScreenHiddenMessage{identity}); }
+
+// --- What its buttons ask for
+
+void UIScreen::ScreenOn() { _controller->On(identity); }
+void UIScreen::ScreenOff() { _controller->Off(identity); }
+void UIScreen::Home() { Publish(BackCommandMessage{ScreenType::MainMenu}); }
+void UIScreen::Settings() { Publish(CommandMessage{Command::Settings}); }
+void UIScreen::Back() { Publish(CommandMessage{Command::Back}); }
+
+bool UIScreen::OnLeftDown(ScenoComponents::InputState&) {
+  if (deactivateOnOutsideClick) Back();
+  return deactivateOnOutsideClick;
+}
+
+// --- Other kinds
+
+void BaseDisablableScreen::Setup() {
+  if (allButtons.empty() && allButtonsBlocks.empty())
+    for (CButton* button : GetObject().GetComponentsInChildren<CButton>(true)) allButtons.emplace_back(button);
+}
+
+void BaseDisablableScreen::SetButtons(bool canBeUsed) {
+  const auto set = [&](const Ref<CButton>& button) {
+    if (button) button->SetInteractable(canBeUsed, InteractableBits::UI);
+  };
+  std::ranges::for_each(allButtons, set);
+  for (const Ref<CButtonsBlock>& block : allButtonsBlocks)
+    if (block) std::ranges::for_each(block->GetSelectables(), set);
+}
+
+void HUDScreen::Pause() { Publish(CommandMessage{Command::GameMenu}); }
+
+bool ClickRelay::OnLeftDown(ScenoComponents::InputState& state) {
+  const SceneObject* parent = GetObject().GetParent();
+  if (!_handler && parent) _handler = parent->GetComponentInParent<ScenoComponents::ILeftDownHandler>();
+  return _handler && _handler->OnLeftDown(state);
+}
+
+}  // namespace UI

@@ -1,0 +1,131 @@
+#pragma once
+// The base of all screens: menus, the shop, results. A screen is one class and one file in content/UI/Screens, which
+// places the template UI/Screen and fills its panel; docs/screens.md tells how. The controller opens and closes it by
+// three switches: it is there, it is seen, it takes input. Screens hook into these, and never open each other: they
+// publish commands.
+
+#include "data/Messages.h"
+#include "data/Visuals.h"
+#include "ecs/World.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/shape/Collider2D.h"
+#include "input/routing/EcsInputRouter.h"
+#include "input/routing/Pointer.h"
+#include "ui/kit/CSelectablesBlock.h"
+
+namespace UI {
+
+using Global::UI::Command;
+using Global::UI::ScreenType;
+
+class UIScreenController;
+
+class UIScreen : public Engine::Component, public ScenoComponents::IUIScreen, public ScenoComponents::ILeftDownHandler {
+ public:
+  using Model = Data::Components::Visuals::UIScreen;
+
+  ScreenType Identity() const override { return identity; }
+  virtual bool IsModal() const { return true; }  // stops the game, and covers the screens below
+  virtual bool CanExecute(Command) { return true; }
+  // Keys and pad buttons by their actions, while it is the uppermost screen.
+  virtual void Press(int32_t) {}
+  virtual void Release(int32_t) {}
+
+  // For content to bind.
+  void ScreenOn();
+  void ScreenOff();
+  void Home();
+  void Settings();
+  void Back();
+
+  void Awake() override;
+
+ protected:
+  virtual void Setup() {}  // once, when all worlds but that of a run are there
+  virtual void OnAfterActivation();
+  virtual void OnBeforeDeactivation();
+  virtual void OnAfterShown();
+  virtual void OnBeforeHidden();
+  virtual void OnAfterEnabled() {}
+  virtual void OnBeforeDisabled() {}
+
+  // For screens with several panels: the one that is switched and moved from now on.
+  void UsePanel(SceneObject& panel);
+
+  UIScreenController& GetController() const { return *_controller; }
+
+  template <class M>
+  void Publish(M message) const {
+    _inputWorld->Publish(message);
+  }
+
+  ScreenType identity = ScreenType::None;
+  bool deactivateOnOutsideClick = false;
+  Ref<CButton> closeButton;  // which Escape clicks, where it doesn't close the screen by itself
+
+  ScreenType _activatedFrom = ScreenType::None;  // the screen that it covers
+  Norvec::World *_inputWorld = nullptr, *_rootWorld = nullptr;
+
+ private:
+  friend class UIScreenController;
+
+  // The controller's side.
+  void Setup(Model& model, UIScreenController& controller, Norvec::World& inputWorld);
+  void Activate(bool active, ScreenType from);
+  void Show(bool shown);
+  void Enable(bool enabled);
+
+  bool OnLeftDown(ScenoComponents::InputState& state) override;
+  void SwitchParts(bool on);
+
+  Ref<SceneObject> _panel;
+  Ref<Engine::Rect> _rect;
+  Ref<Engine::Canvas> _canvas;
+  Ref<Engine::BoxCollider2D> _collider;
+  glm::vec3 _onScreen{0};
+  const Model* _model = nullptr;
+  Ref<UIScreenController> _controller;
+  Engine::RoutineHandle _hideRoutine;
+
+  EDITOR(UIScreen, Component, identity, deactivateOnOutsideClick, closeButton)
+  BINDABLE(UIScreen, Component, ScreenOn, ScreenOff, Home, Settings, Back)
+};
+
+// Its buttons can only be used while it takes input.
+class BaseDisablableScreen : public UIScreen {
+ protected:
+  void Setup() override;
+  void OnAfterEnabled() override { SetButtons(true); }
+  void OnBeforeDisabled() override { SetButtons(false); }
+
+  std::vector<Ref<CButton>> allButtons;  // none named: all that stand on it
+  std::vector<Ref<CButtonsBlock>> allButtonsBlocks;
+
+ private:
+  void SetButtons(bool canBeUsed);
+  EDITOR(BaseDisablableScreen, UIScreen, allButtons, allButtonsBlocks)
+};
+
+// What is seen of a run: always there, below all others.
+class HUDScreen final : public UIScreen {
+ public:
+  bool IsModal() const override { return false; }
+  void Pause();
+
+ protected:
+  void OnAfterShown() override {}
+  EDITOR(HUDScreen, UIScreen)
+  BINDABLE(HUDScreen, UIScreen, Pause)
+};
+
+// Passes presses on to the screen, from a part that would otherwise keep them.
+class ClickRelay final : public Engine::Component, public ScenoComponents::ILeftDownHandler {
+ public:
+  bool OnLeftDown(ScenoComponents::InputState& state) override;
+
+ private:
+  Ref<ScenoComponents::ILeftDownHandler> _handler;
+  EDITOR(ClickRelay, Component)
+};
+
+}  // namespace UI

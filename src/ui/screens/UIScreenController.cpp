@@ -1,0 +1,300 @@
+#include "ui/screens/UIScreenController.h"
+
+#include "engine/Log.h"
+#include "engine/scene/Template.h"
+#include "worlds/TimeManager.h"
+#include "worlds/WorldManager.h"
+
+namespace UI {
+
+using namespace Data::Messages;
+using Managers::TimeManager;
+
+namespace {
+
+constexpr std::string_view SCREENS = "UI/Screens";
+// The drawing orders of modal screens begin here; what a run shows lies below, tooltips and the cursor above.
+constexpr int FIRST_ORDER = 100;
+
+// What a command does on a screen. Without a target it only closes the current one.
+enum Effect { Leave = 0, Keep = 1, KeepAndHide = 3, Hide = 2 };
+struct Way {
+  ScreenType from;
+  Command command;
+  ScreenType to;
+  Effect current = Leave;
+};
+
+using enum ScreenType;
+constexpr Way WAYS[] = {
+    {None, Command::Escape, GameMenu},
+    {None, Command::GameMenu, GameMenu},
+    {None, Command::MainMenu, MainMenu},
+    {None, Command::Rewards, Rewards},
+    {None, Command::Shop, Shop, Keep},
+
+    {Shop, Command::Back, None},
+    {Shop, Command::WaitActionScreen, WaitActionScreen, Keep},
+
+    {GameMenu, Command::Back, None},
+    {GameMenu, Command::GameMenu, None},
+    {GameMenu, Command::MainMenu, MainMenu, Hide},
+    {GameMenu, Command::Settings, Settings, KeepAndHide},
+    {GameMenu, Command::ExitConfirm, ExitConfirm, KeepAndHide},
+    {GameMenu, Command::RestartConfirm, RestartConfirm, KeepAndHide},
+
+    {MainMenu, Command::Escape, None},
+    {MainMenu, Command::Back, None},
+    {MainMenu, Command::Settings, Settings, Keep},
+    {MainMenu, Command::Upgrades, Upgrades, Keep},
+    {MainMenu, Command::CharacterChoice, CharacterChoice, KeepAndHide},
+    {MainMenu, Command::DeckBuilder, DeckBuilder, KeepAndHide},
+    {MainMenu, Command::Rewards, Rewards, KeepAndHide},
+
+    {Settings, Command::Escape, None},
+    {Settings, Command::Back, None},
+
+    {Upgrades, Command::Back, None},
+
+    {CharacterChoice, Command::Escape, None},
+    {CharacterChoice, Command::Back, None},
+    {CharacterChoice, Command::Settings, Settings, Keep},
+    {CharacterChoice, Command::Upgrades, Upgrades, Keep},
+    {CharacterChoice, Command::MapChoice, MapChoice, KeepAndHide},
+    {CharacterChoice, Command::DeckBuilder, DeckBuilder, KeepAndHide},
+
+    {MapChoice, Command::Escape, None},
+    {MapChoice, Command::Back, None},
+    {MapChoice, Command::Settings, Settings, Keep},
+    {MapChoice, Command::Upgrades, Upgrades, Keep},
+    {MapChoice, Command::Leaderboard, Leaderboard, Keep},
+
+    {Help, Command::Escape, None},
+    {Help, Command::Back, None},
+
+    {DeckBuilder, Command::Escape, None},
+    {DeckBuilder, Command::Back, None},
+    {DeckBuilder, Command::Settings, Settings, Keep},
+    {DeckBuilder, Command::CharacterChoice, CharacterChoice, KeepAndHide},
+
+    {Rewards, Command::Escape, MainMenu},
+    {Rewards, Command::Back, None},
+    {Rewards, Command::Settings, Settings, Keep},
+    {Rewards, Command::RewardOverlay, RewardOverlay, KeepAndHide},
+
+    {RewardOverlay, Command::Back, None},
+    {RewardOverlay, Command::Escape, None},
+
+    {Leaderboard, Command::Back, None},
+    {Leaderboard, Command::Escape, None},
+    {Leaderboard, Command::LeaderboardPopup, LeaderboardPopup, Keep},
+
+    {ExitConfirm, Command::Back, None},
+    {ExitConfirm, Command::Escape, None},
+
+    {RestartConfirm, Command::Back, None},
+    {RestartConfirm, Command::Escape, None},
+
+    {LeaderboardPopup, Command::Back, None},
+    {LeaderboardPopup, Command::Escape, None},
+};
+
+const Way* findWay(ScreenType from, Command command) {
+  const auto* found =
+      std::ranges::find_if(WAYS, [&](const Way& way) { return way.from == from && way.command == command; });
+  return found == std::end(WAYS) ? nullptr : found;
+}
+
+}  // namespace
+
+// --- Beginning
+
+template <class M, class Act>
+void UIScreenController::Listen(Act&& act) {
+  Keep(_inputWorld->Subscribe<M>(std::forward<Act>(act)));
+}
+
+void UIScreenController::Start() {
+  _inputWorld = Managers::WorldManager::GetWorld(Global::Worlds::INPUT);
+  for (const std::string& address : Engine::Assets::list<Engine::Template>(SCREENS))
+    Register(Engine::Assets::load<Engine::Template>(address)->GetOriginal());
+  for (const auto& screen : _screens) screen->view->Setup(screen->model, *this, *_inputWorld);
+
+  Listen<CommandMessage>([this](const auto& message) { Do(message.command); });
+  Listen<BackCommandMessage>([this](const auto& message) { BackTo(message.screen); });
+  Listen<ActionPressedMessage>([this](const auto& message) {
+    if (_current) _current->view->Press(message.id);
+  });
+  Listen<ActionReleasedMessage>([this](const auto& message) {
+    if (_current) _current->view->Release(message.id);
+  });
+  Listen<TutorialActivatingMessage<Global::TutorialKind>>(
+      [this](const auto& message) { _runningTutorial = message.kind; });
+  Listen<TutorialActivatingMessage<Global::FinalScenesKind>>(
+      [this](const auto& message) { _runningScene = message.kind; });
+  Listen<TutorialDeactivatedMessage>([this](auto&) {
+    _runningTutorial = Global::TutorialKind::Undefined;
+    _runningScene = Global::FinalScenesKind::None;
+  });
+  if (Find(HUD)) On(HUD);
+}
+
+void UIScreenController::Register(const SceneObject& original) {
+  SceneObject& object = Engine::Instantiate(original, &GetObject());
+  auto* view = object.GetComponent<UIScreen>();
+  if (!view || view->Identity() == None || Find(view->Identity()))
+    return Engine::Log::error("{} is no screen, or has the identity of another one", original.name);
+  auto entry = std::make_unique<Entry>();
+  entry->model = {.identity = view->Identity(), .modal = view->IsModal()};
+  entry->view = view;
+  _screens.push_back(std::move(entry));
+}
+
+UIScreenController::Entry* UIScreenController::Find(ScreenType type) const {
+  for (const auto& screen : _screens)
+    if (screen->model.identity == type) return screen.get();
+  return nullptr;
+}
+
+UIScreen* UIScreenController::GetView(ScreenType type) const {
+  const Entry* screen = Find(type);
+  return screen ? screen->view.Get() : nullptr;
+}
+
+// --- Commands
+
+void UIScreenController::Do(Command command) {
+  using Global::FinalScenesKind, Global::TutorialKind;
+  if (command == Command::Escape &&
+      (_runningTutorial == TutorialKind::Rewards || _runningTutorial == TutorialKind::Deckbuilder))
+    return;
+  const ScreenType from = GetCurrentScreen();
+  const Way* way = findWay(from, command);
+  if (!way) {
+    // Screens that Escape doesn't close have a button that does.
+    if (command == Command::Escape && _current && _current->view->closeButton &&
+        _current->view->closeButton->CanBeInteracted())
+      _current->view->closeButton->Click();
+    return;
+  }
+  Entry* target = Find(way->to);
+  if (way->to != None && !target) return Engine::Log::warning("There is no screen {} yet", Engine::enumName(way->to));
+  if (_current) {
+    if (!_current->view->CanExecute(command)) return;
+    const bool isLocked = from == Shop && _runningTutorial != TutorialKind::Undefined;
+    if (!(way->current & Effect::Keep) && !isLocked) Close(*_current);
+  }
+  if (target && _runningScene != FinalScenesKind::Outro) Open(*target, way->current & Effect::Hide);
+}
+
+void UIScreenController::BackTo(ScreenType type) {
+  const auto is = [&](const Entry* screen) { return screen->model.identity == type; };
+  if (type != None && std::ranges::none_of(_stack, is)) return;
+  while (_current && !is(_current)) {
+    const Entry* before = _current;
+    Do(Command::Back);
+    if (_current != before) continue;
+    return Engine::Log::message("{} stays open", Engine::enumName(GetCurrentScreen()));
+  }
+}
+
+void UIScreenController::On(ScreenType type) {
+  if (Entry* screen = Find(type)) Open(*screen, false);
+}
+
+void UIScreenController::Off(ScreenType type) {
+  if (Entry* screen = Find(type)) Close(*screen);
+}
+
+void UIScreenController::Open(Entry& screen, bool hidesCurrent) {
+  Activate(screen, hidesCurrent);
+  Show(screen);
+  Enable(screen);
+}
+
+void UIScreenController::Close(Entry& screen) {
+  Disable(screen);
+  Hide(screen);
+  Deactivate(screen);
+}
+
+// --- Being there
+
+void UIScreenController::Activate(Entry& screen, bool hidesCurrent) {
+  if (screen.model.active) return;
+  ScreenType from = None;
+  if (screen.model.modal) {
+    Entry* covered = std::exchange(_current, nullptr);
+    if (covered) {
+      from = covered->model.identity;
+      Disable(*covered);
+      if (hidesCurrent) Hide(*covered);
+      _stack.push_back(covered);
+    } else {
+      _inputWorld->Publish(PauseMessage{});
+    }
+    _current = &screen;
+    screen.view->GetComponent<Engine::Canvas>()->SetOrder(FIRST_ORDER + static_cast<int>(_stack.size()));
+  }
+  screen.model.active = true;
+  screen.view->Activate(true, from);
+  if (_current) TimeManager().Pause();
+}
+
+void UIScreenController::Deactivate(Entry& screen) {
+  if (!screen.model.active) return;
+  screen.model.active = false;
+  screen.view->Activate(false, None);
+  if (_current == &screen) Uncover();
+  if (_current || !screen.model.modal) return;
+  _inputWorld->Publish(ActiveScreenMessage{None});
+  TimeManager().Unpause();
+}
+
+// The uppermost one that is still open comes back; those that were closed below others go.
+void UIScreenController::Uncover() {
+  while (_current && !_current->model.active) {
+    _current = _stack.empty() ? nullptr : _stack.back();
+    if (_current) _stack.pop_back();
+  }
+  if (!_current) {
+    _inputWorld->Publish(ResumeMessage{});
+    return;
+  }
+  Entry& back = *_current;
+  Show(back);
+  Enable(back);
+}
+
+// --- Being seen, and taking input
+
+bool UIScreenController::IsCovered(const Entry& screen) const {
+  return screen.model.modal && _current != &screen && std::ranges::find(_stack, &screen) != _stack.end();
+}
+
+void UIScreenController::Show(Entry& screen) {
+  if (!screen.model.active || screen.model.shown || IsCovered(screen)) return;
+  screen.model.shown = true;
+  screen.view->Show(true);
+}
+
+void UIScreenController::Hide(Entry& screen) {
+  if (std::exchange(screen.model.shown, false)) screen.view->Show(false);
+}
+
+void UIScreenController::Enable(Entry& screen) {
+  if (!screen.model.active || screen.model.enabled || IsCovered(screen)) return;
+  screen.model.enabled = true;
+  screen.view->Enable(true);
+  if (!screen.model.modal) return;
+  _inputWorld->Publish(ActiveScreenMessage{screen.model.identity});
+  _inputWorld->Publish(UnlockUIContextMessage{screen.model.identity});
+}
+
+void UIScreenController::Disable(Entry& screen) {
+  if (!std::exchange(screen.model.enabled, false)) return;
+  screen.view->Enable(false);
+  _inputWorld->Publish(LockUIContextMessage{screen.model.identity});
+}
+
+}  // namespace UI

@@ -1,0 +1,71 @@
+#pragma once
+// Opens and closes the screens. It makes one of each file in content/UI/Screens when the game's scene begins, and then
+// does what commands ask for: from each screen they lead where the table in the .cpp file says. Modal screens cover
+// each other and stop the game as long as one is open.
+//
+//   input.Publish(CommandMessage{Command::Settings});              // from here to there
+//   input.Publish(BackCommandMessage{ScreenType::MainMenu});       // close what lies above it; None: close all
+
+#include "ui/screens/UIScreen.h"
+
+namespace UI {
+
+// Tutorials tell the input world when they begin and end.
+template <class T>
+struct TutorialActivatingMessage {
+  T kind;
+};
+struct TutorialDeactivatedMessage {
+  bool isCompleted = false;
+};
+
+class UIScreenController final : public Engine::Component {
+ public:
+  ScreenType GetCurrentScreen() const { return _current ? _current->model.identity : ScreenType::None; }
+  UIScreen* GetView(ScreenType type) const;
+
+  // What a command does from the current screen.
+  void Do(Command command);
+
+  // Whatever the table says.
+  void On(ScreenType type);
+  void Off(ScreenType type);
+
+  void Start() override;
+
+ private:
+  struct Entry {
+    UIScreen::Model model;
+    Ref<UIScreen> view;
+  };
+
+  template <class M, class Act>
+  void Listen(Act&& act);
+  void Register(const SceneObject& original);
+  Entry* Find(ScreenType type) const;
+
+  void BackTo(ScreenType type);
+  void Open(Entry& screen, bool hidesCurrent);
+  void Close(Entry& screen);
+
+  void Activate(Entry& screen, bool hidesCurrent);
+  void Deactivate(Entry& screen);
+  void Uncover();
+  void Show(Entry& screen);
+  void Hide(Entry& screen);
+  void Enable(Entry& screen);
+  void Disable(Entry& screen);
+  bool IsCovered(const Entry& screen) const;
+
+  std::vector<std::unique_ptr<Entry>> _screens;
+  std::vector<Entry*> _stack;  // what the current one covers, the uppermost last
+  Entry* _current = nullptr;   // the uppermost modal one
+
+  Norvec::World* _inputWorld = nullptr;
+  Global::TutorialKind _runningTutorial = Global::TutorialKind::Undefined;
+  Global::FinalScenesKind _runningScene = Global::FinalScenesKind::None;
+
+  EDITOR(UIScreenController, Component)
+};
+
+}  // namespace UI

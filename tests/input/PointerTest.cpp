@@ -1,0 +1,75 @@
+#include "input/routing/PointerInput.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device/Controls.h"
+
+namespace ScenoComponents {
+namespace {
+
+using Engine::Key;
+namespace Devices = Engine::Devices;
+
+std::string told;
+
+class Area final : public Engine::Component, public ILeftClickHandler, public IEnterHandler, public IExitHandler {
+ public:
+  bool IsExclusive() const override { return true; }
+  void OnEnter(InputState&) override { told += "in:" + GetObject().name + " "; }
+  void OnExit(InputState&) override { told += "out:" + GetObject().name + " "; }
+  bool OnLeftDown(InputState&) override {
+    told += "down:" + GetObject().name + " ";
+    return true;
+  }
+  bool OnLeftClick(InputState&) override {
+    told += "click:" + GetObject().name + " ";
+    return true;
+  }
+  EDITOR(Area, Component)
+};
+
+// Two squares that overlap around (100, 100), the second one in front.
+struct PointerTest : testing::Test {
+  PointerTest() {
+    Engine::CreateObject("pointer").AddComponent<PointerInput>();
+    for (const auto& [name, x] : {std::pair("back", 80.f), {"front", 120.f}}) {
+      Engine::SceneObject& object = Engine::CreateObject(name);
+      object.transform.SetPosition({x, 100, name[0] == 'f' ? -1 : 0});
+      object.AddComponent<Engine::BoxCollider2D>().SetSize({60, 60});
+      object.AddComponent<Area>();
+    }
+    loop.Step();
+    told.clear();
+  }
+  ~PointerTest() override { Devices::reset(); }
+
+  std::string After(float x, std::optional<float> press = {}) {
+    Devices::moveMouse({x, 100});
+    if (press) Devices::set(Key::MouseLeft, *press);
+    loop.Step();
+    return std::exchange(told, {});
+  }
+
+  Engine::Loop loop{Engine::Loop::Pace::Driven};
+  Engine::Interface interface{loop};
+  Engine::Controls controls{loop};
+};
+
+TEST_F(PointerTest, OnlyTheUppermostIsEnteredAndPressed) {
+  EXPECT_EQ(After(60), "in:back ");
+  EXPECT_EQ(After(100), "out:back in:front ");
+  EXPECT_EQ(After(100, 1), "down:front ");
+  EXPECT_EQ(After(100, 0), "click:front ");
+  EXPECT_EQ(After(60), "out:front in:back ");
+  EXPECT_EQ(After(60, 1), "down:back ");
+  EXPECT_EQ(After(140, 0), "out:back in:front ") << "released elsewhere";
+  EXPECT_FALSE(PointerInput::state.captured);
+  EXPECT_EQ(After(300), "out:front ");
+
+  After(100, 1);
+  loop.SetFocused(false);
+  EXPECT_FALSE(PointerInput::state.captured) << "the player has gone";
+}
+
+}  // namespace
+}  // namespace ScenoComponents

@@ -1,0 +1,211 @@
+// The way of a key from the input world to the element that answers it.
+
+#include "../engine/TestContent.h"
+#include "data/Input.h"
+#include "engine/scene/Template.h"
+#include "input/devices/Actions.h"
+#include "input/routing/EcsInputRouter.h"
+#include "input/routing/Hotkeys.h"
+#include "input/routing/InteractionRouter.h"
+#include "input/routing/Navigation.h"
+#include "worlds/WorldManager.h"
+
+namespace ScenoComponents {
+namespace {
+
+using namespace Data::Messages;
+namespace Ids = Global::InputActionIds;
+
+std::string told;
+
+class Screen final : public Engine::Component, public IUIScreen {
+ public:
+  ScreenType Identity() const override { return ScreenType::GameMenu; }
+  EDITOR(Screen, Component)
+};
+
+// Claims and tells what was sent to it alone; answers `_action` when it is selected.
+class Element final : public AContextableComponent,
+                      public IInteractable,
+                      public IComponent<InputData, InputData::Forced, ResetStateData, RouteData> {
+ public:
+  bool On(InputData& input) override { return IsActive() && !_isRouted && input.actionId == _action && Tell("", input); }
+  bool On(InputData::Forced& input) override { return Tell("!", input); }
+  bool On(ResetStateData&) override {
+    told += GetObject().name + "x ";
+    return false;
+  }
+  bool On(RouteData& route) override { return _isRouted = route.router; }
+
+  ActionData GetInteract() const override { return {static_cast<InteractionCommands>(_action)}; }
+  bool IsRouted() const override { return _isRouted; }
+  bool HasInput(const ActionData& input) const override { return input == GetInteract(); }
+  void FillInputs(std::vector<ActionData>& inputs) const override { inputs.push_back(GetInteract()); }
+
+ private:
+  bool Tell(std::string_view how, const InputData& input) const {
+    told += fmt::format("{}{}{} ", GetObject().name, how, input.state == InputData::Pressed ? "+" : "-");
+    return true;
+  }
+  int32_t _action = Ids::Interact;
+  bool _isRouted = false;
+  EDITOR(Element, AContextableComponent, _action)
+};
+
+struct InputBuilder final : Managers::WorldManager {
+  InputBuilder() : WorldManager(Global::Worlds::INPUT) {
+    Create();
+    Construct();
+  }
+  void ConstructSingletons() override { GetWorld()->Set(Data::Components::InputSourceComponent{Device::Touch}); }
+};
+
+struct RoutingTest : Engine::TestContent {
+  ~RoutingTest() override { told.clear(); }
+
+  // A screen that has opened.
+  void Open(const std::string& children, const std::string& parts = "") {
+    Write("Screen.json", R"({ "name": "screen", "Screen": {}, "UIContext": { "_default": "@a" }, "EcsInputRouter": {} )" +
+                             parts + R"(, "children": [)" + children + "]}");
+    screen = &Engine::Instantiate(Engine::Assets::load<Engine::Template>("Screen")->GetOriginal());
+    Step(0.05f);
+    Say(AfterScreenActivatedMessage{ScreenType::GameMenu});
+  }
+  template <class M>
+  void Say(M message) {
+    input.GetWorld()->Publish(message);
+  }
+  void Step(float seconds) {
+    for (; seconds > 0; seconds -= 1 / 60.f) loop.Step();
+  }
+  void Press(int32_t id) { InputRouting::press(*input.GetWorld(), id); }
+  void Release(int32_t id) { InputRouting::release(*input.GetWorld(), id); }
+  std::string Tap(int32_t id) {
+    Press(id);
+    Release(id);
+    return Told();
+  }
+  static std::string Told() { return std::exchange(told, {}); }
+  std::string Selected() const { return screen->GetComponent<UIContext>()->GetCurrent()->name; }
+
+  InputBuilder input;
+  Ref<SceneObject> screen;
+};
+
+TEST_F(RoutingTest, OnlyTheOpenScreenHears) {
+  Open(R"({ "name": "a", "Element": {} })");
+  const auto hears = [&] { return !Tap(Ids::Interact).empty(); };
+  EXPECT_TRUE(hears());
+
+  Say(LockUIContextMessage{ScreenType::Shop});
+  EXPECT_TRUE(hears());
+  Say(LockUIContextMessage{ScreenType::GameMenu});
+  EXPECT_FALSE(hears());
+  Say(UnlockUIContextMessage{ScreenType::GameMenu});
+
+  Say(LockUIContextInputMessage{ScreenType::GameMenu, {Ids::Interact}});
+  EXPECT_EQ(Tap(Ids::Interact), "a- ");
+  Say(UnlockUIContextInputMessage{ScreenType::GameMenu, {Ids::Interact}});
+
+  Say(ActiveScreenMessage{ScreenType::Tooltip});
+  EXPECT_TRUE(hears()) << "tooltips cover nothing";
+  Say(ActiveScreenMessage{ScreenType::Settings});
+  EXPECT_FALSE(hears());
+  EXPECT_FALSE(screen->GetComponent<UIContext>()->IsScreenActive());
+  Say(ActiveScreenMessage{ScreenType::GameMenu});
+  EXPECT_TRUE(hears());
+  Say(BeforeScreenDeactivatedMessage{ScreenType::GameMenu});
+  EXPECT_FALSE(hears());
+}
+
+TEST_F(RoutingTest, HotkeysPressTheirElementWhereverTheSelectionIs) {
+  Open(R"({ "name": "a", "Element": {} },
+          { "name": "b", "Element": {}, "Hotkey": { "_hotkeyId": "Option1" } },
+          { "name": "c", "Element": {}, "Hotkey": { "_hotkeyId": "Option1", "_isLongPress": true } },
+          { "name": "d", "Hotkey": { "_hotkeyId": "Option2", "_interact": false } },
+          { "name": "e", "Element": {}, "Hotkey": { "_hotkeyId": "Cancel", "_disableOnDevice": "AnyGamepad" } })",
+       R"(, "HotkeyRouter": {})");
+  EXPECT_EQ(Tap(Ids::Option1), "b!+ b!- ");
+  Press(Ids::Option1);
+  Step(0.2f);
+  EXPECT_EQ(Told(), "b!+ bx c!+ ") << "held for long";
+  Release(Ids::Option1);
+  EXPECT_EQ(Told(), "c!- ");
+  Step(0.2f);
+
+  Press(Ids::Option1);
+  Press(Ids::Cancel);
+  Release(Ids::Option1);
+  Release(Ids::Cancel);
+  EXPECT_EQ(Told(), "b!+ bx e!+ e!- ") << "the later key counts, however the first one ends";
+
+  EXPECT_EQ(Selected(), "a");
+  Tap(Ids::Option2);
+  EXPECT_EQ(Selected(), "d");
+  Say(InputSourceChangedMessage{Device::XBOX});
+  EXPECT_EQ(Tap(Ids::Cancel), "");
+}
+
+TEST_F(RoutingTest, OneRouterServesTheSelectedElement) {
+  Open(R"({ "name": "a", "Element": {} }, { "name": "b", "Element": {} }, { "name": "c", "Element": { "_action": 25 } })",
+       R"(, "InteractionRouter": {})");
+  EXPECT_EQ(Tap(Ids::Interact), "a!+ a!- ");
+  screen->GetComponent<UIContext>()->SetCurrent(screen->Find("b"));
+  EXPECT_EQ(Tap(Ids::Interact), "b!+ b!- ");
+  screen->GetComponent<UIContext>()->SetCurrent(screen->Find("c"));
+  EXPECT_EQ(Tap(Ids::Interact), "");
+  EXPECT_EQ(Tap(Ids::Cancel), "c+ c- ");
+}
+
+TEST_F(RoutingTest, DirectionsLeadToWhatLiesThatWay) {
+  Open(R"({ "name": "a", "Rect": { "position": [0, 100], "size": [90, 20] }, "Navigable": {} },
+          { "name": "hidden", "active": false, "Rect": { "position": [0, 70], "size": [90, 20] }, "Navigable": {} },
+          { "name": "b", "Rect": { "position": [-25, 40], "size": [40, 20] }, "Navigable": {} },
+          { "name": "c", "Rect": { "position": [25, 40], "size": [40, 20] }, "Navigable": {} },
+          { "name": "d", "Navigable": { "_left": "@e", "_up": "@e" } },
+          { "name": "e", "active": false, "Navigable": { "_left": "@f", "_up": "@a" } },
+          { "name": "f", "active": false, "Navigable": { "_left": "@e" } })",
+       R"(, "NavigationResolver": {}, "NavigationRouter": {})");
+  const std::pair<int32_t, const char*> steps[] = {
+      {Ids::NavigateUpZone1, "a"},   {Ids::NavigateDownZone1, "b"},  {Ids::NavigateRightZone2, "c"},
+      {Ids::NavigateRightZone1, "c"}, {Ids::NavigateLeftZone3, "c"}, {Ids::NavigateLeftZone2, "b"},
+      {Ids::NavigateUpZone2, "a"}};
+  for (const auto& [action, expected] : steps) {
+    Tap(action);
+    EXPECT_EQ(Selected(), expected) << action;
+  }
+  screen->GetComponent<UIContext>()->SetCurrent(screen->Find("d"));
+  Tap(Ids::NavigateLeftZone1);
+  EXPECT_EQ(Selected(), "d") << "a circle of hidden ones leads nowhere";
+  Tap(Ids::NavigateUpZone1);
+  EXPECT_EQ(Selected(), "a");
+  Say(LockUIContextNavigationMessage{ScreenType::GameMenu});
+  Tap(Ids::NavigateDownZone1);
+  EXPECT_EQ(Selected(), "a");
+}
+
+TEST_F(RoutingTest, PanelsHandTheSelectionOn) {
+  const auto grid = [](const char* name, const char* links) {
+    std::string cells;
+    for (int i = 0; i < 4; ++i)
+      cells += fmt::format(R"({}{{ "name": "{}{}", "Navigable": {{}} }})", i ? ", " : "", name, i);
+    return fmt::format(
+        R"({{ "name": "{}", "LinkedNavigationRouter": {{ {} }},
+              "GridLayout": {{ "cellSize": [10, 10], "startAxis": "Vertical", "constraint": "FixedColumns",
+                               "constraintCount": 2 }}, "children": [{}] }})",
+        name, links, cells);
+  };
+  Open(R"({ "name": "a", "Navigable": {} }, )" + grid("upper", R"("_down": "@lower")") + ", " +
+       grid("lower", R"("_up": "@upper")"));
+  auto& context = *screen->GetComponent<UIContext>();
+  const auto step = [&](const char* from, const char* router, Global::NavigationDirection direction) {
+    context.SetCurrent(screen->Find(from));
+    IContextable::Of(screen->Find(router))->PublishDown(NavigationData{direction});
+    return context.GetCurrent()->name;
+  };
+  EXPECT_EQ(step("upper/upper3", "upper", Global::NavigationDirection::Down), "lower2") << "the same column";
+  EXPECT_EQ(step("lower/lower0", "lower", Global::NavigationDirection::Up), "upper1");
+}
+
+}  // namespace
+}  // namespace ScenoComponents

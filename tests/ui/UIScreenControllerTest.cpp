@@ -1,0 +1,137 @@
+#include "ui/screens/UIScreenController.h"
+
+#include "../engine/TestContent.h"
+#include "engine/loop/Clock.h"
+#include "worlds/WorldManager.h"
+
+namespace UI {
+namespace {
+
+using namespace Data::Messages;
+
+class PlainScreen final : public UIScreen {
+ public:
+  bool CanExecute(Command command) override { return command != Command::Back || !_refusesBack; }
+
+ private:
+  bool _refusesBack = false;
+  EDITOR(PlainScreen, UIScreen, _refusesBack)
+};
+
+struct InputBuilder final : Managers::WorldManager {
+  InputBuilder() : WorldManager(Global::Worlds::INPUT) {
+    Create();
+    Construct();
+  }
+  void ConstructSingletons() override {}
+};
+
+struct ScreensTest : Engine::TestContent {
+  ScreensTest() {
+    for (const char* name : {"MainMenu", "GameMenu", "Settings", "CharacterChoice", "MapChoice"}) Add(name);
+    Add("Shop", R"("closeButton": "@panel/close")");
+    Add("Leaderboard", R"("_refusesBack": true)");
+    screens = &Engine::CreateObject("screens").AddComponent<UIScreenController>();
+    Hear<PauseMessage>("pause");
+    Hear<ResumeMessage>("resume");
+    Hear<AfterScreenActivatedMessage>("there");
+    Hear<AfterScreenShownMessage>("seen");
+    Hear<BeforeScreenHiddenMessage>("unseen");
+    Hear<BeforeScreenDeactivatedMessage>("away");
+    Hear<ActiveScreenMessage>("top");
+    Hear<LockUIContextMessage>("lock");
+    Hear<UnlockUIContextMessage>("unlock");
+    loop.Step();
+  }
+
+  void Add(const std::string& name, const std::string& fields = "") {
+    Write("UI/Screens/" + name + ".json",
+          R"({ "Canvas": {}, "PlainScreen": { "identity": ")" + name + "\"" + (fields.empty() ? "" : ", " + fields) +
+              R"( }, "children": [{ "name": "panel", "children": [
+                { "name": "close", "CButton": { "clicked": "@root Back" } }] }] })");
+  }
+  template <class M>
+  void Hear(const char* word) {
+    subscriptions.push_back(input.GetWorld()->Subscribe<M>([this, word](const M& message) {
+      told += word;
+      if constexpr (requires { message.screen; }) told += fmt::format(":{}", Engine::enumName(message.screen));
+      if constexpr (requires { message.identity; }) told += fmt::format(":{}", Engine::enumName(message.identity));
+      told += " ";
+    }));
+  }
+  ScreenType Go(Command command) {
+    input.GetWorld()->Publish(CommandMessage{command});
+    return screens->GetCurrentScreen();
+  }
+  ScreenType BackTo(ScreenType screen) {
+    input.GetWorld()->Publish(BackCommandMessage{screen});
+    return screens->GetCurrentScreen();
+  }
+  std::string Told() { return std::exchange(told, {}); }
+  bool IsSeen(ScreenType screen) const {
+    const SceneObject& panel = screens->GetView(screen)->GetObject().GetChild(0);
+    return panel.IsActive() && panel.transform.GetPosition().x > -1000;
+  }
+
+  InputBuilder input;
+  std::vector<Norvec::Subscription> subscriptions;
+  std::string told;
+  Ref<UIScreenController> screens;
+};
+
+TEST_F(ScreensTest, TheFirstOneStopsTheGameAndTheLastOneLetsItGoOn) {
+  EXPECT_EQ(Go(Command::Back), ScreenType::None);
+  EXPECT_EQ(Go(Command::Escape), ScreenType::GameMenu);
+  EXPECT_EQ(Told(), "pause there:GameMenu seen:GameMenu top:GameMenu unlock:GameMenu ");
+  EXPECT_EQ(Engine::Clock::timeScale(), 0);
+
+  EXPECT_EQ(Go(Command::Settings), ScreenType::Settings);
+  EXPECT_EQ(Told(), "lock:GameMenu unseen:GameMenu there:Settings seen:Settings top:Settings unlock:Settings ");
+  EXPECT_FALSE(IsSeen(ScreenType::GameMenu));
+  EXPECT_EQ(Go(Command::Escape), ScreenType::GameMenu);
+  EXPECT_EQ(Told(), "lock:Settings unseen:Settings away:Settings seen:GameMenu top:GameMenu unlock:GameMenu ");
+  EXPECT_TRUE(IsSeen(ScreenType::GameMenu));
+
+  EXPECT_EQ(Go(Command::Back), ScreenType::None);
+  EXPECT_EQ(Told(), "lock:GameMenu unseen:GameMenu away:GameMenu resume top:None ");
+  EXPECT_EQ(Engine::Clock::timeScale(), 1);
+}
+
+TEST_F(ScreensTest, SeveralCloseAtOnce) {
+  const auto open = [&] {
+    Go(Command::MainMenu);
+    Go(Command::CharacterChoice);
+    return Go(Command::MapChoice);
+  };
+  open();
+  EXPECT_EQ(BackTo(ScreenType::Settings), ScreenType::MapChoice) << "it isn't open";
+  EXPECT_EQ(BackTo(ScreenType::MainMenu), ScreenType::MainMenu);
+  BackTo(ScreenType::None);
+  open();
+  screens->Off(ScreenType::CharacterChoice);
+  EXPECT_EQ(Go(Command::Back), ScreenType::MainMenu) << "the one between was closed";
+  BackTo(ScreenType::None);
+  open();
+  Told();
+  EXPECT_EQ(BackTo(ScreenType::None), ScreenType::None);
+  const std::string all = Told();
+  EXPECT_EQ(all.find("resume"), all.rfind("resume"));
+
+  open();
+  Go(Command::Leaderboard);
+  EXPECT_EQ(BackTo(ScreenType::None), ScreenType::Leaderboard) << "it refuses";
+}
+
+TEST_F(ScreensTest, EscapeClicksTheWayOut) {
+  Go(Command::Shop);
+  EXPECT_EQ(Go(Command::Escape), ScreenType::None);
+
+  Go(Command::Shop);
+  input.GetWorld()->Publish(TutorialActivatingMessage<Global::TutorialKind>{Global::TutorialKind::ShopInterface});
+  EXPECT_EQ(Go(Command::Escape), ScreenType::Shop) << "the tutorial keeps it open";
+  input.GetWorld()->Publish(TutorialDeactivatedMessage{});
+  EXPECT_EQ(Go(Command::Escape), ScreenType::None);
+}
+
+}  // namespace
+}  // namespace UI
