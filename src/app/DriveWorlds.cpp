@@ -1,18 +1,21 @@
 #include "app/DriveWorlds.h"
 
+#include "app/SimulatedPlayer.h"
+
 #include <fstream>
 
 #include <nlohmann/json.hpp>
 
 #include "app/Loader.h"
+#include "assets/EntityFacade.h"
 #include "core/Global.h"
-#include "data/DamageExtensions.h"
-#include "data/Drops.h"
 #include "data/Messages.h"
 #include "data/Persistence.h"
-#include "ecs/World.h"
+#include "data/Spawning.h"
+#include "ecs/EntityContainers.h"
 #include "engine/Errors.h"
 #include "engine/loop/Clock.h"
+#include "session/DropSystems.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
 
@@ -274,14 +277,51 @@ void expectEntities(const Words& words) {
   if (!count->Holds(found)) throw Error(fmt::format("there are {}", found));
 }
 
-void explode() {
+Entity findPlayer() {
   const auto players = findWorld("game").GetEntities().With<Data::Components::PlayerComponent>().AsSet();
-  for (const Entity player : copyOf(players->GetEntities())) {
-    Data::AddHealBridge<Data::Components::Explosive>(player);
-    player.Set<Data::Components::Busy>();
-    player.Disable<Data::Components::DropCollector>();
-    player.GetWorld()->Publish(Data::Messages::StartingExplosionMessage{player});
-  }
+  if (players->Count() == 0) throw Error("there is no player");
+  return players->GetEntities()[0];
+}
+
+void dropPickup(const Words& words) {
+  if (words.size() != 2 && words.size() != 4) throw ArgumentError("a name is expected, and how far away");
+  const glm::vec2 way = words.size() == 4 ? glm::vec2(std::stof(words[2]), std::stof(words[3])) : glm::vec2(0);
+  Systems::createPickup(findWorld("game"), Database::Drop::Require(words[1]),
+                        findPlayer().Get<Data::Components::Position>().value + way);
+}
+
+// No enemies, and none to come but the boss, without whom the run would be won.
+void clearField() {
+  World& world = findWorld("game");
+  const auto gone = world.GetEntities()
+                        .WithEither<Data::Components::RuleSet, Data::Components::RVOAgent>()
+                        .Without<Data::Components::PlayerComponent, Data::Components::WinCondition>()
+                        .AsSet();
+  for (const Entity entity : copyOf(gone->GetEntities())) entity.Set<Data::Components::Disposing>();
+}
+
+void placeUnit(const Words& words) {
+  if (words.size() < 4) throw ArgumentError("a unit and its place are missing");
+  const Entity player = findPlayer();
+  const auto& row = Database::Unit::Require(words[1]);
+  const glm::vec2 place(std::stof(words[2]), std::stof(words[3]));
+  const uint32_t side = Data::Components::TargetType::ENEMY | DataAccess::EntityFacade::GetUnitTargetType(row);
+  player.GetWorld()->Publish(Data::Messages::UnitSpawningMessage{
+      .position = player.Get<Data::Components::Position>().value + place, .id = row.GetId(), .targetType = {side}});
+}
+
+void giveSkill(const Words& words) {
+  if (words.size() < 3) throw ArgumentError("a level and a skill are missing");
+  const std::string name = fmt::format("{}", fmt::join(std::span(words).subspan(2), " "));
+  const Entity player = findPlayer();
+  DataAccess::EntityFacade::GetSkill(*player.GetWorld(), name, std::stoi(words[1]), player, 0);
+}
+
+void takeSkills() {
+  const Entity player = findPlayer();
+  const auto skills =
+      player.GetWorld()->GetEntities().With<Data::Components::Skill>().AsMultiMap<Data::Components::Owner>();
+  for (const Entity skill : copyOf((*skills)[{player}])) skill.Set<Data::Components::Disposing>();
 }
 
 }  // namespace
@@ -298,6 +338,11 @@ void addWorldCommands(Drive& drive) {
     const auto& profile = Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
     findWorld("input").Publish(Data::Messages::RestartMessage{words[1], profile.currentQuib});
   });
+  drive.AddAct("pickup", dropPickup);
+  drive.AddAct("pilot", [pilot = std::shared_ptr<SimulatedPlayer>()](const Words& words) mutable {
+    if (words.size() != 2 || words[1] != "careful") throw ArgumentError("only a careful pilot is known");
+    pilot = std::make_shared<SimulatedPlayer>([](const RunStory& story) { fmt::print("{}\n", story.ToText()); });
+  });
   drive.AddAct("menu", [](const Words&) { Loader::beginsWithMenu = true; });
   drive.AddAct("screen", [](const Words& words) {
     const auto type = Engine::enumFromName<Global::UI::ScreenType>(words.size() > 1 ? words[1] : "");
@@ -305,7 +350,10 @@ void addWorldCommands(Drive& drive) {
     if (!type || !screens || !screens->GetView(*type)) throw ArgumentError("there is no such screen yet");
     screens->On(*type);
   });
-  drive.AddAct("explode", [](const Words&) { explode(); });
+  drive.AddAct("clear", [](const Words&) { clearField(); });
+  drive.AddAct("unit", placeUnit);
+  drive.AddAct("skill", giveSkill);
+  drive.AddAct("unlearn", [](const Words&) { takeSkills(); });
   drive.AddLook("world", [&drive](const Words& words) {
     if (words.size() < 2) throw ArgumentError("a file is missing");
     const Json written = dump(findWorld(words.size() > 2 ? words[2] : "game"));

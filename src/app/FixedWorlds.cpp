@@ -14,6 +14,7 @@
 #include "save/ProfileManager.h"
 #include "save/SaveGameManager.h"
 #include "save/SettingsManager.h"
+#include "session/SkillTagManager.h"
 #include "session/spawning/SpawnPointsVisibilitySystem.h"
 #include "views/SpriteAnimation.h"
 #include "worlds/ComponentSystems.h"
@@ -30,8 +31,7 @@ using Norvec::Make;
 namespace {
 
 // Later parts of the game bring them. Nothing stands in for them: whoever needs one does without.
-constexpr std::string_view ABSENT =
-    "SoundManager, MusicManager, SkillTagManager, ShopManager, AchievementsManager, LoadScreen";
+constexpr std::string_view ABSENT = "SoundManager, MusicManager, AchievementsManager, LoadScreen";
 
 }  // namespace
 
@@ -49,6 +49,7 @@ void RootWorld::ConstructSingletons() {
   world.Set<IPositionService>(std::make_shared<PositionService>());
   world.Set<IObstacleManager>(std::make_shared<ObstacleManager>(world));
   world.Set(Managers::TimeManager{});
+  world.Set<Managers::SkillTagManager>(std::make_shared<Managers::SkillTagManager>());
   world.Set<ISceneObjectPool>(std::make_shared<Managers::SceneObjectPool>());
 }
 

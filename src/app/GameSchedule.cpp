@@ -36,9 +36,7 @@ constexpr SystemList::Stretch EVERY_STEP[] = {
 
 }  // namespace
 
-Systems reactive(Norvec::World& world) {
-  return SystemList(world, std::array<SystemList::Stretch, 1>{passives::react}).Take();
-}
+Systems reactive(Norvec::World& world) { return SystemList(world, std::array{combat::react, passives::react}).Take(); }
 Systems everyFrame(Norvec::World& world) { return SystemList(world, EVERY_FRAME).Take(); }
 Systems everyStep(Norvec::World& world) { return SystemList(world, EVERY_STEP).Take(); }
 

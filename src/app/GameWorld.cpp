@@ -13,6 +13,8 @@
 #include "session/DisposeSystem.h"
 #include "session/RestoredViews.h"
 #include "session/RunSystems.h"
+#include "session/SessionEnd.h"
+#include "session/shop/ShopManager.h"
 
 namespace App {
 
@@ -86,6 +88,8 @@ void GameWorld::ConstructSingletons() {
   world.Set<SharedEcsCollections>(std::make_shared<SharedEcsCollections>(world));
 }
 
+void GameWorld::ConstructServices() { AddService(std::make_shared<Managers::ShopManager>(*GetWorld(), _messageQueue)); }
+
 std::vector<std::unique_ptr<Norvec::ISystem>> GameWorld::ConstructNonUpdateSystems() {
   return GameSchedule::reactive(*GetWorld());
 }
@@ -147,9 +151,11 @@ void GameWorld::CreatePlayer() {
 }
 
 void GameWorld::EndSession(CloseSessionFlags flags) {
-  _closingFlags |= flags;
-  if (_closingFlags != CloseSessionFlags::Done) return;
   World& world = *GetWorld();
+  if (_closingFlags == CloseSessionFlags::Done) return;  // a run ends once
+  _closingFlags |= flags;
+  if (!world.Has<Systems::ShowsVictory>()) _closingFlags |= CloseSessionFlags::UIReady;
+  if (_closingFlags != CloseSessionFlags::Done) return;
   const WinState state = world.Get<WinState>();
   if (state.won) {
     world.Publish(VictoryMessage{});

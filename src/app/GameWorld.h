@@ -25,6 +25,7 @@ class GameWorld final : public WorldManager {
 
  protected:
   void ConstructSingletons() override;
+  void ConstructServices() override;
   std::vector<std::unique_ptr<Norvec::ISystem>> ConstructNonUpdateSystems() override;
   std::vector<std::unique_ptr<Norvec::ISystem>> ConstructUpdateSystems() override;
   std::vector<std::unique_ptr<Norvec::ISystem>> ConstructFixedUpdateSystems() override;

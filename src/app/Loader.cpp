@@ -221,10 +221,15 @@ void Loader::FixedUpdate() {
 
 void Loader::OnApplicationFocus(bool hasFocus) {
   if (_services.lifecycle) _services.lifecycle->OnFocusChanged(hasFocus);
-  if (!hasFocus) SaveProfile();  // a phone may end the program from here without a word
+  if (hasFocus) return;
+  SaveProfile();  // a phone may end the program from here without a word
+  if (_run) _run->Keep();
 }
 
-void Loader::OnApplicationQuit() try { SaveProfile(); } catch (const std::exception& error) {
+void Loader::OnApplicationQuit() try {
+  SaveProfile();
+  if (_run) _run->Keep();
+} catch (const std::exception& error) {
   Log::exception(error);
   Application::tell(fmt::format(
       "Your progress cannot be saved.\n{}\n\nWhen you close this message, the game tries once more.", error.what()));

@@ -6,6 +6,7 @@
 #include "input/devices/Actions.h"
 #include "movement/crowd/Simulator.h"
 #include "save/RunSaving.h"
+#include "save/SaveGameManager.h"
 #include "save/WorldFormatter.h"
 
 namespace App {
@@ -13,6 +14,8 @@ namespace App {
 using namespace Data::Messages;
 
 namespace {
+
+const std::string KEPT_RUN = "savegame";
 
 // All of a run, to come back to; empty without one.
 std::vector<uint8_t> pack(World* run) {
@@ -32,7 +35,11 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
   On<PauseMessage>([this](auto&) { Stop(); });
   On<StopSessionMessage>([this](auto&) { Stop(); });
   On<ResumeMessage>([this](auto&) { Resume(); });
+  On<AfterScreenActivatedMessage>([this](const AfterScreenActivatedMessage& message) {
+    if (message.screen == ScreenType::MainMenu) Keep();
+  });
   On<DestroySessionMessage>([this](auto&) {
+    Forget();
     Stop();
     AfterWork([this] { End(); });
   });
@@ -48,7 +55,7 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
         _game.Create();
         _game.GetWorld()->Set(LevelInfo{message.levelName, message.playerParamsName});
       };
-      Replace(create, "The level cannot begin:");
+      if (Replace(create, "The level cannot begin:")) Forget();
     });
   });
   On<RestoreSessionMessage>([this](const RestoreSessionMessage& message) {
@@ -56,17 +63,18 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
   });
 }
 
-void RunControl::Replace(const Action& create, const std::string& failure) {
+bool RunControl::Replace(const Action& create, const std::string& failure) {
   _input.Stop();
   const std::vector<uint8_t> old = pack(_game.GetWorld());
   End();
   const std::optional<std::string> mistake = Build(create);
   if (mistake && !old.empty()) Build([&] { _game.Restore(Save::readWorld(old)); });
   Resume();
-  if (!mistake) return;
+  if (!mistake) return true;
   World& input = *_input.GetWorld();
   if (!_game.GetWorld()) input.Publish(CommandMessage{Global::UI::Command::MainMenu});
   input.Publish(FailureMessage{failure, *mistake});
+  return false;
 }
 
 std::optional<std::string> RunControl::Build(const Action& create) {
@@ -75,6 +83,13 @@ std::optional<std::string> RunControl::Build(const Action& create) {
     _game.Construct();
     RVO::Simulator::Instance().doStep();
     _interactions = std::make_unique<Managers::InteractionManager>(*_game.GetWorld());
+    _gameEnded = _game.GetWorld()->Subscribe<GameSessionEndedMessage>([this](auto&) {
+      Forget();
+      _afterWork = [this] {  // until there are results to look at
+        End();
+        BeginRecent();
+      };
+    });
     return std::nullopt;
   } catch (const std::exception& error) {
     Engine::Log::exception(error);
@@ -105,6 +120,15 @@ void RunControl::Resume() {
 void RunControl::Pause() {
   if (!_input.Get<GameTime>().isPaused) _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::GameMenu});
 }
+
+void RunControl::Keep() {
+  const World* game = _game.GetWorld();
+  if (!game) return;
+  const WinState& state = game->Get<WinState>();
+  if (!state.won && !state.lost) Managers::saveRun(*_input.GetWorld(), KEPT_RUN);
+}
+
+void RunControl::Forget() { WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).Delete(KEPT_RUN); }
 
 // What hears of the end may ask for it once more.
 void RunControl::End() {

@@ -1,7 +1,9 @@
 #pragma once
 // Begins, stops, resumes and ends runs, as messages on the input world ask. While a run is being replaced the input
 // rests. If the new one can't be built, the player hears why, and the old one goes on; without one the main menu opens.
+// A run that the player leaves waits in a file until he comes back, it ends, or another one begins.
 
+#include "app/Buyer.h"
 #include "app/GameWorld.h"
 #include "engine/FunctionRef.h"
 #include "worlds/InteractionManager.h"
@@ -17,6 +19,8 @@ class RunControl {
   void FixedUpdate(float dt);
   // Opens the game's menu, unless the run stands still already.
   void Pause();
+  // Saves the run for the next time, if there is one under way.
+  void Keep();
 
   // From when on the most recent run may begin.
   void SetReady(bool isReady) { _isReady = isReady; }
@@ -31,19 +35,22 @@ class RunControl {
 
   void BeginRecent();
   // `create` makes the new run's world. `failure` is what to tell the player if it can't be built.
-  void Replace(const Action& create, const std::string& failure);
-  std::optional<std::string> Build(const Action& create);  // what went wrong
+  bool Replace(const Action& create, const std::string& failure);  // false: the old one goes on
+  std::optional<std::string> Build(const Action& create);          // what went wrong
   void Stop();
   void Resume();
   void End();
+  void Forget();  // the run that was kept
   // Runs end and begin when all systems have had their turn, never below one that is at work.
   void AfterWork(Action action);
   void Work(Engine::FunctionRef<void()> systems);
 
   WorldManager& _input;
   GameWorld _game;
+  Buyer _buyer;  // until the shop has its screen
   std::unique_ptr<Managers::InteractionManager> _interactions;
   std::vector<Norvec::Subscription> _subscriptions;
+  Norvec::Subscription _gameEnded;
   bool _isReady = false, _isWorking = false, _isEnding = false;
   Action _afterWork;
 };

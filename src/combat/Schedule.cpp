@@ -9,37 +9,42 @@
 #include "combat/projectiles/LaunchProjectileSystem.h"
 #include "combat/projectiles/RaySystems.h"
 #include "combat/projectiles/TraceSystems.h"
+#include "combat/skills/EffectSystems.h"
+#include "combat/skills/ExecuteForeignSkillsSystem.h"
+#include "combat/skills/PreparationSystems.h"
+#include "combat/skills/RangeSystems.h"
+#include "combat/skills/SkillSystems.h"
+#include "combat/skills/SpecialAttacks.h"
+#include "combat/skills/TriggeredSkills.h"
 
 namespace combat {
 
 using namespace Systems;
+
+void react(SystemList& systems) { systems.Add<ChargeSystem>().Add<BurningMeteoriteSystem>().Add<SummonSystem>(); }
 
 void passTime(SystemList& step) {
   step.Add<CooldownSystem>().Add<LifetimeSystem>().Add<ProjectileCollisionResetSystem>();
 }
 
 void launch(SystemList& step) {
-  // to come: InstantSkillSystem
-  step.Add<LaunchProjectileSystem>().Add<TraceParticlesSystem>().Add<ChainSystem>();
+  step.Add<InstantSkillSystem>().Add<LaunchProjectileSystem>().Add<TraceParticlesSystem>().Add<ChainSystem>();
 }
 
-void prepare(SystemList&) {
+void prepare(SystemList& step) {
   // to come: PreparePayloadSystem
-  // to come: EffectPreparationSystem
-  // to come: RayPreparationSystem
+  step.Add<EffectPreparationSystem>().Add<RayPreparationSystem>();
 }
 
-void checkRange(SystemList&) {
-  // to come: OutOfRangeUnitSystem
-  // to come: OutOfRangeSkillSystem
-}
+void checkRange(SystemList& step) { step.Add<OutOfRangeUnitSystem>().Add<OutOfRangeSkillSystem>(); }
 
-void fireSkills(SystemList&) {
-  // to come: SkillExecutionSystem
-  // to come: OnDropCollectedSkillSystem
-  // to come: OnSkillActivationSkillSystem
-  // to come: OnKillCounterSkillSystem
-  // to come: ExecuteForeignSkillsSystem
+void fireSkills(SystemList& step) {
+  step.Add<FillAttacksSystem>()
+      .Add<SkillExecutionSystem>()
+      .Add<OnDropCollectedSkillSystem>()
+      .Add<OnSkillActivationSkillSystem>()
+      .Add<OnKillCounterSkillSystem>()
+      .Add<ExecuteForeignSkillsSystem>();
 }
 
 void spreadWaves(SystemList& step) { step.Add<WaveParticlesSpawnSystem>(); }
@@ -47,20 +52,22 @@ void spreadWaves(SystemList& step) { step.Add<WaveParticlesSpawnSystem>(); }
 void closePayloads(SystemList& step) { step.Add<ApplyProcessedSystem>(); }
 
 void hit(SystemList& step) {
-  step.Add<ProjectileFinishSystem>();
-  // to come: FinishEffectSystem
-  step.Add<ProjectileLossTargetSystem>();
-  step.Add<CollisionPassSetupSystem>().Add<ProjectileCollisionSystem>().Add<RayDamageSystem>();
+  step.Add<ProjectileFinishSystem>()
+      .Add<FinishEffectSystem>()
+      .Add<ProjectileLossTargetSystem>()
+      .Add<CollisionPassSetupSystem>()
+      .Add<ProjectileCollisionSystem>()
+      .Add<RayDamageSystem>();
 }
 
-void unpack(SystemList&) {
+void unpack(SystemList& step) {
   // to come: UnpackPayloadSystem
   // to come: UnpackMessageSystem
   // to come: UnpackDisableComponentSystem
   // to come: UnpackEnableComponentSystem
   // to come: UnpackRemoveComponentSystem
   // to come: UnpackSetComponentSystem
-  // to come: CreateEffectSystem
+  step.Add<CreateEffectSystem>();
 }
 
 void spreadAreas(SystemList&) {

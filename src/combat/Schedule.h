@@ -7,6 +7,8 @@ namespace combat {
 
 using Norvec::SystemList;
 
+void react(SystemList& systems);  // what answers messages alone
+
 void passTime(SystemList& step);    // skills cool, things age
 void launch(SystemList& step);      // what the last step's skills have made
 void prepare(SystemList& step);     // warnings before heavy blows

@@ -75,6 +75,11 @@ class UnmanagedParameter {
   UnmanagedParameter Multiply(T value) { return Put(product(baseValue, value)); }
   UnmanagedParameter Divide(T value) { return Put(quotient(baseValue, value)); }
 
+  bool RemoveModifier(Entity eSource) {  // goes as soon as everybody calls unmodify()
+    if (!modifierListHead || !IModifierManager::Instance->RemoveModifier(eSource, modifierListHead)) return false;
+    ApplyModifiers();
+    return true;
+  }
   void ApplyModifiers() {
     currentValue = baseValue;
     if constexpr (CAN_BE_MODIFIED) {
@@ -196,19 +201,23 @@ inline Entity entityOf(const Norvec::World&) { return {}; }
 
 }  // namespace Detail
 
-// Bends a number of a unit, or of a component of the world itself. `source` is whoever causes it: it names the modifier
-// when that is to be taken back, and may put several on one number. Nobody is told: notify where a change is watched.
+// Bends a number of a unit, or of a component of the world itself; false where that component is missing. `source` is
+// whoever causes it: it names the modifier when that is to be taken back, and may put several on one number. Nobody is
+// told: notify where a change is watched.
 template <auto Number, class Holder, class A>
-void modify(Holder&& holder, ModifierType type, const A& amount, Entity source,
+bool modify(Holder&& holder, ModifierType type, const A& amount, Entity source,
             uint32_t priority = IModifierManager::BASE_PRIORITY) {
   using Component = decltype(Detail::componentOf(Number));
-  auto& number = holder.template Get<Component>().*Number;
+  Component* component = holder.template TryGet<Component>();
+  if (!component) return false;
+  auto& number = component->*Number;
   using T = typename std::remove_reference_t<decltype(number)>::ValueType;
   static_assert(std::remove_reference_t<decltype(number)>::CAN_BE_MODIFIED, "there are no modifiers for this type");
   const ModifierPlace place{&Norvec::typeOf<Component>(), statOf<Number>, Detail::entityOf(holder)};
   IModifierManager::Instance->AddModifier(Detail::worldOf(holder), place, source, number.modifierListHead, type,
                                           ModifierValue(std::in_place_type<T>), Detail::amountFor<T>(amount), priority);
   number.ApplyModifiers();
+  return true;
 }
 
 // Takes back the first modifier that the source put on the number. False when there is none, or no such number any
@@ -230,9 +239,20 @@ bool isModified(Holder&& holder, Entity source) {
   return component && IModifierManager::Instance->HasModifier(source, (component->*Number).modifierListHead);
 }
 
-// Gives a component access to its numbers by their place; a place that holds no number is passed over.
+// Gives a component access to its numbers by their place; a place that holds no number is passed over. AddModifier goes
+// as soon as everybody calls modify().
 // clang-format off
 #define MODIFIABLE                                                                                                     \
+  template <class T>                                                                                                   \
+  void AddModifier(int index, T amount, ::Core::ModifierType type, ::Norvec::Entity eOwner, ::Norvec::Entity eSource,  \
+                   uint32_t priority = ::Core::IModifierManager::BASE_PRIORITY) {                                      \
+    using Self = std::remove_reference_t<decltype(*this)>;                                                             \
+    ::Core::statAt(*this, index, [&](auto& number) {                                                                   \
+      ::Core::IModifierManager::Instance->AddModifier(                                                                 \
+          *(eOwner ? eOwner : eSource).GetWorld(), {&::Norvec::typeOf<Self>(), index, eOwner}, eSource,                \
+          number.modifierListHead, type, ::Core::ModifierValue(number.baseValue), amount, priority);                   \
+      number.ApplyModifiers(); });                                                                                     \
+  }                                                                                                                    \
   ::Norvec::Entity GetHead(int index) const {                                                                          \
     ::Norvec::Entity eHead;                                                                                            \
     ::Core::statAt(*this, index, [&](const auto& number) { eHead = number.modifierListHead; });                        \

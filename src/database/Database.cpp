@@ -3,10 +3,72 @@
 namespace Database {
 namespace {
 
+using Detail::shortName;
+
+// The description of a field by the type of what it holds.
 template <class T>
-void define(std::string_view name = Detail::shortName<T>, std::string_view owner = {}) {
+Engine::FieldSchema describe(std::string name, std::type_identity<T>) {
+  using Engine::FieldKind;
+  if constexpr (std::is_enum_v<T>) {
+    constexpr bool isFlags = requires(T value) { has(value, value); };
+    return {.name = std::move(name),
+            .kind = FieldKind::Enumeration,
+            .target = std::string(shortName<T>),
+            .members = Engine::valueType<T>().names,
+            .isFlags = isFlags,
+            .toText = [](int32_t member) { return Core::ToString(static_cast<T>(member)); }};
+  } else {
+    constexpr FieldKind kind = std::is_same_v<T, bool>      ? FieldKind::Flag
+                               : std::is_same_v<T, int32_t> ? FieldKind::Integer
+                               : std::is_same_v<T, float>   ? FieldKind::Float
+                               : std::is_same_v<T, Text>    ? FieldKind::Text
+                                                            : FieldKind::Integers;
+    static_assert(kind != FieldKind::Integers || std::is_same_v<T, std::vector<int32_t>>, "no field holds such values");
+    return {std::move(name), kind};
+  }
+}
+template <class T>
+Engine::FieldSchema describe(std::string name, std::type_identity<T*>) {
+  return {std::move(name), Engine::FieldKind::Relation, std::string(shortName<T>)};
+}
+template <class T>
+Engine::FieldSchema describe(std::string name, std::type_identity<std::vector<T*>>) {
+  return {std::move(name), Engine::FieldKind::Relations, std::string(shortName<T>)};
+}
+template <class T>
+Engine::FieldSchema describe(std::string name, std::type_identity<Nested<T>>) {
+  return {std::move(name), Engine::FieldKind::Nested, std::string(shortName<T>)};
+}
+
+// The fields of a row class, gathered from its FIELD lines.
+struct Schema {
+  template <class T>
+  void Add(const char* name, const Engine::FieldRules& rules) {
+    fields.push_back(describe(name, std::type_identity<T>()));
+    fields.back().rules = rules;
+  }
+  template <class Row, int I = 1>
+  void Gather() {
+    if constexpr (requires { Row::Describe(std::integral_constant<int, I>(), *this); }) {
+      Row::Describe(std::integral_constant<int, I>(), *this);
+      Gather<Row, I + 1>();
+    } else if constexpr (requires { Row::PARAMETER_COUNT; }) {
+      for (int i = 1; i <= Row::PARAMETER_COUNT; ++i) {
+        fields.push_back({fmt::format("paramName{}", i), Engine::FieldKind::Text});
+        fields.push_back({fmt::format("paramValue{}", i), Engine::FieldKind::Text});
+      }
+    }
+  }
+
+  std::vector<Engine::FieldSchema> fields{{"name", Engine::FieldKind::Name}};
+};
+
+template <class T>
+void define(std::string_view name = shortName<T>, std::string_view owner = {}) {
+  Schema row;
+  row.Gather<T>();
   Engine::TableSchema schema{
-      std::string(name), T::Fields(),
+      std::string(name), std::move(row.fields),
       [](const Engine::RowPlace& place) -> std::unique_ptr<Engine::Row> { return std::make_unique<T>(place); }};
   schema.owner = owner;
   schema.isKeyedByLevel = requires { T::isKeyedByLevel; };
@@ -16,7 +78,7 @@ void define(std::string_view name = Detail::shortName<T>, std::string_view owner
 
 template <class T, class Owner>
 void defineNested() {
-  define<T>(Detail::shortName<T>, Detail::shortName<Owner>);
+  define<T>(shortName<T>, shortName<Owner>);
 }
 
 }  // namespace

@@ -8,11 +8,25 @@ namespace {
 
 constexpr std::string_view COOLDOWN = "cooldown";  // a parameter of upgrades, but a field of skills
 
+// Named parameters of a table, a name and a value each.
+struct Slots {
+  int first, count;
+
+  Field<Text> Name(int i) const { return {first + 2 * i}; }
+  Field<Text> Value(int i) const { return {first + 2 * i + 1}; }
+};
+
+template <class T>
+Slots slotsOf() {
+  return {T::MetaDefault()->FindField("paramName1").value(), T::PARAMETER_COUNT};
+}
+
 Skill& makeSkill(Upgrade& upgrade, RowId id) {
+  const Slots from = slotsOf<Upgrade>(), to = slotsOf<Skill>();
   std::optional<float> cooldown;
-  for (int i = 0; i < Upgrade::slots.count; ++i) {
-    if (upgrade.Stored(Upgrade::slots.Name(i)) != COOLDOWN) continue;
-    const Text text = upgrade.Stored(Upgrade::slots.Value(i));
+  for (int i = 0; i < from.count; ++i) {
+    if (upgrade.Stored(from.Name(i)) != COOLDOWN) continue;
+    const Text text = upgrade.Stored(from.Value(i));
     cooldown = readFloat(text.value_or(""));
     if (!cooldown) throw Engine::Error(fmt::format("The cooldown of upgrade {} is no number", upgrade.name()));
   }
@@ -25,11 +39,11 @@ Skill& makeSkill(Upgrade& upgrade, RowId id) {
   skill.Store(Skill::triggertagsField, upgrade.triggertags().Get());
   skill.Store(Skill::isHiddenField, true);
   if (cooldown) skill.Store(Skill::cooldownField, *cooldown);
-  for (int i = 0; i < Upgrade::slots.count; ++i) {
-    const Text name = upgrade.Stored(Upgrade::slots.Name(i));
+  for (int i = 0; i < from.count; ++i) {
+    const Text name = upgrade.Stored(from.Name(i));
     if (name == COOLDOWN) continue;
-    skill.Store(Skill::slots.Name(i), name);
-    skill.Store(Skill::slots.Value(i), upgrade.Stored(Upgrade::slots.Value(i)));
+    skill.Store(to.Name(i), name);
+    skill.Store(to.Value(i), upgrade.Stored(from.Value(i)));
   }
   if (const auto subSkills = upgrade.subSkills()) skill.Store(Skill::subSkillsField, *subSkills);
   skill.Store(Skill::locNameField, upgrade.locName());

@@ -16,92 +16,31 @@ namespace Detail {
 template <class T>
 inline constexpr std::string_view shortName = Engine::typeName<T>.substr(Engine::typeName<T>.rfind(':') + 1);
 
-// The description of a field by the type of what it holds.
-template <class T>
-Engine::FieldSchema describe(std::string name, std::type_identity<T>) {
-  using Engine::FieldKind;
-  if constexpr (std::is_enum_v<T>) {
-    constexpr bool isFlags = requires(T value) { has(value, value); };
-    return {.name = std::move(name),
-            .kind = FieldKind::Enumeration,
-            .target = std::string(shortName<T>),
-            .members = Engine::valueType<T>().names,
-            .isFlags = isFlags,
-            .toText = [](int32_t member) { return Core::ToString(static_cast<T>(member)); }};
-  } else {
-    constexpr FieldKind kind = std::is_same_v<T, bool>      ? FieldKind::Flag
-                               : std::is_same_v<T, int32_t> ? FieldKind::Integer
-                               : std::is_same_v<T, float>   ? FieldKind::Float
-                               : std::is_same_v<T, Text>    ? FieldKind::Text
-                                                            : FieldKind::Integers;
-    static_assert(kind != FieldKind::Integers || std::is_same_v<T, std::vector<int32_t>>, "no field holds such values");
-    return {std::move(name), kind};
-  }
-}
-template <class T>
-Engine::FieldSchema describe(std::string name, std::type_identity<T*>) {
-  return {std::move(name), Engine::FieldKind::Relation, std::string(shortName<T>)};
-}
-template <class T>
-Engine::FieldSchema describe(std::string name, std::type_identity<std::vector<T*>>) {
-  return {std::move(name), Engine::FieldKind::Relations, std::string(shortName<T>)};
-}
-template <class T>
-Engine::FieldSchema describe(std::string name, std::type_identity<Nested<T>>) {
-  return {std::move(name), Engine::FieldKind::Nested, std::string(shortName<T>)};
-}
-
 }  // namespace Detail
 
-// One line a field, in the order of the schema. After the name may stand what content is held to:
+// A row class begins with FIELDS and the name of its base, then has one line a field, in the order of the schema. After
+// the name may stand what content is held to:
 //   FIELD(float, dropChance, .min = 0, .max = 1)
-#define FIELD(Type, field, ...)                                                                    \
-  static inline const ::Database::Field<Type> field##Field = Declare<Type>(#field, {__VA_ARGS__}); \
-  decltype(auto) field() const { return Read(field##Field); }
+// Only the place of a field is known to whoever reads it; its description is compiled once, with the schema.
+#define FIELDS(Base) \
+  using Base::Base;  \
+  static constexpr int FIRST_FIELD = __COUNTER__;
 
-// Room for free-form named parameters.
-#define PARAMETERS(count) static inline const ::Database::Slots slots = DeclareSlots(count);
+#define FIELD(Type, field, ...)                                                           \
+  static constexpr ::Database::Field<Type> field##Field{__COUNTER__ - FIRST_FIELD};       \
+  decltype(auto) field() const { return Read(field##Field); }                             \
+  template <class Schema>                                                                 \
+  static void Describe(std::integral_constant<int, field##Field.index>, Schema& schema) { \
+    schema.template Add<Type>(#field, Engine::FieldRules{__VA_ARGS__});                   \
+  }
 
-struct Slots {
-  int first, count;
+// Room for free-form named parameters, behind the fields.
+#define PARAMETERS(count) static constexpr int PARAMETER_COUNT = count;
 
-  Field<Text> Name(int i) const { return {first + 2 * i}; }
-  Field<Text> Value(int i) const { return {first + 2 * i + 1}; }
-};
-
-// Row classes that declare fields derive from this, T being the class itself.
 template <class T>
-class Schema : public Row {
+class Table : public Row {
  public:
   using Row::Row;
-
-  static std::vector<Engine::FieldSchema>& Fields() {
-    static std::vector<Engine::FieldSchema> fields{{"name", Engine::FieldKind::Name}};
-    return fields;
-  }
-
- protected:
-  template <class F>
-  static Field<F> Declare(const char* name, const Engine::FieldRules& rules = {}) {
-    Engine::FieldSchema field = Detail::describe(name, std::type_identity<F>());
-    field.rules = rules;
-    Fields().push_back(std::move(field));
-    return {static_cast<int>(Fields().size()) - 1};
-  }
-  static Slots DeclareSlots(int count) {
-    const auto first = static_cast<int>(Fields().size());
-    for (int i = 1; i <= count; ++i) {
-      Fields().push_back({fmt::format("paramName{}", i), Engine::FieldKind::Text});
-      Fields().push_back({fmt::format("paramValue{}", i), Engine::FieldKind::Text});
-    }
-    return {first, count};
-  }
-};
-
-template <class T>
-class Table : public Schema<T> {
- public:
-  using Schema<T>::Schema;
   using Predicate = std::function<bool(T&)>;       // may be absent: every row passes
   using Comparison = std::function<bool(T&, T&)>;  // the first comes before the second; absent: table order
 

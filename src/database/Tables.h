@@ -21,7 +21,7 @@ struct Unit;
 struct Upgrade;
 
 struct Projectile final : Table<Projectile> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(Text, address)  // of its animations and settings
   FIELD(float, speed, .min = 0)
   FIELD(float, speedBias, .min = 0)  // the launch speed is off by up to this much
@@ -38,7 +38,7 @@ struct Projectile final : Table<Projectile> {
 };
 
 struct bouncing final : Table<bouncing> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(Database::Projectile*, Projectile)
   FIELD(int32_t, limit)        // bounces; below 0 without end
   FIELD(float, startVelocity)  // upwards
@@ -50,7 +50,7 @@ struct bouncing final : Table<bouncing> {
 };
 
 struct trajectory final : Table<trajectory> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(Database::Projectile*, Projectile)
   FIELD(TrajectoryType, type)
   FIELD(float, radius, .min = 0)  // of the polygon round the unit that cast the skill
@@ -59,14 +59,14 @@ struct trajectory final : Table<trajectory> {
 };
 
 struct Shake final : Table<Shake> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(float, amplitude, .min = 0)
   FIELD(float, frequency, .min = 0)
   FIELD(float, time, .min = 0)
 };
 
 struct Effect final : Table<Effect> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(Text, address)  // its own set of animations, or a clip of the set "Simple"
   FIELD(bool, simple)
   FIELD(bool, loop)
@@ -76,7 +76,7 @@ struct Effect final : Table<Effect> {
 };
 
 struct SkillPreparation final : Table<SkillPreparation> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(Text, link)  // name of a projectile for a ray, of an effect for an effect
   FIELD(PreparationType, type)
   FIELD(float, duration, .min = 0)
@@ -85,7 +85,7 @@ struct SkillPreparation final : Table<SkillPreparation> {
 
 // One level of a skill.
 struct Skill final : KeyedTable<Skill> {
-  using KeyedTable::KeyedTable;
+  FIELDS(KeyedTable)
   FIELD(DBPlatformType, platform)
   FIELD(int32_t, level, .min = 1, .max = 3)
   FIELD(int32_t, quality, .min = 0, .max = 5)  // 0: never offered
@@ -129,7 +129,7 @@ struct Skill final : KeyedTable<Skill> {
 };
 
 struct Unit final : Table<Unit> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(UnitType, type)
   FIELD(UnitClass, unitClass)  // its template, animations, sounds and picture
   FIELD(std::vector<Skill*>, skills)
@@ -150,7 +150,7 @@ struct Unit final : Table<Unit> {
 };
 
 struct knockParams final : Table<knockParams> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(Database::Unit*, Unit)
   FIELD(float, speed)
   FIELD(float, acceleration)  // negative: it brakes
@@ -158,7 +158,7 @@ struct knockParams final : Table<knockParams> {
 };
 
 struct sounds final : Table<sounds> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(Database::Unit*, Unit)
   FIELD(Text, groupName)
   FIELD(Text, variationName)
@@ -168,7 +168,7 @@ struct sounds final : Table<sounds> {
 
 // What a player can earn; levels, characters and upgrades may wait for one.
 struct Achievement final : Table<Achievement> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(AchievementType, type)
   FIELD(UnitClass, unitType)
   FIELD(int32_t, threshold)
@@ -183,7 +183,7 @@ struct Achievement final : Table<Achievement> {
 };
 
 struct combination final : Table<combination> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(Database::Achievement*, Achievement)
   FIELD(SkillType, tag)
   FIELD(int32_t, level, .min = 1, .max = 3)
@@ -191,13 +191,13 @@ struct combination final : Table<combination> {
 };
 
 struct EnemyPackRule final : Table<EnemyPackRule> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(LocatorType, Type)
   PARAMETERS(4)
 };
 
 struct Drop final : Table<Drop> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(Text, address)
   FIELD(float, weight, .min = 0)  // chance within a pool, against those of the others
   FIELD(float, minRadius)         // no other pickup may lie this near; 0: anywhere
@@ -205,7 +205,7 @@ struct Drop final : Table<Drop> {
 };
 
 struct DropPool final : Table<DropPool> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(std::vector<Drop*>, drops)
 
   // One drop by weight, taking one value from the source; null for an empty pool. The weights are those of the first
@@ -217,8 +217,8 @@ struct DropPool final : Table<DropPool> {
 };
 
 // One wave of a level. There are 24 tables of them, and each level names its own.
-struct IEnemyPack final : Schema<IEnemyPack> {
-  using Schema::Schema;
+struct IEnemyPack final : Row {
+  FIELDS(Row)
   FIELD(DBPlatformType, platform)
   FIELD(bool, disabled)
   FIELD(std::vector<EnemyPackRule*>, rules)  // none: a ring of radius 400 round the player
@@ -238,7 +238,7 @@ struct IEnemyPack final : Schema<IEnemyPack> {
 };
 
 struct Level final : Table<Level> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(bool, disabled)
   FIELD(LevelType, type)
   FIELD(EnemyTable, enemyTable)
@@ -253,7 +253,7 @@ struct Level final : Table<Level> {
 // A playable character, named by a number. Going from level n to n + 1 costs
 // (experienceLvl1 + (n - 1) experienceDelta) experienceMult^(n - 1).
 struct PlayerParameters final : Table<PlayerParameters> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(Unit*, unit_, .isRequired = true)
   FIELD(bool, enabled)
   FIELD(Achievement*, unlockCondition)
@@ -264,13 +264,13 @@ struct PlayerParameters final : Table<PlayerParameters> {
 };
 
 struct SkillPool final : Table<SkillPool> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(std::vector<Skill*>, skills)
 };
 
 // One level of a shop. Costs are in shop points.
 struct Shop final : KeyedTable<Shop> {
-  using KeyedTable::KeyedTable;
+  FIELDS(KeyedTable)
   FIELD(int32_t, level, .min = 1)
   FIELD(SkillPool*, pool)
   FIELD(float, weight1, .min = 0)  // how often a card is of quality 1, against the others
@@ -290,7 +290,7 @@ struct Shop final : KeyedTable<Shop> {
 
 // One level of a permanent upgrade, bought with coins between runs.
 struct Upgrade final : KeyedTable<Upgrade> {
-  using KeyedTable::KeyedTable;
+  FIELDS(KeyedTable)
   FIELD(DBPlatformType, platform)
   FIELD(int32_t, level, .min = 1, .max = 5)
   FIELD(Mechanic, mechanic)
@@ -320,7 +320,7 @@ struct Upgrade final : KeyedTable<Upgrade> {
 
 // A step of the track that players climb between runs: one skill, or `size` skills of a pool.
 struct Reward final : Table<Reward> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(Skill*, skill)
   FIELD(SkillPool*, pool)
   FIELD(int32_t, size, .min = 0)
@@ -333,14 +333,14 @@ struct Reward final : Table<Reward> {
 };
 
 struct Unlock final : Table<Unlock> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(UnlockMechanic, mechanic)
   PARAMETERS(5)
 };
 
 // A secret skill, and what the player's skills must fulfil for it.
 struct SkillUnlock final : Table<SkillUnlock> {
-  using Table::Table;
+  FIELDS(Table)
   FIELD(std::vector<Unlock*>, unlocks)
   FIELD(std::vector<Skill*>, skill)  // the first that fits the device counts
 

@@ -141,6 +141,7 @@ void RVOSystem::BeginAnew() {
   for (const Entity unit : _members.GetEntities()) {
     RVO::Agent& agent = _crowd.getAgent(unit.Get<SimID>().value);
     agent.position = unit.Get<Position>().value;
+    agent.controlled = unit.IsEnabled<Controlled>();
     if (const auto* velocity = unit.TryGet<Velocity>()) agent.velocity = agent.prefVelocity = velocity->value;
   }
   _crowd.doStep();

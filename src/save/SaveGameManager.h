@@ -19,6 +19,7 @@ class SaveGameManager {
 
   // The run is safe on the disk when this returns.
   void Save(World& game, const std::string& filename = {});
+  void Delete(const std::string& filename) { _files.Delete(GetPath(filename)); }
   // Null for a file that is no valid save; an error for a missing or damaged one. Either is set aside, so that the next
   // save doesn't replace it. The world is still to be built: hand it to the game world's builder.
   std::shared_ptr<World> Load(const std::string& filename = {}) const;

@@ -1,7 +1,7 @@
 #include "session/PlayerExplosion.h"
 
+#include "combat/knocks/Explosion.h"
 #include "data/DamageExtensions.h"
-#include "data/Drops.h"
 #include "data/Messages.h"
 #include "data/Systems.h"
 #include "engine/loop/Clock.h"
@@ -42,7 +42,36 @@ void giveSkillsTheirTurns(Entity player) {
   }
 }
 
+// Attacks that have begun and wait for their moment.
+void forEachPendingAttack(Entity player, const std::function<void(Entity container)>& action) {
+  player.GetWorld()
+      ->GetEntities()
+      .With<WaitingInteraction>()
+      .With<Source>([player](const Source& source) { return source.value == player; })
+      .With<PayloadContainer>([](const PayloadContainer& container) { return container.host.Has<ActiveSkill>(); })
+      .Without<Disposing>()
+      .ForEach(action);
+}
+
 }  // namespace
+
+void startExplosion(Entity player, const Explosive& explosive) {
+  const Knockback knock{explosive.knockbackSpeed.Get(), explosive.knockbackAcceleration.Get(),
+                        std::numeric_limits<float>::max()};
+  const Entity creator = player.GetWorld()->Get<MetaCreators>().eExplosion;
+  InitializeExplosion(player, creator, {.damageAmount = explosive.damage, .knockback = knock}, [&](Entity hold) {
+    forEachPendingAttack(player, [&](Entity container) { container.Set(Payload{hold}); });
+  });
+  AddHealBridge<Explosive>(player);
+  if (explosive.invulnerabilityTime > 0) player.Set(Ecs::Markable<float, Explosive>{explosive.invulnerabilityTime});
+  player.Enable<Busy>();
+}
+
+void startLastExplosion(Entity player) {
+  constexpr float DAMAGE = 200;
+  forEachPendingAttack(player, [](Entity container) { container.Set<Disposing>(); });
+  InitializeExplosion(player, player.GetWorld()->Get<MetaCreators>().eExplosion, {.damageAmount = DAMAGE});
+}
 
 void endExplosion(Entity player) {
   World& world = *player.GetWorld();

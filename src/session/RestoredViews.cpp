@@ -2,6 +2,7 @@
 
 #include "assets/ContainerManager.h"
 #include "assets/Factories.h"
+#include "combat/skills/EffectSystems.h"
 #include "core/RND.h"
 #include "data/Drops.h"
 #include "data/Projectiles.h"
@@ -31,26 +32,6 @@ SceneObject& restoreProjectile(Entity entity, glm::vec3 place) {
   return object;
 }
 
-// Which clip an effect shows as long as it is there.
-std::string clipOf(Entity entity, const EffectCreator& creator, IAnimationContainer& clips) {
-  const auto* spec = entity.TryGet<EffectCreatorSpec>();
-  if (!spec) return creator.isLooping ? "loop" : creator.isSimple ? creator.address : "run";
-  const int variations = spec->randomize ? clips.GetVariationsCount(spec->subAddress) : 0;
-  return variations < 2 ? spec->subAddress : fmt::format("{}-{}", spec->subAddress, RND::Instance().Next(variations));
-}
-
-SceneObject& restoreEffect(Entity entity, glm::vec3 place) {
-  const auto& creator = entity.Get<EffectCreator>();
-  const auto& templates = ContainerManager::Templates();
-  const bool isOneShot = creator.isSimple && !creator.isLooping && !entity.Has<EffectCreatorSpec>();
-  IAnimationContainer& clips = isOneShot ? ContainerManager::SimpleEffectContainer()
-                                         : ContainerManager::EffectsTransitions().GetContainer(creator.address);
-  SceneObject& object =
-      Managers::show(entity, creator.isSimple ? templates.SimpleEffectTemplate() : templates.EffectTemplate(), place);
-  viewOf<ISimpleEffect>(object).Setup(clips, clipOf(entity, creator, clips));
-  return object;
-}
-
 SceneObject& restoreObject(Entity entity, glm::vec3 place) {
   if (entity.Has<UnitClass>()) {
     const auto unitClass = entity.Get<UnitClass>();
@@ -63,7 +44,7 @@ SceneObject& restoreObject(Entity entity, glm::vec3 place) {
   }
   if (entity.Has<ProjectileLauncher>() && !entity.IsEnabled<ProjectileLauncher>())
     return restoreProjectile(entity, place);
-  if (entity.Has<EffectCreator>() && !entity.IsEnabled<EffectCreator>()) return restoreEffect(entity, place);
+  if (entity.Has<EffectCreator>() && !entity.IsEnabled<EffectCreator>()) return Systems::showEffect(entity, place);
   if (const auto* drop = entity.TryGet<Drop>()) {
     SceneObject& object = Managers::show(entity, ContainerManager::Templates().DropTemplate(), place);
     viewOf<IDrop>(object).Setup(ContainerManager::DropTransitions().GetContainer(drop->address));

@@ -2,8 +2,11 @@
 
 #include "data/Damage.h"
 #include "session/DisposeSystem.h"
+#include "session/DropSystems.h"
+#include "session/ExperienceSystems.h"
 #include "session/FightingTutorialSystem.h"
 #include "session/RunSystems.h"
+#include "session/SessionEnd.h"
 #include "session/spawning/SpawnSystem.h"
 #include "worlds/ComponentSystems.h"
 
@@ -15,20 +18,15 @@ void markFighting(SystemList& step) { step.Add<FightingTutorialSystem>(); }
 
 void spawn(SystemList& step) { step.Add<SpawnSystem>().Add<SimpleSpawnSystem>(); }
 
-void collectDrops(SystemList&) {
-  // to come: DropCollectionSystem
-}
+void collectDrops(SystemList& step) { step.Add<DropCollectionSystem>(); }
 
-void reward(SystemList&) {
-  // to come: DropSystem
-  // to come: CollectExperienceSystem
-  // to come: ExperienceSystem
-}
+void reward(SystemList& step) { step.Add<DropSystem>().Add<CollectExperienceSystem>().Add<ExperienceSystem>(); }
 
 void judge(SystemList& step) {
-  // to come: LossSystem, or SessionEndedSystem on survival levels
-  // to come: LossExplosionSystem
-  // to come: VictorySystem, but not on survival levels
+  const bool isEndless = step.GetWorld().Get<LevelType>() == LevelType::Survival;
+  isEndless ? step.Add<SessionEndedSystem>() : step.Add<LossSystem>();
+  step.Add<LossExplosionSystem>();
+  if (!isEndless) step.Add<VictorySystem>();
   step.Add<DeathStatisticsSystem>();
 }
 

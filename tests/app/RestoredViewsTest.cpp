@@ -9,6 +9,7 @@
 #include "ecs/EntityContainers.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "save/RunSaving.h"
+#include "session/DropSystems.h"
 #include "worlds/SceneObjectPool.h"
 
 namespace App {
@@ -86,13 +87,10 @@ struct RestoredViewsTest : testing::Test {
 TEST_F(RestoredViewsTest, LookAsTheyDid) {
   for (const char* name : {"fireball", "meteor", "boomerang", "warning ray", "boss wave"}) Shoot(name);
   for (const char* name : {"Stun", "lava", "fire burst", "danger"}) ShowEffect(name);
-  const Entity coins = EntityFacade::GetDrop(program.GetGame(), Database::Drop::Require("Coins").GetId());
-  auto& pickup = Show<IDrop>(coins, ContainerManager::Templates().DropTemplate());
-  pickup.Setup(ContainerManager::DropTransitions().GetContainer("coins"));
-  pickup.Begin();
+  Systems::createPickup(program.GetGame(), Database::Drop::Require("Coins"), {300, 0});
   program.Step(0.1f);
   const std::string before = Describe();
-  EXPECT_EQ(std::ranges::count(before, '\n'), 5 * 3 + 5 * 2);
+  EXPECT_GE(std::ranges::count(before, '\n'), 5 * 3 + 5 * 2) << "and the pickups of the map";
 
   Managers::saveRun(program.GetInput(), "run");
   Managers::loadRun("run");

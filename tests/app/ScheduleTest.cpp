@@ -13,6 +13,7 @@ struct Order {
 };
 constexpr Order ORDERS[] = {
     {"SavePositionSystem", "ApplyVelocitySystem", "views are drawn between two steps"},
+    {"FillAttacksSystem", "SkillExecutionSystem", "skills have filled their own attacks already"},
     {"ApplyProcessedSystem", "SpawnSystem", "passive skills change only what was fired in this step"},
     {"TargetResetSystem", "DisposeSystem", "nobody aims at who has left"},
     {"DeathStatisticsSystem", "DisposeSystem", "the dead are counted while they can be read"},

@@ -10,6 +10,8 @@ extern "C" size_t __sanitizer_get_current_allocated_bytes();
 #include "data/SceneLinks.h"
 #include "engine/Log.h"
 #include "engine/draw/FollowCamera.h"
+#include "save/SaveGameManager.h"
+#include "screens/MainMenu/MainMenuScreen.h"
 #include "save/RunSaving.h"
 
 namespace App {
@@ -72,6 +74,32 @@ TEST_F(StartTest, ProgressIsSafeOnceThePlayerLooksElsewhere) {
   std::filesystem::remove(file);
   program.loop.SetFocused(false);
   EXPECT_TRUE(exists(file));
+}
+
+TEST_F(StartTest, ARunWaitsUntilThePlayerComesBack) {
+  using Global::UI::Command, Global::UI::ScreenType;
+  Program program;
+  program.Begin("2");
+  const auto file = Managers::WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).GetPath("savegame");
+  EXPECT_FALSE(exists(file));
+  program.loop.SetFocused(false);
+  ASSERT_TRUE(exists(file));
+  const auto kept = file.string() + "-kept";
+  copy_file(file, kept);
+  program.GetInput().Publish(DestroySessionMessage{});
+  EXPECT_FALSE(exists(file)) << "it has ended";
+
+  // As if the program had been left in between.
+  std::filesystem::rename(kept, file);
+  program.GetInput().Publish(BackCommandMessage{ScreenType::None});
+  program.GetInput().Publish(CommandMessage{Command::MainMenu});
+  auto* menu = Engine::Scenes::findComponent<Screens::MainMenuScreen>();
+  menu->Continue();
+  program.Step(0.2f);
+  ASSERT_TRUE(program.TryGetGame());
+  EXPECT_EQ(program.GetGame().Get<LevelInfo>().levelName, "2");
+  program.Begin("1");
+  EXPECT_FALSE(exists(file)) << "another one has begun";
 }
 
 TEST_F(StartTest, AHardBlowShakesTheCamera) {

@@ -173,7 +173,7 @@ TEST_F(TablesTest, MakeHiddenSkillsOfUpgrades) {
   EXPECT_TRUE(skill.isHidden());
   EXPECT_EQ(skill.GetFloat("time"), 2);
   EXPECT_EQ(skill.GetParameter("cooldown"), std::nullopt);
-  EXPECT_EQ(skill.Stored(Skill::slots.Name(1)), std::nullopt);
+  EXPECT_THAT(skill.GetParameterNames(), testing::Not(testing::Contains("cooldown")));
   EXPECT_THAT(Names(*skill.subSkills()), ElementsAre("child"));
   EXPECT_EQ(Skill::GetEntity(skill.GetId()), &skill);
 

@@ -51,7 +51,7 @@ struct PointerTest : testing::Test {
   }
 
   Engine::Loop loop{Engine::Loop::Pace::Driven};
-  Engine::Interface interface{loop};
+  Engine::Interface interface { loop };
   Engine::Controls controls{loop};
 };
 

@@ -29,7 +29,9 @@ class Element final : public AContextableComponent,
                       public IInteractable,
                       public IComponent<InputData, InputData::Forced, ResetStateData, RouteData> {
  public:
-  bool On(InputData& input) override { return IsActive() && !_isRouted && input.actionId == _action && Tell("", input); }
+  bool On(InputData& input) override {
+    return IsActive() && !_isRouted && input.actionId == _action && Tell("", input);
+  }
   bool On(InputData::Forced& input) override { return Tell("!", input); }
   bool On(ResetStateData&) override {
     told += GetObject().name + "x ";
@@ -65,8 +67,9 @@ struct RoutingTest : Engine::TestContent {
 
   // A screen that has opened.
   void Open(const std::string& children, const std::string& parts = "") {
-    Write("Screen.json", R"({ "name": "screen", "Screen": {}, "UIContext": { "_default": "@a" }, "EcsInputRouter": {} )" +
-                             parts + R"(, "children": [)" + children + "]}");
+    Write("Screen.json",
+          R"({ "name": "screen", "Screen": {}, "UIContext": { "_default": "@a" }, "EcsInputRouter": {} )" + parts +
+              R"(, "children": [)" + children + "]}");
     screen = &Engine::Instantiate(Engine::Assets::load<Engine::Template>("Screen")->GetOriginal());
     Step(0.05f);
     Say(AfterScreenActivatedMessage{ScreenType::GameMenu});
@@ -147,8 +150,9 @@ TEST_F(RoutingTest, HotkeysPressTheirElementWhereverTheSelectionIs) {
 }
 
 TEST_F(RoutingTest, OneRouterServesTheSelectedElement) {
-  Open(R"({ "name": "a", "Element": {} }, { "name": "b", "Element": {} }, { "name": "c", "Element": { "_action": 25 } })",
-       R"(, "InteractionRouter": {})");
+  Open(
+      R"({ "name": "a", "Element": {} }, { "name": "b", "Element": {} }, { "name": "c", "Element": { "_action": 25 } })",
+      R"(, "InteractionRouter": {})");
   EXPECT_EQ(Tap(Ids::Interact), "a!+ a!- ");
   screen->GetComponent<UIContext>()->SetCurrent(screen->Find("b"));
   EXPECT_EQ(Tap(Ids::Interact), "b!+ b!- ");
@@ -166,10 +170,10 @@ TEST_F(RoutingTest, DirectionsLeadToWhatLiesThatWay) {
           { "name": "e", "active": false, "Navigable": { "_left": "@f", "_up": "@a" } },
           { "name": "f", "active": false, "Navigable": { "_left": "@e" } })",
        R"(, "NavigationResolver": {}, "NavigationRouter": {})");
-  const std::pair<int32_t, const char*> steps[] = {
-      {Ids::NavigateUpZone1, "a"},   {Ids::NavigateDownZone1, "b"},  {Ids::NavigateRightZone2, "c"},
-      {Ids::NavigateRightZone1, "c"}, {Ids::NavigateLeftZone3, "c"}, {Ids::NavigateLeftZone2, "b"},
-      {Ids::NavigateUpZone2, "a"}};
+  const std::pair<int32_t, const char*> steps[] = {{Ids::NavigateUpZone1, "a"},    {Ids::NavigateDownZone1, "b"},
+                                                   {Ids::NavigateRightZone2, "c"}, {Ids::NavigateRightZone1, "c"},
+                                                   {Ids::NavigateLeftZone3, "c"},  {Ids::NavigateLeftZone2, "b"},
+                                                   {Ids::NavigateUpZone2, "a"}};
   for (const auto& [action, expected] : steps) {
     Tap(action);
     EXPECT_EQ(Selected(), expected) << action;

@@ -45,9 +45,9 @@ struct ScreensTest : Engine::TestContent {
   }
 
   void Add(const std::string& name, const std::string& fields = "") {
-    Write("UI/Screens/" + name + ".json",
-          R"({ "Canvas": {}, "PlainScreen": { "identity": ")" + name + "\"" + (fields.empty() ? "" : ", " + fields) +
-              R"( }, "children": [{ "name": "panel", "children": [
+    Write("UI/Screens/" + name + ".json", R"({ "Canvas": {}, "PlainScreen": { "identity": ")" + name + "\"" +
+                                              (fields.empty() ? "" : ", " + fields) +
+                                              R"( }, "children": [{ "name": "panel", "children": [
                 { "name": "close", "CButton": { "clicked": "@root Back" } }] }] })");
   }
   template <class M>

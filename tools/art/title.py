@@ -12,7 +12,9 @@ from palette import *
 from scenery import chance, mixed
 from sheet import Sheet
 
-WIDTH, HEIGHT = 640, 360
+# The room is larger than the smallest screen, which shows its lower middle.
+WIDTH, HEIGHT = 960, 540
+SIDE = (WIDTH - 640) // 2
 THICK = 10
 
 
@@ -65,26 +67,69 @@ def shelf(ground, x, y, wide, seed):
 
 
 def room():
-    """Where the levels are chosen: the moon looks in, and a lamp is still on."""
+    """Where the levels are chosen: the moon looks in, and a lamp is still on. Its left side stays calm for the menu."""
     ground = Ground(WIDTH, HEIGHT, WHITE)
     wallpaper(ground, 0, HEIGHT)
-    ground.lay(night_sky, WIDTH / 2, 150)
-    for k, y in enumerate((264, 190, 116)):
-        shelf(ground, 14, y, 206, 3 * k)
-        shelf(ground, WIDTH - 220, y, 206, 3 * k + 2)
+    ground.lay(night_sky, SIDE + 440, 176)
+    shelf(ground, SIDE + 330, 316, 206, 1)
+    for k, y in enumerate((250, 180, 110)):
+        shelf(ground, SIDE + 548, y, 250, 3 * k)
+        shelf(ground, -20, y, 150, 3 * k + 2)
     wall = Drawing()
     bricks(wall, WIDTH + 8, 18, 5)
     ground.lay(wall, 0, 0)
-    ground.lamp(WIDTH / 2, 200, 300, mixed(BLUE, SKY, 0.4), 0.5)
-    ground.lamp(WIDTH / 2, 20, 340, mixed(PINK, AMBER, 0.3), 0.25)
-    picture = ground.lit((96, 88, 140), -90, -90)  # it goes on beyond the picture
+    ground.lamp(SIDE + 440, 200, 300, mixed(BLUE, SKY, 0.4), 0.6)
+    ground.lamp(SIDE + 440, 40, 340, mixed(PINK, AMBER, 0.3), 0.35)
+    picture = ground.lit((88, 80, 136), -90, -90)  # it goes on beyond the picture
     d = Drawing()
     d.pixels = {(x, HEIGHT - 1 - y): (*picture.getpixel((x, y)), 255) for x in range(WIDTH) for y in range(HEIGHT)}
     return d
 
 
+def hero(breath=0.0, eyes_open=True):
+    """The player's creature as large as life, waiting for somebody to play with."""
+    d = Drawing()
+    matt = (ABYSS, TEAL, MINT, MINT)
+    with d.moved(wide=5 + 0.12 * breath, high=5 - 0.15 * breath):
+        d.limb([(0, 12), (-1, 17), (1.5, 20.5)], 4.8, 1, matt)
+        d.ball(0, 4.6, 11.4, 4.8, matt)
+        d.ball(0, 8, 10.6, 8.4, matt, crease=False)
+        d.limb([(-7, 3), (0, 1), (7.5, 3.2), (9, 6)], 0.75, 0.6, JELLY, tone=2, crease=False, inside=True)
+        d.ball(-4.6, 12.4, 3.4, 1.6, JELLY, turn=38, tone=3, crease=False, inside=True)
+        d.ball(-5.4, 13, 1, 0.6, SNOW, turn=38, tone=3, crease=False, inside=True)
+        for x, y, size in ((5, 4, 0.5), (-6, 6, 0.35), (2, 13.5, 0.4), (7, 9, 0.3)):
+            d.ball(x, y, size, size, JELLY, tone=3, crease=False, inside=True)
+        for x in (-4, 4):
+            if eyes_open:
+                d.ball(x, 8.2, 1.7, 2.2, SHADOW, tone=0, crease=False)
+                d.ball(x - 0.5, 9.2, 0.6, 0.7, SNOW, tone=3, crease=False)
+                d.ball(x + 0.6, 7.3, 0.3, 0.3, SNOW, tone=2, crease=False)
+            else:
+                d.limb([(x - 1.6, 8), (x, 7.2), (x + 1.6, 8)], 0.35, 0.35, SHADOW, tone=0, crease=False)
+            d.ball(x * 1.75, 5.6, 1.2, 0.7, BERRY, tone=2, crease=False)
+        d.limb([(-1.3, 5.6), (0, 4.8), (1.3, 5.6)], 0.3, 0.3, SHADOW, tone=0, crease=False)
+    return d.outlined(ABYSS).outlined(INK)
+
+
+def makers():
+    """The sign of those who made the game: what winds up a toy."""
+    d = Drawing()
+    d.limb([(0, -34), (0, 4)], 4, 4, GOLD)
+    for x in (-15, 15):
+        d.ball(x, 14, 16, 14, GOLD)
+    d.limb([(-15, 14), (15, 14)], 6, 6, GOLD, crease=False)
+    for x in (-17, 17):
+        d.hole(x, 14, 7, 5)
+    for y in (-32, -24):
+        d.box(3, y - 2, 8, 5, GOLD)
+    return d.outlined().outlined(INK)
+
+
 def draw():
     sheet = Sheet("UI/Title")
     sheet.sprite("logo", logo())
+    sheet.sprite("makers", makers())
     sheet.sprite("room", room())
+    breaths = [hero(breath) for breath in (0, 0.5, 1)]
+    sheet.clip("hero", [*breaths, *breaths[::-1], hero(eyes_open=False)], 4)
     sheet.save()

@@ -1,7 +1,6 @@
 #include "input/devices/TouchStick.h"
 
 #include "engine/canvas/Canvas.h"
-#include "engine/device/Screen.h"
 
 namespace ScenoComponents {
 
@@ -15,7 +14,7 @@ void TouchStick::Start() { Release(); }
 void TouchStick::OnDisable() { Release(); }
 
 bool TouchStick::IsMine(const Engine::Touch& touch) const {
-  return (touch.position.x > static_cast<float>(Engine::Screen::size().x) / 2) == _isLook;
+  return GetComponent<Engine::Rect>()->Contains(touch.position);
 }
 
 void TouchStick::Update() {

@@ -1,5 +1,5 @@
 #pragma once
-// Steers by touch: a finger that lands on its side of the screen is a stick, whose rest is where the finger landed. The
+// Steers by touch: a finger that lands in its rectangle is a stick, whose rest is where the finger landed. The
 // ring and knob show there as long as the finger stays.
 
 #include "engine/canvas/Image.h"
@@ -19,7 +19,7 @@ class TouchStick final : public Engine::Component {
   void Release();
   bool IsMine(const Engine::Touch& touch) const;
 
-  bool _isLook = false;  // right half: looking; else left half: moving
+  bool _isLook = false;  // else it moves
   float _radius = 40;    // of the whole way, in interface pixels
   Engine::Ref<Engine::Rect> _ring, _knob;
 

@@ -36,8 +36,9 @@ void EcsInputRouter::Awake() {
     if (IsHearing()) On(message);
   });
   Listen<InputSourceChangedMessage>([this](const auto& message) { PublishUp(SourceChangedData{message.device}); });
-  Listen<InteractableBitsChangedMessage>(
-      [this](const auto& message) { PublishDown(InteractableBitsData{message.bits, message.enabled}); });
+  Listen<InteractableBitsChangedMessage>([this](const auto& message) {
+    PublishDown(InteractableBitsData{message.bits, message.enabled});
+  });
 
   ListenForScreen<LockUIContextMessage>([this](auto&) { _isLocked = true; });
   ListenForScreen<UnlockUIContextMessage>([this](auto&) { _isLocked = false; });

@@ -41,7 +41,7 @@ class EcsInputRouter : public AContextableComponent {
   void Listen(Do&& act);
   template <class M, class Do>
   void ListenForScreen(Do&& act);  // messages that name this router's screen
-  bool IsReplaced() const;  // by a special one on the same object
+  bool IsReplaced() const;         // by a special one on the same object
   bool IsHearing() const;
   void FollowActiveScreen(ScreenType top);
 

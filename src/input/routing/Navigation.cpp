@@ -210,10 +210,17 @@ void ANavigationResolver::On(Handleable<InputData>& routed) {
   NavigationData step{DirectionOf(routed.data.actionId)};
   if (step.direction == None) return;
   switch (_publishMode) {
-    case PublishMode::None: return;
-    case PublishMode::PublishLocal: routed.handled = PublishDownLocal(step); return;
-    case PublishMode::PublishUp: routed.handled = PublishUp(step); return;
-    case PublishMode::PublishDown: routed.handled = PublishDown(step); return;
+    case PublishMode::None:
+      return;
+    case PublishMode::PublishLocal:
+      routed.handled = PublishDownLocal(step);
+      return;
+    case PublishMode::PublishUp:
+      routed.handled = PublishUp(step);
+      return;
+    case PublishMode::PublishDown:
+      routed.handled = PublishDown(step);
+      return;
   }
 }
 

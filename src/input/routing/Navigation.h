@@ -49,13 +49,20 @@ class Neighbours : public INavigable {
  private:
   static Ref<T> Neighbours::*PlaceOf(NavigationDirection direction) {
     switch (direction) {
-      case NavigationDirection::Left: return &Neighbours::_left;
-      case NavigationDirection::Right: return &Neighbours::_right;
-      case NavigationDirection::Up: return &Neighbours::_up;
-      case NavigationDirection::Down: return &Neighbours::_down;
-      case NavigationDirection::Prev: return &Neighbours::_previous;
-      case NavigationDirection::Next: return &Neighbours::_next;
-      default: return nullptr;
+      case NavigationDirection::Left:
+        return &Neighbours::_left;
+      case NavigationDirection::Right:
+        return &Neighbours::_right;
+      case NavigationDirection::Up:
+        return &Neighbours::_up;
+      case NavigationDirection::Down:
+        return &Neighbours::_down;
+      case NavigationDirection::Prev:
+        return &Neighbours::_previous;
+      case NavigationDirection::Next:
+        return &Neighbours::_next;
+      default:
+        return nullptr;
     }
   }
   bool _isSet = false;

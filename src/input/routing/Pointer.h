@@ -1,8 +1,8 @@
 #pragma once
 // How components take part in what the pointer does beyond the controls of the toolkit: hovering, clicks beside a
-// panel, dragging. Each implements the contracts it needs and stands on an object with a 2D collider, in screen pixels.
-// PointerInput asks them, the uppermost first, once a frame. Where a control that can be used lies under the pointer,
-// only those hear of it that override it.
+// panel, dragging. Each implements the contracts it needs. PointerInput asks once a frame those on the graphic under
+// the pointer and on the objects above that, and then, the uppermost first, those that have a 2D collider there, in
+// screen pixels. Where a control that can be used lies under the pointer, only those hear of it that override it.
 
 #include <memory>
 
@@ -22,9 +22,9 @@ struct InputState {
   bool ctrl = false, alt = false, shift = false;
   glm::vec2 viewportMousePos{0};  // from 0 to 1
   glm::vec2 worldMousePos{0};
-  glm::vec2 cursorPos{0};                  // in interface pixels, from the screen's centre
-  Engine::Ref<IInputConsumer> captured;    // who took the press that is held
-  std::shared_ptr<IDragInfo> dragInfo;     // none while nothing is dragged
+  glm::vec2 cursorPos{0};                // in interface pixels, from the screen's centre
+  Engine::Ref<IInputConsumer> captured;  // who took the press that is held
+  std::shared_ptr<IDragInfo> dragInfo;   // none while nothing is dragged
 };
 
 class IInputConsumer {

@@ -37,8 +37,7 @@ bool isExclusive(const Ref<IHoverHandler>& handler) {
 
 void PointerInput::Start() {
   state = {};
-  _worldSub =
-      WorldManager::SubscribeWorld(Global::Worlds::INPUT, [this](Norvec::World* input) { WatchInput(input); });
+  _worldSub = WorldManager::SubscribeWorld(Global::Worlds::INPUT, [this](Norvec::World* input) { WatchInput(input); });
 }
 
 void PointerInput::OnDestroy() {
@@ -93,9 +92,8 @@ void PointerInput::ReadState() {
 
 CursorType PointerInput::Point() {
   ReadState();
-  const Engine::SceneObject* under =
-      state.captured ? nullptr : Engine::Interface::findObject(Devices::mousePosition());
-  Selectable* control = under ? under->GetComponentInParent<Selectable>() : nullptr;
+  const Engine::SceneObject* under = Engine::Interface::findObject(Devices::mousePosition());
+  Selectable* control = under && !state.captured ? under->GetComponentInParent<Selectable>() : nullptr;
   if (control && !control->IsInteractable()) control = nullptr;
 
   const Buttons buttons = ReadButtons(control);
@@ -105,7 +103,7 @@ CursorType PointerInput::Point() {
     cursor = provider && provider->GetCursor() != CursorType::None ? provider->GetCursor() : CursorType::Pointer;
   }
   if (state.dragInfo && state.dragInfo->HasStarted(state)) state.dragInfo->Drag(state);
-  if (!_uiCaptured || state.captured) OfferToConsumers(buttons, control);
+  if (!_uiCaptured || state.captured) OfferToConsumers(under, buttons, control);
   EndPress(buttons);
 
   TellExits();
@@ -149,14 +147,23 @@ PointerInput::Buttons PointerInput::ReadButtons(Selectable* control) {
 
 // --- Presses
 
-void PointerInput::OfferToConsumers(const Buttons& buttons, bool isOverControl) {
+// Those on what is seen under the pointer and on what that belongs to, then those that have a collider there.
+void PointerInput::FindConsumers(const Engine::SceneObject* under) {
+  _consumers.clear();
+  const auto add = [this](const Engine::SceneObject& object) {
+    for (Engine::Component* component : object.GetComponents())
+      if (auto* consumer = dynamic_cast<IInputConsumer*>(component); consumer && component->IsActiveAndEnabled())
+        if (!contains(_consumers, Ref(consumer))) _consumers.emplace_back(consumer);
+  };
+  for (; under; under = under->GetParent()) add(*under);
   std::array<Engine::Collider2D*, MOST_COLLIDERS> found;
   const int count = Engine::Interface::findColliders(Devices::mousePosition(), ~0u, found);
-  _consumers.clear();
   for (const Engine::Collider2D* collider : std::span(found).first(static_cast<size_t>(count)))
-    for (Engine::Component* component : collider->GetObject().GetComponents())
-      if (auto* consumer = dynamic_cast<IInputConsumer*>(component)) _consumers.emplace_back(consumer);
+    add(collider->GetObject());
+}
 
+void PointerInput::OfferToConsumers(const Engine::SceneObject* under, const Buttons& buttons, bool isOverControl) {
+  FindConsumers(under);
   for (const Ref<IInputConsumer>& consumer : _consumers) {
     if (!consumer || (isOverControl && !consumer->OverridesUI())) continue;
     if (auto* hovered = as<IHoverHandler>(consumer)) _hovered.emplace_back(hovered);

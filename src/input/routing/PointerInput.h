@@ -35,7 +35,8 @@ class PointerInput final : public Engine::Component {
   void ReadState();
   CursorType Point();
   Buttons ReadButtons(Engine::Selectable* control);
-  void OfferToConsumers(const Buttons& buttons, bool isOverControl);
+  void FindConsumers(const Engine::SceneObject* under);
+  void OfferToConsumers(const Engine::SceneObject* under, const Buttons& buttons, bool isOverControl);
   // True: nobody further back hears of anything.
   bool Offer(IInputConsumer& consumer, const Buttons& buttons);
   bool OfferLeft(IInputConsumer& consumer, const Buttons& buttons);
@@ -55,9 +56,9 @@ class PointerInput final : public Engine::Component {
 
   bool _deviceHasPointer = true;
   bool _pressedLeft = false, _pressedRight = false;
-  Ref<Engine::Selectable> _uiCaptured;  // the control that took the left press
-  Hovered _hovered, _oldHovered;        // in this frame and in the last, the uppermost first
-  Hovered _exclusive;                   // the last one is entered, the others wait below it
+  Ref<Engine::Selectable> _uiCaptured;          // the control that took the left press
+  Hovered _hovered, _oldHovered;                // in this frame and in the last, the uppermost first
+  Hovered _exclusive;                           // the last one is entered, the others wait below it
   std::vector<Ref<IInputConsumer>> _consumers;  // keeps its memory
 
   EDITOR(PointerInput, Component)

@@ -259,6 +259,11 @@ float findNeighbours(Agent& agent, const Surroundings& around, NearestList& neig
   const uint32_t team = agent.TeamTargetType(), moves = agent.MoveTargetType();
   Closest ally{team}, enemy{team ? team ^ TARGET_TYPE_TEAM_MASK : 0};
   neighbours.Reset(agent.maxNeighbors);
+  // Between two that are equally far the order of the agents must not matter: a restored run has another one.
+  const auto isBefore = [&](int a, int b) {
+    const glm::vec2 first = around.agents[a].position, second = around.agents[b].position;
+    return first.x != second.x ? first.x < second.x : first.y < second.y;
+  };
   float rangeSq = agent.neighborDist * agent.neighborDist;
   around.tree.Walk(agent.position, rangeSq, AgentTree::EVERYBODY, [&](int index) {
     const Agent& other = around.agents[index];
@@ -269,7 +274,7 @@ float findNeighbours(Agent& agent, const Surroundings& around, NearestList& neig
         closest->id = other.id;
         closest->distanceSq = distanceSq;
       }
-    if (moves == 0 || other.targetType & moves) neighbours.Offer(index, distanceSq, rangeSq);
+    if (moves == 0 || other.targetType & moves) neighbours.Offer(index, distanceSq, rangeSq, isBefore);
   });
   // The range may have shrunk before a nearer one was met.
   for (Closest* closest : {&ally, &enemy})
@@ -287,7 +292,10 @@ void computeVelocity(Agent& agent, const Surroundings& around) {
   agent.closestAlly = agent.closestEnemy = 0;
   if (agent.neighborDist == 0 && agent.maxSpeed == 0) return;
   float rangeSq = findNeighbours(agent, around, space.agents);
-  if (agent.controlled) return;
+  if (agent.controlled) {  // it goes on as it is driven
+    agent.newVelocity = agent.velocity;
+    return;
+  }
 
   space.lines.clear();
   space.obstacles.Reset(agent.maxNeighbors);

@@ -20,10 +20,17 @@ class NearestList {
 
   // Pushes out the farthest one when the list is full. From then on `rangeSq`, beyond which nothing needs to be
   // offered, follows the farthest.
-  void Offer(int index, float distanceSq, float& rangeSq) {
+  // `isBefore(a, b)` decides between two that are equally far.
+  template <class Order = bool (*)(int, int)>
+  void Offer(
+      int index, float distanceSq, float& rangeSq, const Order& isBefore = [](int, int) { return false; }) {
     if (_capacity == 0) return;
+    const auto comesBefore = [&](const Entry& other) {
+      return distanceSq < other.distanceSq || (distanceSq == other.distanceSq && isBefore(index, other.index));
+    };
+    if (_count == _capacity && !comesBefore(_entries[_count - 1])) return;
     int place = _count < _capacity ? _count++ : _count - 1;
-    for (; place > 0 && distanceSq < _entries[place - 1].distanceSq; --place) _entries[place] = _entries[place - 1];
+    for (; place > 0 && comesBefore(_entries[place - 1]); --place) _entries[place] = _entries[place - 1];
     _entries[place] = {index, distanceSq};
     if (_count == _capacity) rangeSq = _entries[_count - 1].distanceSq;
   }

@@ -9,8 +9,8 @@
 namespace Screens {
 
 using namespace Data::Messages;
-using Managers::WorldManager;
 using Global::UI::InteractableBits;
+using Managers::WorldManager;
 namespace Application = Engine::Application;
 namespace Ids = Global::InputActionIds;
 
@@ -30,7 +30,8 @@ void MainMenuScreen::OnNewGameWorld(Norvec::World* world) {
 }
 
 void MainMenuScreen::ShowContinue() {
-  const bool canContinue = HasRun() || WorldManager::Get<Managers::SaveGameManager>(Global::Worlds::ROOT).HasSavedGame();
+  const bool canContinue =
+      HasRun() || WorldManager::Get<Managers::SaveGameManager>(Global::Worlds::ROOT).HasSavedGame();
   continueButton->SetInteractable(canContinue, InteractableBits::Gameplay);
   continueButton->GetObject().SetActive(canContinue);
 }
@@ -38,6 +39,8 @@ void MainMenuScreen::ShowContinue() {
 void MainMenuScreen::OnAfterActivation() {
   ShowContinue();
   BaseDisablableScreen::OnAfterActivation();
+  const auto& first = continueButton->GetObject().IsActive() ? continueButton : newGameButton;
+  if (auto* context = first->GetUIContext()) context->SetCurrent(&first->GetObject());
 }
 
 // --- What its buttons do

@@ -95,7 +95,6 @@ void EnemyCreator::Spawn(const UnitSpawningMessage& wish, glm::vec2 position, gl
 void EnemyCreator::Push(Entity unit, glm::vec2 pushTo) {
   unit.Set<Controlled>();
   unit.Set<Pushed>();
-  WorldManager::Get<IObstacleManager>(Worlds::ROOT).AddAgent(unit);
   unit.Set(Velocity{pushTo * PUSH_SPEED});
   unit.Set(Acceleration{-glm::dot(pushTo, pushTo), std::numeric_limits<float>::max()});
 }

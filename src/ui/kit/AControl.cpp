@@ -45,9 +45,7 @@ void AControl::Focus() {
   GetControl().OnSelect();
 }
 
-CursorType AControl::GetCursor() const {
-  return GetControl().IsInteractable() ? _cursorType : CursorType::Default;
-}
+CursorType AControl::GetCursor() const { return GetControl().IsInteractable() ? _cursorType : CursorType::Default; }
 
 void AControl::FillInputs(std::vector<ActionData>& inputs) const {
   if (!_interactAction.disabled && std::ranges::find(inputs, _interactAction) == inputs.end())

@@ -26,15 +26,16 @@ class ISelectableBlock {
   ~ISelectableBlock() = default;
 };
 
-class AControl : public ICSelectable,
-                 public ISingleInteractable,
-                 public ScenoComponents::IInteractable,
-                 public ScenoComponents::ICursorProvider,
-                 public ScenoComponents::IComponent<>,
-                 public ScenoComponents::IComponent<
-                     InputData, InputData::Forced, ScenoComponents::RouteData, ScenoComponents::BecomeActiveData,
-                     ScenoComponents::SourceChangedData, ScenoComponents::ScreenActivationData,
-                     ScenoComponents::ResetStateData, ScenoComponents::InteractableBitsData> {
+class AControl
+    : public ICSelectable,
+      public ISingleInteractable,
+      public ScenoComponents::IInteractable,
+      public ScenoComponents::ICursorProvider,
+      public ScenoComponents::IComponent<>,
+      public ScenoComponents::IComponent<InputData, InputData::Forced, ScenoComponents::RouteData,
+                                         ScenoComponents::BecomeActiveData, ScenoComponents::SourceChangedData,
+                                         ScenoComponents::ScreenActivationData, ScenoComponents::ResetStateData,
+                                         ScenoComponents::InteractableBitsData> {
  public:
   // Also whatever the way in which the control shows its states.
   void ApplySelectionState(SelectionState state);

@@ -44,7 +44,8 @@ void CButton::OnStateChanged(ControlState state, bool atOnce) {
 
 void CButtonHold::Awake() {
   _fillActiveSprite = _fillImage->GetSprite();
-  _fillOffset = _fillImage->kind == Engine::ImageKind::Filled ? _fillImage->fillAmount : _fillImage->GetRect().GetSize().x;
+  _fillOffset =
+      _fillImage->kind == Engine::ImageKind::Filled ? _fillImage->fillAmount : _fillImage->GetRect().GetSize().x;
   CButton::Awake();
 }
 
@@ -77,8 +78,6 @@ Engine::Routine CButtonHold::Hold() {
   }
 }
 
-bool CButtonHold::OnPointerClick(const PointerEvent& event) {
-  return _time < _timer || CButton::OnPointerClick(event);
-}
+bool CButtonHold::OnPointerClick(const PointerEvent& event) { return _time < _timer || CButton::OnPointerClick(event); }
 
 }  // namespace UI

@@ -7,13 +7,13 @@
 namespace UI {
 
 template <class T>
-class CSelectablesBlock : public Engine::Component,
-                          public ISelectableBlock,
-                          public ScenoComponents::IComponent<>,
-                          public ScenoComponents::IComponent<
-                              InputData, InputData::Forced, ScenoComponents::BecomeActiveData,
-                              ScenoComponents::ScreenActivationData, ScenoComponents::ResetStateData,
-                              ScenoComponents::InteractableBitsData> {
+class CSelectablesBlock
+    : public Engine::Component,
+      public ISelectableBlock,
+      public ScenoComponents::IComponent<>,
+      public ScenoComponents::IComponent<InputData, InputData::Forced, ScenoComponents::BecomeActiveData,
+                                         ScenoComponents::ScreenActivationData, ScenoComponents::ResetStateData,
+                                         ScenoComponents::InteractableBitsData> {
  public:
   const std::vector<Ref<T>>& GetSelectables() const { return _selectables; }
   // The last one that is shown.

@@ -8,7 +8,8 @@ namespace UI {
 using enum SelectionState;
 
 void AStateFollower::Awake() {
-  auto* followed = control ? dynamic_cast<ICSelectable*>(control.Get()) : GetObject().GetComponentInParent<ICSelectable>();
+  auto* followed =
+      control ? dynamic_cast<ICSelectable*>(control.Get()) : GetObject().GetComponentInParent<ICSelectable>();
   if (!followed) return;
   const auto tell = [this](SelectionState state) { return [this, state] { OnState(state); }; };
   Keep(followed->onActive.Subscribe(tell(Normal)));
@@ -83,12 +84,17 @@ void CButtonLocalPosition::Awake() {
 
 glm::vec3* CButtonLocalPosition::DeltaOf(SelectionState state) {
   switch (state) {
-    case Normal: return &activeDelta;
+    case Normal:
+      return &activeDelta;
     case Highlighted:
-    case Selected: return &hoverDelta;
-    case Pressed: return &pressedDelta;
-    case Disabled: return &disabledDelta;
-    default: return nullptr;
+    case Selected:
+      return &hoverDelta;
+    case Pressed:
+      return &pressedDelta;
+    case Disabled:
+      return &disabledDelta;
+    default:
+      return nullptr;
   }
 }
 

@@ -1,5 +1,6 @@
 #include "ui/screens/UIScreen.h"
 
+#include "engine/device/Devices.h"
 #include "engine/loop/Routine.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
@@ -22,9 +23,7 @@ void UIScreen::Awake() {
   _rect = &Engine::Rect::Ensure(*_panel);
   _onScreen = _rect->GetAnchoredPosition3D();
   _canvas = GetComponent<Engine::Canvas>();
-  _collider = GetComponent<Engine::BoxCollider2D>();
   _canvas->SetEnabled(false);
-  if (_collider) _collider->SetEnabled(false);
   _rect->SetAnchoredPosition3D(OFF_SCREEN);
   _hideRoutine = Engine::Routine::Start(
       this,
@@ -71,7 +70,6 @@ void UIScreen::Activate(bool active, ScreenType from) {
 void UIScreen::Show(bool shown) {
   if (!shown) OnBeforeHidden();
   _rect->SetAnchoredPosition3D(shown ? _onScreen : OFF_SCREEN);
-  if (_collider && IsModal()) _collider->SetEnabled(shown);
   if (shown) OnAfterShown();
 }
 
@@ -90,9 +88,12 @@ void UIScreen::Home() { Publish(BackCommandMessage{ScreenType::MainMenu}); }
 void UIScreen::Settings() { Publish(CommandMessage{Command::Settings}); }
 void UIScreen::Back() { Publish(CommandMessage{Command::Back}); }
 
+// A press beside all that stands on the panel.
 bool UIScreen::OnLeftDown(ScenoComponents::InputState&) {
-  if (deactivateOnOutsideClick) Back();
-  return deactivateOnOutsideClick;
+  const SceneObject* under = Engine::Interface::findObject(Engine::Devices::mousePosition());
+  if (!deactivateOnOutsideClick || (under && under != _panel.Get() && under != &GetObject())) return false;
+  Back();
+  return true;
 }
 
 // --- Other kinds

@@ -8,7 +8,6 @@
 #include "data/Visuals.h"
 #include "ecs/World.h"
 #include "engine/canvas/Canvas.h"
-#include "engine/shape/Collider2D.h"
 #include "input/routing/EcsInputRouter.h"
 #include "input/routing/Pointer.h"
 #include "ui/kit/CSelectablesBlock.h"
@@ -81,7 +80,6 @@ class UIScreen : public Engine::Component, public ScenoComponents::IUIScreen, pu
   Ref<SceneObject> _panel;
   Ref<Engine::Rect> _rect;
   Ref<Engine::Canvas> _canvas;
-  Ref<Engine::BoxCollider2D> _collider;
   glm::vec3 _onScreen{0};
   const Model* _model = nullptr;
   Ref<UIScreenController> _controller;

@@ -119,14 +119,21 @@ void UIScreenController::Start() {
   for (const std::string& address : Engine::Assets::list<Engine::Template>(SCREENS))
     Register(Engine::Assets::load<Engine::Template>(address)->GetOriginal());
   for (const auto& screen : _screens) screen->view->Setup(screen->model, *this, *_inputWorld);
+  for (const auto& screen : _screens)
+    if (screen->input) screen->input->Setup(*this);
 
   Listen<CommandMessage>([this](const auto& message) { Do(message.command); });
   Listen<BackCommandMessage>([this](const auto& message) { BackTo(message.screen); });
   Listen<ActionPressedMessage>([this](const auto& message) {
     if (_current) _current->view->Press(message.id);
+    if (_current && _current->input) _current->input->Press(message.id);
   });
   Listen<ActionReleasedMessage>([this](const auto& message) {
     if (_current) _current->view->Release(message.id);
+    if (_current && _current->input) _current->input->Release(message.id);
+  });
+  Listen<NavigateMessage>([this](const auto& message) {
+    if (_current && _current->input) _current->input->Navigate(message.direction, message.zone);
   });
   Listen<TutorialActivatingMessage<Global::TutorialKind>>(
       [this](const auto& message) { _runningTutorial = message.kind; });
@@ -136,7 +143,7 @@ void UIScreenController::Start() {
     _runningTutorial = Global::TutorialKind::Undefined;
     _runningScene = Global::FinalScenesKind::None;
   });
-  if (Find(HUD)) On(HUD);
+  On(HUD, false);
 }
 
 void UIScreenController::Register(const SceneObject& original) {
@@ -147,6 +154,7 @@ void UIScreenController::Register(const SceneObject& original) {
   auto entry = std::make_unique<Entry>();
   entry->model = {.identity = view->Identity(), .modal = view->IsModal()};
   entry->view = view;
+  entry->input = object.GetComponent<UIScreenInput>();
   _screens.push_back(std::move(entry));
 }
 
@@ -198,24 +206,26 @@ void UIScreenController::BackTo(ScreenType type) {
   }
 }
 
-void UIScreenController::On(ScreenType type) {
-  if (Entry* screen = Find(type)) Open(*screen, false);
+void UIScreenController::On(ScreenType type, bool enableInput) {
+  if (Entry* screen = Find(type)) Open(*screen, false, enableInput);
 }
 
 void UIScreenController::Off(ScreenType type) {
   if (Entry* screen = Find(type)) Close(*screen);
 }
 
-void UIScreenController::Open(Entry& screen, bool hidesCurrent) {
+void UIScreenController::Open(Entry& screen, bool hidesCurrent, bool enableInput) {
   Activate(screen, hidesCurrent);
   Show(screen);
   Enable(screen);
+  if (screen.input && enableInput) screen.input->Enable(true);
 }
 
 void UIScreenController::Close(Entry& screen) {
   Disable(screen);
   Hide(screen);
   Deactivate(screen);
+  if (screen.input) screen.input->Enable(false);
 }
 
 // --- Being there

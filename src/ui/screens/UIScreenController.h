@@ -7,6 +7,7 @@
 //   input.Publish(BackCommandMessage{ScreenType::MainMenu});       // close what lies above it; None: close all
 
 #include "ui/screens/UIScreen.h"
+#include "ui/screens/UIScreenInput.h"
 
 namespace UI {
 
@@ -28,7 +29,7 @@ class UIScreenController final : public Engine::Component {
   void Do(Command command);
 
   // Whatever the table says.
-  void On(ScreenType type);
+  void On(ScreenType type, bool enableInput = true);
   void Off(ScreenType type);
 
   void Start() override;
@@ -37,6 +38,7 @@ class UIScreenController final : public Engine::Component {
   struct Entry {
     UIScreen::Model model;
     Ref<UIScreen> view;
+    Ref<UIScreenInput> input;  // few have one
   };
 
   template <class M, class Act>
@@ -45,7 +47,7 @@ class UIScreenController final : public Engine::Component {
   Entry* Find(ScreenType type) const;
 
   void BackTo(ScreenType type);
-  void Open(Entry& screen, bool hidesCurrent);
+  void Open(Entry& screen, bool hidesCurrent, bool enableInput = true);
   void Close(Entry& screen);
 
   void Activate(Entry& screen, bool hidesCurrent);

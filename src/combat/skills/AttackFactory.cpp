@@ -1,0 +1,190 @@
+#include "combat/skills/AttackFactory.h"
+
+#include "assets/EntityFacade.h"
+#include "combat/skills/Payloads.h"
+#include "combat/skills/SpecialAttacks.h"
+#include "data/Interactions.h"
+#include "data/Messages.h"
+#include "data/Passives.h"
+#include "data/Projectiles.h"
+#include "data/Visuals.h"
+
+namespace Systems {
+
+using namespace Data::Messages;
+using DataAccess::EntityFacade::GetEffect;
+
+namespace {
+
+constexpr std::string_view BURST = "fireball";  // the effect that shows only where an attack strikes, not its beginning
+
+bool hasHandsFree(Entity unit) {
+  return !unit.IsEnabled<OutOfRange>() && !unit.IsEnabled<Busy>() && !unit.IsEnabled<Casting>() &&
+         !unit.IsEnabled<Stunned>() && !unit.IsEnabled<Pushed>();
+}
+
+// The skill only chooses the place: an attack of its own strikes there.
+bool isInstantSkill(Entity host) { return host.IsEnabled<Instant>() && host.IsEnabled<Skill>(); }
+
+}  // namespace
+
+bool AttackFactory::TryFire(Entity skill) const {
+  const Entity owner = skill.Get<Owner>().value;
+  if (!owner.IsAlive()) skill.Set<Disposing>();
+  if (!owner.IsAlive() || !hasHandsFree(owner)) return false;
+  const auto target = _targets.Find(skill);
+  if (!target) return true;
+  const Entity container = MakeContainer(skill, *target);
+  const auto* animation = skill.TryGet<SkillAnimationInfo>();
+  if (animation && animation->IsAnimated()) owner.Enable<Busy>();
+  if (skill.IsEnabled<Cooldown>()) skill.Set<Cooling>();
+  if (skill.Has<SkillPreparationInfo>()) skill.Enable<InProgressSkill>();
+  Fill(container);
+  // The unit has begun by now. Who has nothing to show is waited for by nobody.
+  _world.Publish(WaitingMessage{owner, container, InteractionStep::Interacted});
+  _world.Publish(WaitingMessage{owner, skill, InteractionStep::Finished});
+  return true;
+}
+
+Entity AttackFactory::MakeContainer(Entity skill, Entity target) const {
+  const Entity container = _world.CreateEntity();
+  container.Set(PayloadContainer{skill});
+  container.Set<AcceptsModifications>();
+  container.Set(Source{skill.Get<Owner>().value});
+  copyComponents<TargetType, SkillType>(skill, container);
+  container.SetDisabled(WaitingInteraction{AbortBehaviour::Dispose});
+  if (target) container.Set(Target{target});
+  return container;
+}
+
+void AttackFactory::Fill(Entity container) const {
+  const Entity host = container.Get<PayloadContainer>().host;
+  if (!host.IsAlive()) return;
+  if (isInstantSkill(host)) {
+    AddInstantAttack(container, host);
+  } else {
+    Decorate(container, host);
+  }
+  if (host.IsEnabled<EffectLauncher>()) AddBurst(container, host);
+  if (host.Has<Attack>()) {
+    if (host.IsEnabled<Ranged>()) {
+      AddShot(container, host);
+    } else if (host.IsEnabled<Charge>()) {
+      addCharge(container, host);
+    } else if (!host.IsEnabled<EffectLauncher>() && !isInstantSkill(host)) {
+      AddDamage(container, host);
+    }
+    if (host.Has<Meteorite>() && !host.Has<Ranged>()) addBurningGround(container, host);
+  } else if (host.IsEnabled<Summoner>()) {
+    addSummon(container, host, _targets);
+  }
+  Begin(container, host);
+  const bool isPreparedStrike = host.IsEnabled<Instant>() && !host.Has<Skill>() && host.Has<SkillPreparationInfo>();
+  if (!isPreparedStrike) return;
+  container.SetDisabled(WaitingInteraction{AbortBehaviour::Dispose});
+  _world.Publish(WaitingMessage{container.Get<Source>().value, container, InteractionStep::Interacted});
+}
+
+// What is seen and heard besides the damage.
+void AttackFactory::Decorate(Entity container, Entity host) const {
+  if (const auto* shown = host.TryGet<HasEffect>()) {
+    const auto& row = Database::Effect::Require(shown->id);
+    if (!host.Has<Skill>() || row.address() != BURST) pack(GetEffect(_world, shown->id), container);
+  }
+  if (host.Has<Attack>()) {
+    if (const auto* clip = host.TryGet<SoundClip>()) {
+      const Entity sound = CreateSoundClipEntity(_world, *clip);
+      pack(sound, container);
+      sound.Set(CreatedBy{host});
+      sound.Set<AcceptsModifications>();
+    }
+    if (const auto* shake = host.TryGet<CameraShake>())
+      packMessage(container, CameraShakeMessage{shake->amplitude, shake->frequency, shake->time});
+  }
+  if (host.Has<EffectChain>()) AddEffectChain(container, host);
+}
+
+// Effects that bring each other about. Each hangs in a container of its own that waits for the one before; the attack
+// itself is in the last one.
+void AttackFactory::AddEffectChain(Entity container, Entity host) const {
+  const auto addLink = [&](Entity shown) {
+    const Entity link = _world.CreateEntity();
+    link.Set(PayloadContainer{shown});
+    copyComponents<Source, CreatedBy>(container, link);
+    if (!container.Has<CreatedBy>()) link.Set(CreatedBy{host});
+    return link;
+  };
+  Entity link = addLink(host);
+  copyComponents<Direction, Position>(host, link);
+  const EffectChain chain = host.Get<EffectChain>();
+  for (size_t i = 0; i < chain.Ids.size(); ++i) {
+    const Entity effect = GetEffect(_world, chain.Ids[i]);
+    copyComponents<Source>(container, effect);
+    effect.Set<EffectChain>();
+    effect.Set(Payload{link});
+    _world.Publish(StartedMessage{effect});
+    const Entity next = addLink(effect);
+    next.Set<EffectChain>();
+    if (chain.triggerTypes[i] == TriggerType::Start) {
+      next.Set(Payload{link});
+    } else {
+      effect.Set(chain.triggerTypes[i]);
+      next.Set(WaitingInteraction{AbortBehaviour::None});
+      _world.Publish(WaitingMessage{effect, next, InteractionStep::Interacted});
+    }
+    link = next;
+  }
+  container.Set(Payload{link});
+}
+
+void AttackFactory::AddInstantAttack(Entity container, Entity skill) const {
+  const Entity attack = _world.CreateEntity();
+  attack.Set<AcceptsModifications>();
+  attack.Set<ActiveSkill>();
+  pack(attack, container);
+  copyComponents<Target>(container, attack);
+  copyComponents<Instant, Attack, HasEffect, SoundClip, CameraShake, EffectChain, SkillPreparationInfo>(skill, attack);
+}
+
+void AttackFactory::AddShot(Entity container, Entity host) const {
+  const Entity source = container.Get<Source>().value;
+  const Entity shot = DataAccess::EntityFacade::GetProjectile(_world, host.Get<Ranged>().projectileName);
+  pack(shot, container);
+  copyComponents<HasEffect, SkillAnimationInfo, Attack, Meteorite>(host, shot);
+  if (host.Has<Boomerang>()) shot.Set(Ecs::Markable<Target, Acceleration>{Target{source}});
+  if (shot.Has<Trajectory>()) shot.Set(MovementTarget::Unit(source));
+  if (host.Has<ShockWave>()) addShockWave(shot, host);
+}
+
+// An effect that strikes by itself, at an event of its animation or at its end.
+void AttackFactory::AddBurst(Entity container, Entity host) const {
+  const auto& launcher = host.Get<EffectLauncher>();
+  const Entity effect = DataAccess::EffectFactory::Create(launcher, _world);
+  pack(effect, container);
+  copyComponents<HasEffect, SkillAnimationInfo, Attack, Offset>(host, effect);
+  if (launcher.triggerType == TriggerType::Event) effect.Set(TriggerType::Event);
+}
+
+void AttackFactory::AddDamage(Entity container, Entity host) const {
+  const Attack& attack = container.Has<Attack>() ? container.Get<Attack>() : host.Get<Attack>();
+  const Entity damage = _world.CreateEntity();
+  damage.Set<AcceptsModifications>();
+  pack(damage, container);
+  damage.Set(Damage{attack.damage.Get(), DamageType::Physical});
+}
+
+// Lets the unit show its attack, or prepare it first.
+void AttackFactory::Begin(Entity container, Entity host) const {
+  if (!host.Has<ActiveSkill>()) return;
+  const Entity source = container.Get<Source>().value;
+  if (const auto* preparation = host.TryGet<SkillPreparationInfo>()) {
+    if (!isInstantSkill(host)) _world.Publish(AttackPreparingMessage{source, *preparation, container});
+    return;
+  }
+  const auto* animation = host.TryGet<SkillAnimationInfo>();
+  _world.Publish(AttackStartedMessage{source, GetOrDefault<Target>(container).value,
+                                      GetOrDefault<Direction>(container).value,
+                                      animation ? animation->animationType.Get() : UnitAnimation::None});
+}
+
+}  // namespace Systems

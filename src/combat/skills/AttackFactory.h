@@ -1,0 +1,38 @@
+#pragma once
+// Makes attacks of skills. An attack is a container, an entity with a PayloadContainer, full of payloads: entities with
+// a Payload that wait in it for their moment (a shot, damage, an effect, a sound, a message). Passive skills change
+// them before the step is over. The container is opened once nothing keeps it waiting, mostly at the hit event of its
+// unit's animation.
+//
+// What flies, bursts or strikes out of one container gets a container of its own, and `Fill` puts the damage in there.
+
+#include "combat/skills/TargetFinder.h"
+#include "data/Skills.h"
+
+namespace Systems {
+
+class AttackFactory {
+ public:
+  explicit AttackFactory(World& world) : _world(world), _targets(world) {}
+
+  // Lets a skill attack if there is something to hit. False when its owner has its hands full.
+  bool TryFire(Entity skill) const;
+  // Puts into a container what its host (a skill, a shot, an effect or an instant attack) brings about there, and lets
+  // the attacking unit begin.
+  void Fill(Entity container) const;
+
+ private:
+  Entity MakeContainer(Entity skill, Entity target) const;
+  void Decorate(Entity container, Entity host) const;
+  void AddEffectChain(Entity container, Entity host) const;
+  void AddInstantAttack(Entity container, Entity skill) const;
+  void AddShot(Entity container, Entity host) const;
+  void AddBurst(Entity container, Entity host) const;
+  void AddDamage(Entity container, Entity host) const;
+  void Begin(Entity container, Entity host) const;
+
+  World& _world;
+  TargetFinder _targets;
+};
+
+}  // namespace Systems

@@ -1,0 +1,30 @@
+#pragma once
+// With the right passive skill, dying enemies fire the player's shots once more from where they fall.
+
+#include "combat/skills/AttackFactory.h"
+#include "data/Markers.h"
+#include "data/Passives.h"
+#include "data/SceneLinks.h"
+
+namespace Systems {
+
+class ExecuteForeignSkillsSystem final : public AEntitySetSystem {
+ public:
+  using Query = Filters<With<ScenoComponent, TargetType, Position>, WhenAdded<Dying>, Without<Disposing>>;
+  explicit ExecuteForeignSkillsSystem(World& world);
+
+ private:
+  void Update(float dt, Entity deadUnit) override;
+  // Stands in for the dead unit, whose hands are full from now on.
+  Entity MakeShooter(Entity deadUnit) const;
+  Entity Copy(Entity skill, Entity shooter, Entity passive) const;
+  void Fire(Entity skill) const;
+
+  const AttackFactory _attacks;
+  std::unique_ptr<EntitySet> _passives;
+  std::unique_ptr<EntityMultiMap<Owner>> _skills;
+  std::unique_ptr<EntityMultiMap<ChildSkill>> _childSkills;
+  std::unique_ptr<EntityMultiMap<CreatedBy>> _rays;
+};
+
+}  // namespace Systems

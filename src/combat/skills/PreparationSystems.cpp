@@ -1,0 +1,169 @@
+#include "combat/skills/PreparationSystems.h"
+
+#include "assets/EntityFacade.h"
+#include "combat/skills/Payloads.h"
+#include "core/VectorUtils.h"
+#include "data/Messages.h"
+#include "data/Passives.h"
+
+namespace Systems {
+
+using namespace Data::Messages;
+using glm::vec2;
+
+namespace {
+
+constexpr float RAY_LENGTH = 800;
+constexpr float EFFECT_DISTANCE = 100;
+
+// The host is the skill, or an instant attack that the skill has made.
+Entity skillOf(Entity container) {
+  const Entity host = container.Get<PayloadContainer>().host;
+  return host.Has<Skill>() ? host : GetOrDefault<CreatedBy>(host).value;
+}
+
+}  // namespace
+
+APreparationSystem::APreparationSystem(World& world, PreparationType type, float reach, EntityQueryBuilder warnings)
+    : AEntitySetSystem(world),
+      _type(type),
+      _reach(reach),
+      _warnings(warnings.Without<Disposing>().AsMultiMap<CreatedBy>()),
+      _payloads(world.GetEntities().Without<Disposing>().AsMultiMap<Payload>()),
+      _haltedUnits(world.GetEntities().With<Halt, Velocity, Casting>().Without<Disposing>().AsSet()) {}
+
+void APreparationSystem::Describe(EntityQueryBuilder& query) {
+  query.With<PreparationType>([type = _type](PreparationType other) { return other == type; });
+}
+
+void APreparationSystem::Init() {
+  _begun = Set->EntityAdded.Subscribe([this](Entity container) { Begin(container); });
+  _ended = Set->EntityRemoved.Subscribe([this](Entity container) { Abort(container); });
+  _letGo = _haltedUnits->EntityRemoved.Subscribe([](Entity unit) { LetGo(unit); });
+}
+
+void APreparationSystem::Update(float dt, Entity container) {
+  const Entity skill = skillOf(container);
+  if (container.Get<Preparing>().timeRemaining.Subtract(dt) <= 0) return Strike(container, skill);
+  const bool isAimed = container.IsEnabled<Position>() || container.IsEnabled<Direction>();
+  if (isAimed && skill.IsAlive()) Show(container, skill);
+}
+
+void APreparationSystem::Show(Entity container, Entity skill) {
+  const Entity host = container.Get<PayloadContainer>().host;
+  if (_warnings->ContainsKey({host})) return;
+  const Preparing preparing = container.Get<Preparing>();
+  const Entity source = container.Get<Source>().value, warning = MakeWarning(skill.Get<SkillPreparationInfo>());
+  warning.Set(Source{source});
+  warning.Set(CreatedBy{host});
+
+  const vec2 start = source.Get<Position>().value;
+  vec2 way = preparing.segment;
+  const bool hasGoal = container.IsEnabled<Position>() && (!container.IsEnabled<Direction>() || skill.Has<Instant>());
+  if (hasGoal && way == vec2(0)) way = container.Get<Position>().value - start;
+  if (!hasGoal) {
+    warning.Set(container.Get<Direction>());
+    way = container.Get<Direction>().value * _reach;
+  } else if (way == vec2(0) && skill.Has<Ranged>()) {  // the shot leaves from here
+    way = source.Get<LineOfSight>().value.Get() * _reach;
+  }
+  warning.Set(Position::Of(start + way));
+  if (!preparing.dynamicTargeting) return;
+  // It chooses its goal anew when it strikes.
+  const auto forget = [](Entity entity) { entity.Remove<Position>(), entity.Remove<Direction>(); };
+  forget(container);
+  std::ranges::for_each((*_payloads)[{container}], forget);
+}
+
+void APreparationSystem::Strike(Entity container, Entity skill) {
+  EndWarnings(container);
+  container.Remove<Preparing>();
+  const Entity source = container.Get<Source>().value;
+  const UnitAnimation animation = GetOrDefault<SkillAnimationInfo>(skill).animationType;
+  if (animation == UnitAnimation::None) {
+    _world.Publish(FinishedMessage{source});
+    source.Disable<Casting>();
+  }
+  _world.Publish(AttackStartedMessage{source, GetOrDefault<Target>(container).value,
+                                      GetOrDefault<Direction>(container).value, animation});
+  skill.Disable<InProgressSkill>();
+}
+
+// The unit stands still until it has struck.
+void APreparationSystem::Begin(Entity container) {
+  const Entity source = container.Get<Source>().value;
+  if (modify<&Velocity::value>(source, ModifierType::Reset, vec2(0), container)) source.Set(Halt{container});
+  const auto* charge = container.Get<PayloadContainer>().host.TryGet<Charge>();
+  if (!charge) return;
+  for (const Entity payload : (*_payloads)[{container}])
+    if (const auto* message = payload.TryGet<ChargeMessage>())
+      container.Get<Preparing>().segment.Set(message->velocity * charge->duration.Get());
+}
+
+// A container that leaves with time left was stopped.
+void APreparationSystem::Abort(Entity container) {
+  const auto* preparing = container.TryGet<Preparing>();
+  if (!preparing || preparing->timeRemaining <= 0) return;
+  container.Remove<Preparing>();
+  EndWarnings(container);
+  if (const Entity skill = skillOf(container); skill.IsAlive()) skill.Disable<InProgressSkill>();
+  const Entity source = container.Get<Source>().value;
+  if (!source.IsAlive()) return;
+  _world.Publish(AbortedMessage{source});
+  source.Disable<Busy>();
+  source.Disable<Casting>();
+}
+
+void APreparationSystem::EndWarnings(Entity container) {
+  for (const Entity warning : copyOf((*_warnings)[{container.Get<PayloadContainer>().host}])) warning.Set<Disposing>();
+}
+
+void APreparationSystem::LetGo(Entity unit) {
+  const auto* halt = unit.TryGet<Halt>();
+  if (!halt) return;
+  unmodify<&Velocity::value>(unit, halt->value);
+  unit.Remove<Halt>();
+}
+
+EffectPreparationSystem::EffectPreparationSystem(World& world)
+    : APreparationSystem(world, PreparationType::Effect, EFFECT_DISTANCE,
+                         world.GetEntities().With<Marker<EffectPreparationSystem>>()) {}
+
+Entity EffectPreparationSystem::MakeWarning(const SkillPreparationInfo& info) {
+  const Entity effect = DataAccess::EntityFacade::GetEffect(_world, info.preparationLink);
+  effect.Set<Marker<EffectPreparationSystem>>();
+  return effect;
+}
+
+RayPreparationSystem::RayPreparationSystem(World& world)
+    : APreparationSystem(world, PreparationType::Ray, RAY_LENGTH,
+                         world.GetEntities().With<Marker<RayPreparationSystem>>()),
+      _launched(world.GetEntities()
+                    .With<Marker<RayPreparationSystem>, Projectile, Ray>()
+                    .Without<ProjectileLauncher, Constructing, Disposing>()
+                    .AsSet()),
+      _setUp(_launched->EntityAdded.Subscribe([](Entity ray) { SetUp(ray); })) {}
+
+Entity RayPreparationSystem::MakeWarning(const SkillPreparationInfo& info) {
+  const Entity ray = DataAccess::EntityFacade::GetProjectile(_world, info.preparationLink);
+  ray.Set<Marker<RayPreparationSystem>>();
+  ray.Set(KeepsAiming{info.dynamicTargeting});
+  ray.Set(Lifetime{info.preparationTime - Const::FIXED_STEP});
+  ray.Set<Expiring>();
+  ray.Get<Projectile>().speed.Set(0);
+  ray.Set<Velocity>();
+  ray.Set(SkillType::None);
+  ray.Set(PreparationType::Ray);
+  return ray;
+}
+
+// Copies of a ray, for skills with more than one shot, have turned away from the first.
+void RayPreparationSystem::SetUp(Entity ray) {
+  if (!ray.Get<KeepsAiming>().value) ray.Remove<FollowSight>();
+  auto* direction = ray.TryGet<Direction>();
+  if (!direction) return;
+  if (const auto* deflected = ray.TryGet<Deflekted>()) direction->value = turned(direction->value, deflected->angle);
+  ray.Set(Position::Of(ray.Get<Source>().value.Get<Position>().value + direction->value * RAY_LENGTH));
+}
+
+}  // namespace Systems

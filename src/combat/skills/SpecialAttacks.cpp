@@ -1,0 +1,167 @@
+#include "combat/skills/SpecialAttacks.h"
+
+#include "assets/EntityFacade.h"
+#include "combat/skills/Payloads.h"
+#include "core/RND.h"
+#include "core/VectorUtils.h"
+#include "data/Passives.h"
+#include "data/Projectiles.h"
+#include "worlds/WorldManager.h"
+
+namespace Systems {
+
+using namespace Data::Messages;
+using DataAccess::EntityFacade::GetUnitRadius;
+using DataAccess::EntityFacade::GetUnitTargetType;
+using glm::vec2;
+
+namespace {
+
+constexpr float SUMMON_GAP = 8;  // between the bodies of summoner and helper
+constexpr int SUMMON_TRIES = 4;
+
+IObstacleManager& obstacles() { return Managers::WorldManager::Get<IObstacleManager>(Worlds::ROOT); }
+
+float speedOf(Entity unit) {
+  if (const auto* player = unit.TryGet<PlayerComponent>()) return player->speed;
+  const auto* agent = unit.TryGet<RVOAgent>();
+  return agent ? agent->speed.Get() : 0;
+}
+
+void begin(const ChargeMessage& message) {
+  const Entity owner = message.eOwner, skill = message.eSkill;
+  if (!owner.IsAlive() || !skill.IsAlive()) return;
+  owner.Get<Velocity>().value.Set(message.velocity);
+  owner.Set<Controlled>();
+  owner.Set<Busy>();
+  modify<&KnockbackReceiver::enabled>(owner, ModifierType::Reset, false, message.eSource);
+  obstacles().AddAgent(owner);
+
+  const Charge& charge = skill.Get<Charge>();
+  const Entity rush = owner.GetWorld()->CreateEntity();
+  rush.Set(Charging{charge.damage.Get()});
+  rush.Set(Lifetime{charge.duration.Get()});
+  rush.Set<Expiring>();
+  rush.Set(Owner{owner});
+  rush.Set(Source{message.eSource});
+  copyComponents<DamageType>(skill, rush);
+  copyComponents<Position>(owner, rush);
+}
+
+void ignite(const MeteoriteMessage& message) {
+  const Entity place = message.eHolder;
+  const Meteorite& data = message.data;
+  const BurningGround fire{data.burnDamage.Get(), data.burnTick.Get(),
+                           Database::Effect::Require("SilencerAreaPre").GetId()};
+  place.GetWorld()->Publish(CreateMessage<BurningGround>{fire, GetOrDefault<CreatedBy>(place).value,
+                                                         GetOrDefault<Source>(place).value, place, data.burnDuration,
+                                                         StatusBehaviour::Spawn});
+}
+
+}  // namespace
+
+void addCharge(Entity container, Entity skill) {
+  const Entity owner = skill.Get<Owner>().value;
+  const auto* target = container.TryGet<Target>();
+  if (!target) return;
+  const Charge& charge = skill.Get<Charge>();
+  const vec2 way = target->value.Get<Position>().value - owner.Get<Position>().value;
+  const float speed = speedOf(owner);
+  packMessage(container, ChargeMessage{.eOwner = owner,
+                                       .eSkill = skill,
+                                       .eSource = container,
+                                       .velocity = directionOf(way) * charge.speed.Get(),
+                                       .speedMultiplier = speed > 0 ? charge.speed / speed : 1,
+                                       .animSpeedMultiplier = charge.animSpeedMultiplier});
+  owner.Enable<Busy>();
+}
+
+void addBurningGround(Entity container, Entity host) {
+  const Meteorite& meteorite = host.Get<Meteorite>();
+  const Entity place = container.GetWorld()->CreateEntity();
+  pack(place, container);
+  copyComponents<Position>(container, place);
+  place.Set(Radius{meteorite.burnRadius.Get()});
+  PackMessage(place, MeteoriteMessage{.eHolder = place, .data = meteorite}, true);
+}
+
+void addShockWave(Entity shot, Entity skill) {
+  const Entity source = shot.Get<Source>().value;
+  ShockWaveData wave{.waveSettings = skill.Get<ShockWave>(), .targetType = {TargetType::ANY}};
+  if (const auto* damage = skill.TryGet<Ecs::Markable<Attack, ShockWave>>(); damage && damage->value.damage > 0) {
+    wave.damage.Set(damage->value.damage);
+    wave.damageType.Set(GetOrDefault(skill, DamageType::None));
+    wave.damagePeriod.Set(GetOrDefault<Ecs::Markable<float, ShockWave>>(skill).value);
+  }
+  wave.knockbackData = GetOrDefault<Ecs::Markable<Knockback, ShockWave>>(skill).value;
+  if (source.IsEnabled<TargetType>()) wave.targetType = source.Get<TargetType>().OppositeTeam(false);
+  if (const auto* place = source.TryGet<Position>()) wave.lastSpamPos.Set(place->value);
+  shot.Set(wave);
+}
+
+void addSummon(Entity container, Entity skill, const TargetFinder& targets) {
+  const Summoner& summoner = skill.Get<Summoner>();
+  const Entity source = container.Get<Source>().value;
+  const auto* sides = skill.TryGet<TargetType>();
+  const uint32_t type = (sides ? sides->TeamValue() : TargetType::ANY_TEAM) | GetUnitTargetType(summoner.unitId);
+
+  const auto* body = source.TryGet<RVOAgent>();
+  const float nearest = GetUnitRadius(summoner.unitId) + (body ? body->radius.Get() : 0) + SUMMON_GAP;
+  const float farthest = std::max(nearest, GetOrDefault(skill, Radius{0}).value.Get());
+  const vec2 start = GetOrDefault<Position>(source).value;
+  const auto* enemy = targets.ClosestEnemyOf(source).TryGet<Position>();
+  RND& rnd = container.GetWorld()->Get<RND>();
+  vec2 spot;
+  bool isFree = false;
+  for (int i = 0; i < (enemy ? 1 : SUMMON_TRIES) && !isFree; ++i) {
+    const vec2 direction = enemy ? directionOf(enemy->value - start) : rnd.NextDirection();
+    spot = start + direction * rnd.Next(nearest, farthest);
+    isFree = obstacles().CheckPosition(spot, type);
+  }
+  if (!isFree) spot = obstacles().CorrectPosition({}, spot, type, false);
+  container.Set(Position::Of(spot));
+  packMessage(container, SummonerMessage{skill,
+                                         spot,
+                                         summoner.unitId,
+                                         {type},
+                                         summoner.capacity,
+                                         summoner.isAttacker,
+                                         container.IsEnabled<WinCondition>()});
+}
+
+ChargeSystem::ChargeSystem(World& world) : _subscription(world.Subscribe<ChargeMessage>(begin)) {}
+
+BurningMeteoriteSystem::BurningMeteoriteSystem(World& world)
+    : _subscription(world.Subscribe<MeteoriteMessage>(ignite)) {}
+
+SummonSystem::SummonSystem(World& world)
+    : _world(world),
+      _summons(
+          world.GetEntities().With<ScenoComponent, RVOAgent>().Without<Dying, Disposing>().AsMultiMap<CreatedBy>()),
+      _requested(world.Subscribe<SummonerMessage>([this](const auto& request) { Summon(request); })),
+      _came(_summons->EntityAdded.Subscribe([this](Entity unit) { Count(unit); })),
+      _left(_summons->EntityRemoved.Subscribe([this](Entity unit) { Count(unit); })) {}
+
+// An immediate request is answered before its publication ends.
+void SummonSystem::Summon(const SummonerMessage& request) {
+  const auto spawned = _world.Subscribe<UnitSpawnedMessage>([skill = request.source, &request](const auto& message) {
+    const Entity unit = message.entity, owner = GetOrDefault<Owner>(skill).value;
+    unit.Set(CreatedBy{skill});
+    if (!owner.IsAlive()) return;
+    unit.Set(Source{owner});
+    if (request.isAttacker) return;
+    unit.Set(MovementTarget::Unit(owner));
+    unit.Set<Follows>();
+  });
+  _world.Publish(
+      UnitSpawningMessage{request.position, request.id, request.targetType, false, request.winCondition, {}, true});
+}
+
+void SummonSystem::Count(Entity unit) const {
+  const Entity skill = unit.Get<CreatedBy>().value;
+  const auto* summoner = skill.TryGet<Summoner>();
+  if (!summoner || summoner->capacity < 1) return;
+  _summons->Count({skill}) >= summoner->capacity ? skill.Enable<Disabled>() : skill.Disable<Disabled>();
+}
+
+}  // namespace Systems

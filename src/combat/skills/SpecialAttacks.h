@@ -1,0 +1,50 @@
+#pragma once
+// Attacks that do more than hand over damage: a unit rushes at its target, a meteorite sets the ground on fire, a wave
+// runs over it, helpers appear. Each goes into its container as a message, which one of the systems here answers when
+// the container is opened.
+
+#include "combat/skills/TargetFinder.h"
+#include "data/Messages.h"
+#include "data/MovementContracts.h"
+
+namespace Systems {
+
+// At the container's target.
+void addCharge(Entity container, Entity skill);
+void addBurningGround(Entity container, Entity host);
+// The shot carries a wave along.
+void addShockWave(Entity shot, Entity skill);
+// Near the summoner, towards its enemy if it has one.
+void addSummon(Entity container, Entity skill, const TargetFinder& targets);
+
+class ChargeSystem final : public ISystem {
+ public:
+  explicit ChargeSystem(World& world);
+
+ private:
+  Subscription _subscription;
+};
+
+class BurningMeteoriteSystem final : public ISystem {
+ public:
+  explicit BurningMeteoriteSystem(World& world);
+
+ private:
+  Subscription _subscription;
+};
+
+// Calls the helpers, and lets no skill have more of them than it may.
+class SummonSystem final : public ISystem {
+ public:
+  explicit SummonSystem(World& world);
+
+ private:
+  void Summon(const Messages::SummonerMessage& request);
+  void Count(Entity unit) const;
+
+  World& _world;
+  std::unique_ptr<EntityMultiMap<CreatedBy>> _summons;  // alive, by the skill that called them
+  Subscription _requested, _came, _left;
+};
+
+}  // namespace Systems

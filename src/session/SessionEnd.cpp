@@ -1,0 +1,62 @@
+#include "session/SessionEnd.h"
+
+#include "session/PlayerExplosion.h"
+
+namespace Systems {
+
+using namespace Data::Messages;
+
+// What has to be beaten: bosses, and the waves that still bring some.
+static EntitySet& winConditions(World& world) {
+  return world.GetEntities().With<WinCondition>().Without<Disabled, Disposing>().SharedSet();
+}
+
+VictorySystem::VictorySystem(World& world) : _world(world), _winConditions(winConditions(world)) {}
+
+void VictorySystem::Run(float) {
+  if (!IsEnabled() || _isWon || _winConditions.Count() > 0) return;
+  _isWon = true;
+  _world.Get<WinState>().won.Set(true);
+  _world.NotifyChanged<WinState>();
+  _world.Publish(GameSessionEndingMessage{CloseSessionFlags::BossDied});
+}
+
+SessionEndedSystem::SessionEndedSystem(World& world)
+    : _world(world), _dying(world.GetEntities().With<PlayerComponent, Dying>().SharedSet()) {}
+
+void SessionEndedSystem::Run(float) {
+  if (!IsEnabled() || _isOver) return;
+  const bool isRestored = std::exchange(_isFirstStep, false);
+  if (std::ranges::none_of(_dying.GetEntities(), [&](Entity player) { return isRestored || player.Has<Disposing>(); }))
+    return;
+  _isOver = true;
+  OnEnd();
+  _world.Publish(GameSessionEndingMessage{CloseSessionFlags::Done});
+}
+
+LossSystem::LossSystem(World& world) : SessionEndedSystem(world), _winConditions(winConditions(world)) {}
+
+void LossSystem::OnEnd() {
+  auto& state = _world.Get<WinState>();
+  if (_winConditions.Count() == 0) state.won.Set(true);  // too late for the enemy
+  state.lost.Set(true);
+  _world.NotifyChanged<WinState>();
+}
+
+LossExplosionSystem::LossExplosionSystem(World& world)
+    : AEntitySetSystem(world),
+      _ending([](const std::string& event, const auto&, auto& next) {
+        if (event == "blob-collect-1") next = {};  // this time nothing gathers again
+      }),
+      _exploded(world.Subscribe<TriggeredMessage>([this](const TriggeredMessage& message) {
+        const Entity player = message.interactor;
+        if (player.IsEnabled<PlayerComponent>() && player.IsEnabled<Dying>() && player.Has<SimpleAnimation>())
+          player.Get<SimpleAnimation>().eventReceiver = static_cast<IAnimationEventReceiver*>(&_ending);
+      })) {}
+
+void LossExplosionSystem::Update(float, Entity player) {
+  player.Disable<DropCollector>();
+  startLastExplosion(player);
+}
+
+}  // namespace Systems

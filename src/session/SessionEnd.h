@@ -1,0 +1,67 @@
+#pragma once
+// How a run ends: won when nothing is left that has to be beaten, lost with the player's creature. The endless mode
+// only ends. Each has its say by a GameSessionEndingMessage; the run is over when all flags have come together.
+
+#include "data/Messages.h"
+#include "data/Systems.h"
+
+namespace Systems {
+
+// Of the game world: something on the screen shows the victory and sends `UIReady` afterwards. Nobody waits for that
+// flag unless this is set.
+struct ShowsVictory {
+  SAVED(Never)
+};
+
+class VictorySystem final : public ISystem {
+ public:
+  explicit VictorySystem(World& world);
+  void Run(float dt) override;
+
+ private:
+  World& _world;
+  EntitySet& _winConditions;
+  bool _isWon = false;
+};
+
+// Ends the run when the player's creature has gone after its death, and a restored one that was saved in between.
+class SessionEndedSystem : public ISystem {
+ public:
+  explicit SessionEndedSystem(World& world);
+  void Run(float dt) override;
+
+ protected:
+  virtual void OnEnd() {}
+
+  World& _world;
+
+ private:
+  EntitySet& _dying;
+  bool _isFirstStep = true, _isOver = false;
+};
+
+class LossSystem final : public SessionEndedSystem {
+ public:
+  explicit LossSystem(World& world);
+
+ private:
+  void OnEnd() override;
+
+  EntitySet& _winConditions;
+};
+
+// A dying creature takes along whoever stands near.
+class LossExplosionSystem final : public AEntitySetSystem {
+ public:
+  using Query = Filters<With<PlayerComponent>, Without<Disposing>, WhenAdded<Dying>>;
+  explicit LossExplosionSystem(World& world);
+
+ protected:
+  void Update(float dt, Entity player) override;
+
+ private:
+  GenericAnimationProcessor _ending;  // hears the rest of its last animation
+  Engine::Subscription _exploded;
+};
+
+}  // namespace Systems

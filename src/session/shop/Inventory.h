@@ -1,0 +1,57 @@
+#pragma once
+// The player's skill cards in the order in which they are shown: first the row of `Shop.slots` cards that work, then
+// the stash, whose cards wait. `SortingOrder`, `Equipped`, `Stashed` and `DoesNotStack` of cards and their children
+// follow from it at once, and SkillsReorderMessage tells of every change.
+//
+// A new card takes the first free slot of the row. When one gets free, the stash fills it with its first card that the
+// player hasn't put there by hand.
+
+#include "data/Shop.h"
+#include "data/Skills.h"
+#include "data/Visuals.h"
+#include "ecs/EntityContainers.h"
+
+namespace Managers {
+
+using Norvec::Entity;
+using Norvec::World;
+
+// The skills that the player of a run sees as cards.
+Norvec::EntityQueryBuilder playerCards(World& world);
+
+class Inventory {
+ public:
+  // The world needs its `Shop` before the first card.
+  explicit Inventory(World& world);
+
+  std::span<const Entity> GetCards() const { return _cards->GetEntities(); }
+  std::span<const Entity> GetRow() const { return GetCards().first(_rowCount); }
+  std::span<const Entity> GetStash() const { return GetCards().subspan(_rowCount); }
+
+  void MoveToStash(Entity card);  // to its end
+  void MoveToRow(Entity card);    // to its end; in front of the stash while the row is full
+  void Switch(Entity one, Entity other);
+  // Nobody goes back to the fight empty-handed: without a card in the row the stash fills it.
+  void FillEmptyRow();
+
+ private:
+  using Cards = std::vector<Entity>;
+
+  size_t Slots() const;  // of the row
+  Cards CardsWithout(Entity card) const;
+  void OnAdded(Entity card);
+  // Gives the cards their places in this order.
+  void Arrange(const Cards& cards);
+  void KeepOneOfAKind();
+  template <class Action>
+  void WithChildren(Entity card, const Action& action) const;
+
+  World& _world;
+  Norvec::EntityMultiMap<Data::Components::ChildSkill>& _children;
+  std::unique_ptr<Norvec::EntitySortedSet<Data::Components::SortingOrder>> _cards;
+  size_t _rowCount = 0;
+  int _arrangements = 0;
+  std::vector<Norvec::Subscription> _subscriptions;
+};
+
+}  // namespace Managers

@@ -1,0 +1,92 @@
+#pragma once
+// The shop of a run: it draws the cards on offer, sells them, and makes three equal ones into one of the next level.
+// A box that is found now and then offers cards for free, in the same way. Screens and simulated players trade through
+// this; the state is the world's `Shop`, whose numbers passive skills bend. What costs more points than there are, or
+// isn't there, is refused and changes nothing.
+
+#include "data/Messages.h"
+#include "database/Tables.h"
+#include "ecs/MessageQueue.h"
+#include "session/shop/Inventory.h"
+
+namespace Managers {
+
+using Data::RowId;
+using Data::ShopType;
+using Data::Components::Shopping::IShop;
+
+class ShopManager {
+ public:
+  static constexpr int MAX_SKILL_LEVEL = 3;
+  static constexpr int STACK_SIZE = 3;  // cards of one skill and level make one of the next level
+  static constexpr int STASH_SIZE = 4;
+
+  struct Price {
+    int cost = 0;
+    bool isAvailable = false;  // it is there, and the points suffice
+    explicit operator bool() const { return isAvailable; }
+  };
+  struct Card : Price {
+    Database::Skill* skill = nullptr;
+    int level = 1;  // it will have, together with those that the player holds
+  };
+
+  // Takes over the `Shop` of a restored run. If that is open, `later` tells so.
+  ShopManager(World& world, Norvec::MessageQueue& later, const std::string& name = "main");
+
+  IShop& GetShop(ShopType type);
+  Inventory& GetInventory() { return _inventory; }
+
+  std::array<float, 5> Probabilities() const;  // of a card's quality, from 1
+  std::vector<int> StockSizeByLevel() const;
+  // Whether the player holds that many cards of exactly that level.
+  bool HasSkills(std::string_view name, int level, int number) const;
+
+  Price IsSkillAvailable(int slot, ShopType type);
+  Card CanBeBought(int slot, ShopType type);
+  Entity Buy(int slot, ShopType type);  // the new card; none if it was refused
+  int GetSellCost(Entity card) const;
+  void Sell(Entity card);
+  // Takes the points that a card on offer brings to whoever leaves it.
+  void SellShopSkill(int level, ShopType type);
+
+  Price IsRollAvailable() const;
+  bool Reroll();
+  bool IsUpgradePossible() const;
+  Price IsUpgradeAvailable() const;
+  bool Upgrade();
+  Price IsSkillLockable(int slot);
+  bool Lock(int slot);
+  void Unlock(int slot);
+
+  // False when another opening was waiting: the shop is open again, with a new offer and more points.
+  bool Close();
+
+ private:
+  using Skills = Core::WeightedList<RowId>;
+  using Model = Data::Components::Shopping::Shop;
+
+  Model& GetModel() const { return _world.Get<Model>(); }
+  Price PriceOf(int cost, bool isThere = true) const;
+  void AddPoints(int points);
+
+  void Open(int openings, int money);
+  void OpenBox(int size);
+  void Recalculate(int level);
+  void SetupOffer(IShop& shop, const Database::Shop& row);
+  std::vector<Database::Skill*> Candidates(const Database::Shop& row) const;
+  void Restock(IShop& shop);
+  RowId Draw(IShop& shop, int slot, std::vector<std::pair<Skills*, RowId>>& complete);
+  bool IsComplete(IShop& shop, int slot, RowId id) const;
+  void SetOffered(const Database::Skill& skill, bool isOffered);
+  Entity Merge(const Card& card, Entity player);
+
+  World& _world;
+  Norvec::EntitySet& _players;
+  Data::Components::Shopping::MainShop _main;
+  Data::Components::Shopping::FreeSkillsShop _box;
+  Inventory _inventory;
+  std::vector<Norvec::Subscription> _subscriptions;
+};
+
+}  // namespace Managers

@@ -1,0 +1,49 @@
+#include "combat/skills/SpecialAttacks.h"
+
+#include "Arena.h"
+#include "data/Passives.h"
+
+namespace Systems {
+namespace {
+
+using SpecialAttackTest = ArenaTest;
+
+TEST_F(SpecialAttackTest, CallsHelpersUpToItsCapacity) {
+  const auto system = Norvec::Make<SummonSystem>(world);
+  const auto creator = world.Subscribe<UnitSpawningMessage>([&](const auto& message) {
+    EXPECT_TRUE(message.immediate);
+    const Entity unit = field.AddUnit(message.position, message.targetType.value);
+    world.Publish(UnitSpawnedMessage{unit});
+  });
+  const Entity hive = Give(player, "beehive");
+  const auto& summoner = hive.Get<Summoner>();
+  std::vector<Entity> bees;
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_FALSE(hive.IsEnabled<Disabled>());
+    world.Publish(SummonerMessage{hive, {50, 0}, summoner.unitId, player.Get<TargetType>(), summoner.capacity, false});
+    bees.push_back(All<CreatedBy, RVOAgent>().back());
+  }
+  EXPECT_TRUE(hive.IsEnabled<Disabled>());
+  EXPECT_EQ(bees[0].Get<MovementTarget>(), MovementTarget::Unit(player));
+  bees[0].Set<Dying>();
+  EXPECT_FALSE(hive.IsEnabled<Disabled>());
+}
+
+TEST_F(SpecialAttackTest, RushesAtItsTarget) {
+  const auto system = Norvec::Make<ChargeSystem>(world);
+  field.AddUnit({0, 60}, TargetType::ENEMY | TargetType::GROUND, 8, 0);
+  field.Live(0.2f);
+  player.Set(KnockbackReceiver{true});
+  const Entity ram = Give(player, "ram");
+  Run<SkillExecutionSystem>();
+  const Entity carrier = The<ChargeMessage>();
+  world.Publish(ChargeMessage(carrier.Get<ChargeMessage>()));
+  EXPECT_EQ(player.Get<Velocity>().value.Get(), glm::vec2(0, 330));
+  EXPECT_TRUE(player.IsEnabled<Busy>() && player.Has<Controlled>() && !player.Get<KnockbackReceiver>().enabled);
+  EXPECT_EQ(The<Charging>().Get<Charging>().damage, 35);
+  EXPECT_NEAR(carrier.Get<ChargeMessage>().speedMultiplier, 330.f / 80, 0.001f);
+  EXPECT_TRUE(ram.Has<Cooling>());
+}
+
+}  // namespace
+}  // namespace Systems

@@ -1,0 +1,205 @@
+#include <gtest/gtest.h>
+
+#include "assets/EntityFacade.h"
+#include "data/Persistence.h"
+#include "database/Database.h"
+#include "session/SkillTagManager.h"
+#include "session/shop/ShopManager.h"
+#include "worlds/WorldManager.h"
+
+namespace Managers {
+namespace {
+
+using namespace Data;
+using namespace Data::Components;
+using namespace Data::Messages;
+
+struct Builder final : WorldManager {
+  explicit Builder(int slot) : WorldManager(slot) { Create(); }
+  void ConstructSingletons() override {}
+};
+
+// A run with a player and a shop of its own, and no screen.
+struct ShopTest : testing::Test {
+  static void SetUpTestSuite() {
+    Database::Load("content/Database");
+    Database::InitUnmanagedParameters();
+  }
+  ShopTest() {
+    root.GetWorld()->Set(Profile{});
+    world.Set<Norvec::RecordManager>(std::make_shared<Norvec::RecordManager>());
+    world.Set(RND{});
+    player.Set(PlayerComponent{});
+    player.Set(TargetType{TargetType::PLAYER});
+    Begin();
+  }
+  void Begin() {
+    shop = std::make_unique<ShopManager>(world, later);
+    inventory = &shop->GetInventory();
+  }
+  auto& Model() { return world.Get<Data::Components::Shopping::Shop>(); }
+  void Open(int money = 100) { world.Publish(ActivateMessage{1, money}); }
+
+  // Buys one card of the skill, whatever is on offer.
+  Entity Buy(const char* name) {
+    Model().stock[0] = Database::Skill::GetEntityByKeyNameAndLevel(name, 1)->GetId();
+    Model().state.Set(0);
+    return shop->Buy(0, ShopType::Shop);
+  }
+  // "pebble claw2 | beehive": the row, then the stash.
+  std::string Cards() {
+    std::string text;
+    int place = 0;
+    for (const Entity card : inventory->GetCards()) {
+      const Skill& skill = card.Get<Skill>();
+      EXPECT_EQ(card.Get<SortingOrder>().value, place++);
+      EXPECT_NE(card.Has<Equipped>(), card.Has<Stashed>());
+      text += card.Has<Stashed>() && text.find('|') == text.npos ? "| " : "";
+      text += skill.name + (skill.level > 1 ? std::to_string(skill.level.Get()) : "") + " ";
+    }
+    return text;
+  }
+
+  Builder root{Worlds::ROOT}, game{Worlds::GAME};
+  World& world = *game.GetWorld();
+  Norvec::MessageQueue later;
+  const Entity player = world.CreateEntity();
+  std::unique_ptr<ShopManager> shop;
+  Inventory* inventory = nullptr;
+};
+
+TEST_F(ShopTest, ThreeEqualCardsBecomeOne) {
+  Open(1000);
+  Model().slots.Set(3);
+  for (const char* name : {"pebble", "claw", "pebble", "beehive"}) Buy(name);
+  EXPECT_EQ(Cards(), "pebble claw pebble | beehive ");
+  Buy("pebble");
+  EXPECT_EQ(Cards(), "pebble2 claw beehive ");
+  for (int i = 0; i < 5; ++i) Buy("pebble");
+  EXPECT_EQ(Cards(), "pebble2 claw beehive | pebble2 pebble pebble ");
+  const Entity best = Buy("pebble");
+  EXPECT_EQ(Cards(), "pebble3 claw beehive ");
+
+  // Nobody needs more of it, until it is sold.
+  const RowId pebble = Database::Skill::GetEntityByKeyNameAndLevel("pebble", 1)->GetId();
+  const auto isOffered = [&] {
+    for (int i = 0; i < 200; ++i) {
+      Model().points.Set(1);
+      EXPECT_TRUE(shop->Reroll());
+      if (std::ranges::find(Model().stock, pebble) != Model().stock.end()) return true;
+    }
+    return false;
+  };
+  EXPECT_FALSE(isOffered());
+  shop->Sell(best);
+  EXPECT_EQ(Cards(), "claw beehive ");
+  EXPECT_TRUE(isOffered());
+}
+
+TEST_F(ShopTest, CardsHaveTheirPlaces) {
+  int full = 0, reordered = 0;
+  const auto counting = Engine::join(world.Subscribe<InventoryIsFullMessage>([&](const auto&) { ++full; }),
+                                     world.Subscribe<SkillsReorderMessage>([&](const auto&) { ++reordered; }));
+  Open(1000);
+  const Entity pebble = Buy("pebble");
+  EXPECT_EQ(full, 0);
+  const Entity claw = Buy("claw"), beehive = Buy("beehive");
+  EXPECT_EQ(Cards(), "pebble claw | beehive ");
+  EXPECT_EQ(full, 2);
+  EXPECT_EQ(reordered, 3);
+
+  inventory->MoveToStash(pebble);
+  EXPECT_EQ(Cards(), "claw beehive | pebble ");
+  inventory->Switch(pebble, claw);
+  EXPECT_EQ(Cards(), "pebble beehive | claw ");
+  inventory->Switch(pebble, beehive);
+  EXPECT_EQ(Cards(), "beehive pebble | claw ");
+  shop->Sell(beehive);
+  EXPECT_EQ(Cards(), "pebble | claw ") << "the player has put it there";
+  inventory->MoveToRow(claw);
+  EXPECT_EQ(Cards(), "pebble claw ");
+  for (const Entity card : {pebble, claw}) inventory->MoveToStash(card);
+  EXPECT_EQ(Cards(), "| pebble claw ");
+  EXPECT_TRUE(shop->Close());
+  EXPECT_EQ(Cards(), "pebble claw ");
+
+  while (Buy("thick skin") || Buy("stomp") || Buy("meteorite")) {
+  }
+  EXPECT_EQ(inventory->GetCards().size(), 6u);
+}
+
+TEST_F(ShopTest, OpeningsAndUpgrades) {
+  Open(10);
+  const int price = Model().upgradeCost;
+  EXPECT_EQ(shop->IsUpgradeAvailable().cost, price);
+  Open(10);  // another pickup, while the shop is open
+  EXPECT_EQ(Model().points, 10);
+  EXPECT_FALSE(shop->Close());
+  EXPECT_EQ(Model().points, 10 + Model().pointsPerLevel);
+  EXPECT_EQ(shop->IsUpgradeAvailable().cost, price - 1);
+  EXPECT_TRUE(shop->Close());
+
+  Open(0);
+  ASSERT_TRUE(shop->Lock(1));
+  const std::vector<RowId> before = Model().stock;
+  EXPECT_TRUE(shop->Upgrade());
+  EXPECT_EQ(Model().stock.size(), 4u);
+  EXPECT_TRUE(std::ranges::equal(before, std::span(Model().stock).first(3))) << "cards on offer stay";
+  EXPECT_TRUE(shop->GetShop(ShopType::Shop).IsSkillPresent(3));
+  for (int i = 0; i < 5; ++i) shop->Reroll();
+  EXPECT_EQ(Model().stock[1], before[1]);
+  EXPECT_TRUE(shop->Buy(1, ShopType::Shop));
+  EXPECT_FALSE(shop->GetShop(ShopType::Shop).GetLockedState(1) || shop->CanBeBought(1, ShopType::Shop));
+
+  Model().points.Set(0);
+  EXPECT_FALSE(shop->Reroll() || shop->Upgrade() || shop->Buy(0, ShopType::Shop));
+  Model().upgradeCostDiscount.Set(1000);
+  EXPECT_TRUE(shop->Upgrade());
+  EXPECT_EQ(Model().points, 0) << "nobody is paid for an upgrade";
+}
+
+TEST_F(ShopTest, TheBoxIsFreeOrPays) {
+  int opened = 0;
+  const auto counting = world.Subscribe<OpenFreeSkillsMessage>([&](const auto& message) {
+    opened = static_cast<int>(std::ranges::count_if(message.stock, &RowId::operator bool));
+  });
+  world.Publish(ActivateFreeSkillsMessage{3});
+  EXPECT_EQ(opened, 3);
+  EXPECT_TRUE(shop->Buy(2, ShopType::FreeSkills));
+  EXPECT_FALSE(shop->Buy(2, ShopType::FreeSkills));
+  EXPECT_EQ(Model().points, 0);
+  shop->SellShopSkill(1, ShopType::FreeSkills);
+  EXPECT_EQ(Model().points, Model().skillCost);
+
+  for (auto& skills : shop->GetShop(ShopType::FreeSkills).SkillLists()) skills.Init(std::vector<RowId>());
+  opened = 0;
+  world.Publish(ActivateFreeSkillsMessage{5});
+  EXPECT_EQ(opened, 0);
+  EXPECT_EQ(Model().points, 6 * Model().skillCost);
+}
+
+TEST_F(ShopTest, TagsCountAtTheHighestLevel) {
+  SkillTagManager tags;
+  game.Construct();
+  int added = 0;
+  const auto counting = tags.UniqueTagsAdded.Subscribe([&](auto&&...) { ++added; });
+  const auto counts = [&] {
+    return std::pair(tags.GetTagCount(SkillType::Shot, 1), tags.GetTagCount(SkillType::Shot, 2));
+  };
+  Open(1000);
+  const Entity first = Buy("pebble");
+  Buy("pebble");
+  EXPECT_EQ(counts(), std::pair(1, 0));
+  EXPECT_EQ(added, 1);
+  const Entity better = DataAccess::EntityFacade::GetSkill(world, "pebble", 2, player, -1);
+  EXPECT_EQ(counts(), std::pair(1, 1));
+  shop->Sell(better);
+  EXPECT_EQ(counts(), std::pair(1, 0));
+  shop->Sell(first);
+  EXPECT_EQ(counts(), std::pair(1, 0));
+  shop->Sell(inventory->GetCards()[0]);
+  EXPECT_EQ(counts(), std::pair(0, 0));
+}
+
+}  // namespace
+}  // namespace Managers
