@@ -197,7 +197,7 @@ bool equal(const T& a, const T& b) {
     return a == b;
   } else {
     return fields(a, [&](const auto&... left) {
-      return fields(b, [&](const auto&... right) { return (equal(left, right) && ...); });
+      return fields(b, [&](const auto&... right) { return (Engine::equal(left, right) && ...); });
     });
   }
 }
