@@ -13,11 +13,13 @@
 #include "data/Messages.h"
 #include "data/Projectiles.h"
 #include "engine/Random.h"
+#include "engine/TypeName.h"
 #include "engine/audio/Audio.h"
 #include "engine/canvas/Interface.h"
 #include "engine/device/Application.h"
 #include "engine/device/Controls.h"
 #include "engine/draw/Display.h"
+#include "engine/loop/Clock.h"
 #include "engine/scene/Scene.h"
 #include "worlds/SceneObjectPool.h"
 #include "worlds/WorldManager.h"
@@ -87,17 +89,19 @@ class Battle {
                                                  .immediate = true});
   }
 
-  // It pierces everybody and never ends, but else it is one like those of the player's skills.
+  // Every fourth is the player's, the others are of enemies. They pierce whom they hit and never end.
   void Shoot(glm::vec2 place) {
-    const Entity shot = EntityFacade::GetProjectile(
-        _world, PROJECTILE_ROWS[_random.Next(static_cast<int>(std::size(PROJECTILE_ROWS)))]);
+    const int row = _random.Next(static_cast<int>(std::size(PROJECTILE_ROWS)));
+    const Entity shot = EntityFacade::GetProjectile(_world, PROJECTILE_ROWS[row]);
     shot.Set(Source{_player->GetEntities()[0]});
-    shot.Set(TargetType{TargetType::ENEMY});
+    shot.Set(TargetType{row == 0 ? TargetType::ENEMY : TargetType::PLAYER});
     shot.Set(Attack{1});
     shot.Set(ProjectileCollision::Get(SHOT_SIZE, 0, HIT_COOLDOWN));
     shot.Set(Position::Of(place));
     shot.Set(Direction{_random.NextDirection()});
     shot.Remove<Lifetime>();
+    shot.Remove<AcceptsModifications>();  // no passive skill will
+    shot.Remove<SoundClip>();
   }
 
   static void TurnBack(Entity shot, glm::vec2 centre) {
@@ -139,60 +143,116 @@ class Phases {
   Clock::time_point _last;
 };
 
-void fullBattle(benchmark::State& state) {
-  setenv("SDL_VIDEODRIVER", "offscreen", 1);
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("quib-{}", getpid());
-  Application::setDataFolder(folder);
-  Random::seed(42);
-  Loop loop(Loop::Pace::Driven);
-  Engine::Window window(loop, "Bench", {640, 360});
-  Display display(loop, window);
-  Controls controls(loop);
-  Audio audio(loop);
-  Interface interface(loop);
-  Engine::Scenes::load("Start");
-  for (int frame = 0; frame < 2 * SECOND; ++frame) loop.Step();
-  Battle battle;
-  battle.ScatterPickups(state.range(0));
-  for (int frame = 0; frame < 10 * SECOND; ++frame) {
-    battle.Refill();
-    loop.Step();
+// The program, ten seconds into such a battle.
+class Stage {
+ public:
+  explicit Stage(int64_t pickups) {
+    Engine::Scenes::load("Start");
+    for (int frame = 0; frame < 2 * SECOND; ++frame) loop.Step();
+    battle = std::make_unique<Battle>();
+    battle->ScatterPickups(pickups);
+    for (int frame = 0; frame < 10 * SECOND; ++frame) {
+      battle->Refill();
+      loop.Step();
+    }
   }
+  ~Stage() { std::filesystem::remove_all(_folder); }
 
+ private:
+  static std::filesystem::path Prepare() {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    const auto folder = std::filesystem::temp_directory_path() / fmt::format("quib-{}", getpid());
+    Application::setDataFolder(folder);
+    Random::seed(42);
+    return folder;
+  }
+  const std::filesystem::path _folder = Prepare();
+
+ public:
+  Loop loop{Loop::Pace::Driven};
+  Engine::Window window{loop, "Bench", {640, 360}};
+  Display display{loop, window};
+  Controls controls{loop};
+  Audio audio{loop};
+  Interface interface { loop };
+  std::unique_ptr<Battle> battle;
+};
+
+void fullBattle(benchmark::State& state) {
+  Stage stage(state.range(0));
   Phases phases;
   int64_t before = 0, steps = 0, allocated = 0;
-  const Subscription devices = loop.Devices.Subscribe([&] {
+  const Subscription devices = stage.loop.Devices.Subscribe([&] {
     phases.End("1 devices");
     before = allocations;
   });
-  const Subscription fixedSteps = loop.FixedStep.Subscribe([&] {
+  const Subscription fixedSteps = stage.loop.FixedStep.Subscribe([&] {
     allocated += allocations - before;
     phases.End("2 fixed step");
     before = allocations;
     ++steps;
   });
-  const Subscription updates = loop.LateUpdate.Subscribe([&] { phases.End("3 updates"); });
-  const Subscription layout = loop.Drawing.Subscribe([&] { phases.End("4 layout"); });
+  const Subscription updates = stage.loop.LateUpdate.Subscribe([&] { phases.End("3 updates"); });
+  const Subscription layout = stage.loop.Drawing.Subscribe([&] { phases.End("4 layout"); });
   for (auto _ : state) {
     state.PauseTiming();
-    battle.Refill();
+    stage.battle->Refill();
     state.ResumeTiming();
     phases.Begin();
-    loop.Step();
+    stage.loop.Step();
     phases.End("5 end of frame");
-    display.Draw();
+    stage.display.Draw();
     phases.End("6 drawing, sorted and sent");
-    display.Finish();
+    stage.display.Finish();
     phases.End("7 drawing, pixels");
   }
   phases.Report(state);
   state.counters["allocations a step"] = static_cast<double>(allocated) / static_cast<double>(steps);
-  state.counters["enemies"] = battle.CountEnemies();
-  state.counters["projectiles"] = battle.CountProjectiles();
-  state.counters["draw calls"] = display.GetDrawCalls();
-  std::filesystem::remove_all(folder);
+  state.counters["enemies"] = stage.battle->CountEnemies();
+  state.counters["projectiles"] = stage.battle->CountProjectiles();
+  state.counters["draw calls"] = stage.display.GetDrawCalls();
 }
 BENCHMARK(fullBattle)->Arg(0)->Arg(2000)->Iterations(600)->Unit(benchmark::kMicrosecond);
+
+// Microseconds for which this thread has worked, whatever other programs did meanwhile.
+double workTime() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e6 + static_cast<double>(time.tv_nsec) * 1e-3;
+}
+
+// What each system has of a fixed step, the dearest first: microseconds, and how often it asks for memory.
+void battleBySystem(benchmark::State& state) {
+  Stage stage(0);
+  auto& step = WorldManager::GetWorldManager(Global::Worlds::GAME)->GetFixedUpdateSystems();
+  step.SetEnabled(false);  // it is run here
+  struct Share {
+    std::string name;
+    double time = 0, allocated = 0;
+  };
+  std::vector<Share> shares;
+  for (const auto& system : step.Systems()) shares.push_back({readableName(typeid(*system))});
+  int64_t steps = 0;
+  const Subscription fixedSteps = stage.loop.FixedStep.Subscribe([&] {
+    ++steps;
+    for (size_t i = 0; i < shares.size(); ++i) {
+      const int64_t before = allocations;
+      const double start = workTime();
+      step.Systems()[i]->Run(Clock::fixedStep);
+      shares[i].time += workTime() - start;
+      shares[i].allocated += static_cast<double>(allocations - before);
+    }
+  });
+  for (auto _ : state) {
+    stage.battle->Refill();
+    stage.loop.Step();
+  }
+  std::ranges::sort(shares, std::greater(), &Share::time);
+  for (const Share& share : shares)
+    fmt::print("{:8.2f} us {:8.2f} allocations  {}\n", share.time / static_cast<double>(steps),
+               share.allocated / static_cast<double>(steps), share.name);
+}
+BENCHMARK(battleBySystem)->Iterations(600)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace App

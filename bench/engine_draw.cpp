@@ -35,7 +35,7 @@ void drawBattle(benchmark::State& state) {
 BENCHMARK(drawBattle)->ArgNames({"sprites", "whole"})->Args({2000, 0})->Args({2000, 1})->Unit(benchmark::kMicrosecond);
 
 void layOutText(benchmark::State& state) {
-  const auto font = Assets::load<Font>("Fonts/Small");
+  const auto font = Assets::load<Font>("Fonts/Plain");
   TextLayout layout;
   for (auto _ : state) {
     layout.Arrange("Deals <color=#ff8000>25</color> damage to all enemies around you and sets them on fire for 3 s.",

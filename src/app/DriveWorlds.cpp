@@ -9,12 +9,14 @@
 #include "app/Loader.h"
 #include "assets/EntityFacade.h"
 #include "core/Global.h"
+#include "data/DamageExtensions.h"
 #include "data/Messages.h"
 #include "data/Persistence.h"
 #include "data/Spawning.h"
 #include "ecs/EntityContainers.h"
 #include "engine/Errors.h"
 #include "engine/loop/Clock.h"
+#include "engine/loop/Loop.h"
 #include "session/DropSystems.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
@@ -242,39 +244,60 @@ void expectWorld(const Words& words) {
   }
 }
 
-void expectEntities(const Words& words) {
+// "With=Health,Position Without=Dying Position.value.x>100 slot=input"
+struct Selection {
   std::string slot = "game";
-  std::optional<Condition> count;
   std::vector<ComponentEnum> with, without;
   std::vector<FieldCondition> conditions;
-  for (const std::string& word : std::span(words).subspan(2)) {
-    const Condition condition(word);
+
+  void Add(const Condition& condition) {
     if (condition.left == "With") {
       for (const std::string& name : split(condition.right, ',')) with.push_back(typesCalled(name));
     } else if (condition.left == "Without") {
       for (const std::string& name : split(condition.right, ',')) without.push_back(typesCalled(name));
     } else if (condition.left == "slot") {
       slot = condition.right;
-    } else if (condition.left == "count") {
-      count = condition;
     } else {
       conditions.emplace_back(condition);
     }
   }
-  if (!count) throw ArgumentError("a count is expected, as count>=4");
 
-  const World& world = findWorld(slot);
-  int found = 0;
-  world.ForEachEntity([&](Entity entity) {
-    const ComponentEnum& enabled = world.Enabled(entity.EntityId);
-    const auto has = [&](const ComponentEnum& types) { return overlap(types, enabled); };
-    const auto holds = [&](const FieldCondition& condition) {
-      return has(condition.types) && condition.Holds(world, entity.EntityId);
-    };
-    found += world.IsEntityEnabled(entity.EntityId) && std::ranges::all_of(with, has) &&
-             std::ranges::none_of(without, has) && std::ranges::all_of(conditions, holds);
-  });
+  std::vector<Entity> Find() const {
+    const World& world = findWorld(slot);
+    std::vector<Entity> found;
+    world.ForEachEntity([&](Entity entity) {
+      const ComponentEnum& enabled = world.Enabled(entity.EntityId);
+      const auto has = [&](const ComponentEnum& types) { return overlap(types, enabled); };
+      const auto holds = [&](const FieldCondition& condition) {
+        return has(condition.types) && condition.Holds(world, entity.EntityId);
+      };
+      if (world.IsEntityEnabled(entity.EntityId) && std::ranges::all_of(with, has) &&
+          std::ranges::none_of(without, has) && std::ranges::all_of(conditions, holds))
+        found.push_back(entity);
+    });
+    return found;
+  }
+};
+
+void expectEntities(const Words& words) {
+  std::optional<Condition> count;
+  Selection selection;
+  for (const std::string& word : std::span(words).subspan(2)) {
+    const Condition condition(word);
+    condition.left == "count" ? void(count = condition) : selection.Add(condition);
+  }
+  if (!count) throw ArgumentError("a count is expected, as count>=4");
+  const auto found = static_cast<int>(selection.Find().size());
   if (!count->Holds(found)) throw Error(fmt::format("there are {}", found));
+}
+
+// By their own hand.
+void hurt(const Words& words) {
+  if (words.size() < 3) throw ArgumentError("an amount and whom to hurt are expected, as 40 With=Boss");
+  Selection selection;
+  for (const std::string& word : std::span(words).subspan(2)) selection.Add(Condition(word));
+  for (const Entity unit : selection.Find())
+    Data::PayloadDamageUpon(unit, {}, unit, std::stof(words[1]), Global::DamageType::Physical);
 }
 
 Entity findPlayer() {
@@ -283,11 +306,16 @@ Entity findPlayer() {
   return players->GetEntities()[0];
 }
 
+// The words from that one on, as one name.
+std::string nameFrom(const Words& words, size_t first) {
+  if (words.size() <= first) throw ArgumentError("a name is missing");
+  return fmt::format("{}", fmt::join(std::span(words).subspan(first), " "));
+}
+
 void dropPickup(const Words& words) {
-  if (words.size() != 2 && words.size() != 4) throw ArgumentError("a name is expected, and how far away");
-  const glm::vec2 way = words.size() == 4 ? glm::vec2(std::stof(words[2]), std::stof(words[3])) : glm::vec2(0);
-  Systems::createPickup(findWorld("game"), Database::Drop::Require(words[1]),
-                        findPlayer().Get<Data::Components::Position>().value + way);
+  Database::Drop& row = Database::Drop::Require(nameFrom(words, 3));
+  const glm::vec2 way(std::stof(words[1]), std::stof(words[2]));
+  Systems::createPickup(findWorld("game"), row, findPlayer().Get<Data::Components::Position>().value + way);
 }
 
 // No enemies, and none to come but the boss, without whom the run would be won.
@@ -311,8 +339,7 @@ void placeUnit(const Words& words) {
 }
 
 void giveSkill(const Words& words) {
-  if (words.size() < 3) throw ArgumentError("a level and a skill are missing");
-  const std::string name = fmt::format("{}", fmt::join(std::span(words).subspan(2), " "));
+  const std::string name = nameFrom(words, 2);
   const Entity player = findPlayer();
   DataAccess::EntityFacade::GetSkill(*player.GetWorld(), name, std::stoi(words[1]), player, 0);
 }
@@ -340,8 +367,12 @@ void addWorldCommands(Drive& drive) {
   });
   drive.AddAct("pickup", dropPickup);
   drive.AddAct("pilot", [pilot = std::shared_ptr<SimulatedPlayer>()](const Words& words) mutable {
-    if (words.size() != 2 || words[1] != "careful") throw ArgumentError("only a careful pilot is known");
-    pilot = std::make_shared<SimulatedPlayer>([](const RunStory& story) { fmt::print("{}\n", story.ToText()); });
+    if (words.size() < 2 || words[1] != "careful") throw ArgumentError("only a careful pilot is known");
+    pilot = std::make_shared<SimulatedPlayer>(
+        [left = words.size() > 2 ? std::stoi(words[2]) : 0](const auto& story) mutable {
+          fmt::print("{}\n", story.ToText());
+          if (--left == 0) Loop::Get().Quit();
+        });
   });
   drive.AddAct("menu", [](const Words&) { Loader::beginsWithMenu = true; });
   drive.AddAct("screen", [](const Words& words) {
@@ -350,6 +381,7 @@ void addWorldCommands(Drive& drive) {
     if (!type || !screens || !screens->GetView(*type)) throw ArgumentError("there is no such screen yet");
     screens->On(*type);
   });
+  drive.AddAct("hurt", hurt);
   drive.AddAct("clear", [](const Words&) { clearField(); });
   drive.AddAct("unit", placeUnit);
   drive.AddAct("skill", giveSkill);

@@ -9,12 +9,13 @@
 //   4  expect entities With=PlayerComponent Without=Dying Position.value.x>100 count==1
 //   4  expect entities With=Pressed count==0 slot=input
 //   4  expect world TimeComponent.time>=3
-//   5  pickup Coins 20 0          # drops one that far from the player; without a distance at its feet
-//   6  pilot careful              # plays from now on, and tells how each run went
+//   5  pickup 20 0 Coins          # lies there, as seen from the player's creature
+//   6  pilot careful 3            # plays from now on, tells how each run went, and quits after three
 //   5  clear                      # the field: no enemies, and none to come but the boss
 //   5  unit Zombie 60 0           # comes there, as seen from the player's creature
 //   5  unlearn                    # takes the player's skills away
 //   5  skill 2 lava burst         # and gives it one, at that level
+//   5  hurt 40 With=Health Without=PlayerComponent
 //
 // Components count when they are enabled. They are named by their last part, or by more where that is not enough.
 

@@ -108,6 +108,8 @@ void InputWorld::CreateButton(int32_t action) {
   button.SetDisabled(Pressed{});
   button.SetDisabled(Released{});
   button.SetDisabled(IsPressed{});
+  // Seconds until a held direction steps on, and from then on between steps.
+  if (InputRouting::navigationOf(action)) button.Set(Repeat{0.4f, 0.12f});
 }
 
 }  // namespace App

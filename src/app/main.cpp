@@ -37,9 +37,9 @@ int run(std::span<const std::string> arguments) {
     App::addWorldCommands(*drive);
     drive->Start(loop, display);
   }
+  Controls controls(loop);
   Interface interface(loop);
   Console console(loop);
-  Controls controls(loop);
   Audio audio(loop);
 
   // A script that has announced a failure looks at it and answers.

@@ -53,6 +53,8 @@ void Fill(Database::Unit& row, Entity eUnit, TargetType targetType, glm::vec2 po
           const Engine::SceneObject& fallback);
 // The blow at arm's length of whoever has damage.
 Entity CreateMelee(const Database::Unit& row, Entity eUnit, TargetType unitTargetType);
+// Makes it shove others aside. The shove is held by an entity of its own, and nobody knocks such a unit back.
+void AddKnocker(const Database::knockParams& knock, Entity eUnit);
 void SetupSkills(const Database::Unit& row, Entity eUnit);
 void SetupSounds(const Database::Unit& row, Entity eUnit);
 

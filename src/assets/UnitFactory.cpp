@@ -27,16 +27,6 @@ void fillOthers(const Database::Unit& row, Entity eUnit, TargetType targetType) 
   eUnit.Set(KnockbackReceiver{true});
 }
 
-// Whoever shoves others aside has an entity that holds the shove, and can't be knocked back.
-void addKnocker(const Database::knockParams& knock, Entity eUnit) {
-  const Entity eKnocker = eUnit.GetWorld()->CreateEntity();
-  eKnocker.Set(Owner{eUnit});
-  eKnocker.SetDisabled(Knockback{knock.speed().Get(), knock.acceleration().Get(), knock.maxSpeed().Get()});
-  eKnocker.Set<Marker<KnockingAround>>();
-  eUnit.Set<KnockingAround>();
-  eUnit.Set(KnockbackReceiver{false});
-}
-
 }  // namespace
 
 const Engine::SceneObject& UnitFactory::TemplateOf(UnitClass unitClass, const Engine::SceneObject& fallback) {
@@ -79,9 +69,18 @@ void UnitFactory::Fill(Database::Unit& row, Entity eUnit, TargetType targetType,
   }
   eUnit.Set(UnitAnimationInfo{row.flipAnimation()});
   if (const UnitShadow shadow = row.shadow(); shadow != UnitShadow::None) eUnit.Set(shadow);
-  if (const auto knock = row.knockParams(); knock && type != UnitType::Player) addKnocker(*knock->front(), eUnit);
+  if (const auto knock = row.knockParams(); knock && type != UnitType::Player) AddKnocker(*knock->front(), eUnit);
   SetupSkills(row, eUnit);
   SetupSounds(row, eUnit);
+}
+
+void UnitFactory::AddKnocker(const Database::knockParams& knock, Entity eUnit) {
+  const Entity eKnocker = eUnit.GetWorld()->CreateEntity();
+  eKnocker.Set(Owner{eUnit});
+  eKnocker.SetDisabled(Knockback{knock.speed().Get(), knock.acceleration().Get(), knock.maxSpeed().Get()});
+  eKnocker.Set<Marker<KnockingAround>>();
+  eUnit.Set<KnockingAround>();
+  eUnit.Set(KnockbackReceiver{false});
 }
 
 Entity UnitFactory::CreateMelee(const Database::Unit& row, Entity eUnit, TargetType unitTargetType) {

@@ -3,6 +3,11 @@
 #include "combat/AutoAimSystem.h"
 #include "combat/TimerSystems.h"
 #include "combat/damage/ApplyProcessedSystem.h"
+#include "combat/damage/AreaSystems.h"
+#include "combat/damage/DamageSystems.h"
+#include "combat/damage/DeathSystem.h"
+#include "combat/damage/UnpackCarriers.h"
+#include "combat/damage/UnpackPayloadSystem.h"
 #include "combat/knocks/KnockSystems.h"
 #include "combat/projectiles/CollisionSystems.h"
 #include "combat/projectiles/FinishSystems.h"
@@ -32,8 +37,7 @@ void launch(SystemList& step) {
 }
 
 void prepare(SystemList& step) {
-  // to come: PreparePayloadSystem
-  step.Add<EffectPreparationSystem>().Add<RayPreparationSystem>();
+  step.Add<PreparePayloadSystem>().Add<EffectPreparationSystem>().Add<RayPreparationSystem>();
 }
 
 void checkRange(SystemList& step) { step.Add<OutOfRangeUnitSystem>().Add<OutOfRangeSkillSystem>(); }
@@ -61,35 +65,27 @@ void hit(SystemList& step) {
 }
 
 void unpack(SystemList& step) {
-  // to come: UnpackPayloadSystem
-  // to come: UnpackMessageSystem
-  // to come: UnpackDisableComponentSystem
-  // to come: UnpackEnableComponentSystem
-  // to come: UnpackRemoveComponentSystem
-  // to come: UnpackSetComponentSystem
-  step.Add<CreateEffectSystem>();
+  step.Add<UnpackPayloadSystem>()
+      .Add<UnpackMessageSystem>()
+      .Add<UnpackDisableComponentSystem>()
+      .Add<UnpackEnableComponentSystem>()
+      .Add<UnpackRemoveComponentSystem>()
+      .Add<UnpackSetComponentSystem>()
+      .Add<CreateEffectSystem>();
 }
 
-void spreadAreas(SystemList&) {
-  // to come: ExpandCircleAreaSystem
-  // to come: ClonePayloadsSystem
-}
+void spreadAreas(SystemList& step) { step.Add<ExpandCircleAreaSystem>().Add<ClonePayloadsSystem>(); }
 
 void deliverDamage(SystemList& step) {
-  // to come: ApplyDamageSystem
-  step.Add<PushForceSystem>().Add<KnockAroundSystem>();
+  step.Add<ApplyDamageSystem>().Add<PushForceSystem>().Add<KnockAroundSystem>();
 }
 
 void knockBack(SystemList& step) { step.Add<ApplyKnockbackSystem>(); }
 
-void hurt(SystemList&) {
-  // to come: ArmorSystem
-  // to come: IncomeDamageModifierSystem
-  // to come: HealthSystem
-}
+void hurt(SystemList& step) { step.Add<ArmorSystem>().Add<IncomeDamageModifierSystem>().Add<HealthSystem>(); }
 
-void die(SystemList&) {
-  // to come: DeathSystem, or VakarDeathSystem on the last level
+void die(SystemList& step) {
+  step.Add<DeathSystem>();  // to come: VakarDeathSystem in its place on the last level
 }
 
 void forgetTheDying(SystemList& step) { step.Add<TargetResetSystem>().Add<AccelerationTargetResetSystem>(); }

@@ -1,5 +1,6 @@
 #pragma once
-// Keys for whoever works on the game: save, load, begin again, more money, the next level, and winning at once.
+// Keys for whoever works on the game: save, load, begin again, more money, the next level, and winning at once. They need
+// the start option -developer, all but saving and loading, for which the game has no menu yet.
 
 #include "ecs/World.h"
 

@@ -15,7 +15,7 @@ std::string_view GetTagIconName(Global::SkillType tag);
 // The name of a class's picture among the avatars: "burning-mage" for BurningMage.
 std::string GetAvatarName(Global::UnitClass unitClass);
 
-// Whether the player points at things with it.
+// Whether the player can point at things with it; InputSourceComponent says whether he does.
 constexpr bool HasPointer(Global::Input::Device device) {
   return device <= (Global::Input::Device::KeyboardMouse | Global::Input::Device::Touch);
 }

@@ -9,7 +9,7 @@ using namespace Components;
 Entity CreateDamageContainer(Entity createdBy, Entity source) {
   const Entity container = createdBy.GetWorld()->CreateEntity();
   container.Set(CreatedBy{createdBy});
-  container.Set(Source{source});
+  if (source) container.Set(Source{source});
   container.Set<AcceptsModifications>();
   container.Set(PayloadContainer{});
   return container;
@@ -24,6 +24,10 @@ Entity PayloadDamageUponContainer(Entity container, Entity target, float damage,
   payload.Set<AcceptsModifications>();
   payload.Set(Payload{container});
   return payload;
+}
+
+Entity PayloadDamageUpon(Entity createdBy, Entity source, Entity target, float damage, DamageType type) {
+  return PayloadDamageUponContainer(CreateDamageContainer(createdBy, source), target, damage, type);
 }
 
 namespace Detail {
@@ -48,5 +52,8 @@ void removeBridge(Entity unit, const IDamageBridge& like) {
 }
 
 }  // namespace Detail
+
+void AddHealBridge(Entity unit) { unit.Set<IDamageBridge>(std::make_shared<HealBridge>(Detail::findBridge(unit))); }
+void RemoveHealBridge(Entity unit) { Detail::removeBridge(unit, HealBridge(nullptr)); }
 
 }  // namespace Data

@@ -8,8 +8,10 @@ namespace Data {
 
 // --- Damage. Each payload does it to one unit, as soon as its container is unpacked. Both belong to `createdBy`.
 
-Entity CreateDamageContainer(Entity createdBy, Entity source);
+Entity CreateDamageContainer(Entity createdBy, Entity source = {});
 Entity PayloadDamageUponContainer(Entity container, Entity target, float damage, DamageType type);
+// In a container of its own.
+Entity PayloadDamageUpon(Entity createdBy, Entity source, Entity target, float damage, DamageType type);
 
 // --- Protection, see IDamageBridge. A unit may have it for several reasons, named by types of the callers' choice.
 // Each is taken off by itself, also from under newer ones.
@@ -27,12 +29,14 @@ bool HasDamageBridge(Entity unit) {
   return bridge != nullptr;
 }
 
-// From now on only heals reach the unit's health.
+// From now on only heals reach the unit's health, until as many have been removed as were added.
+void AddHealBridge(Entity unit);
+void RemoveHealBridge(Entity unit);
+
 template <class TReason>
 void AddHealBridge(Entity unit) {
-  const Detail::Bridge bridge = std::make_shared<Components::HealBridge>(Detail::findBridge(unit));
-  unit.Set<Components::IDamageBridge>(bridge);
-  unit.Set(Components::Ecs::Markable<Detail::Bridge, TReason>{bridge});
+  AddHealBridge(unit);
+  unit.Set(Components::Ecs::Markable<Detail::Bridge, TReason>{unit.GetHolder<Components::IDamageBridge>()});
 }
 
 template <class TReason>

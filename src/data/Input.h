@@ -1,6 +1,7 @@
 #pragma once
 // The player's input as data. The first four stand on the input world; each button action has an entity with its flags.
 
+#include "core/EnumExtensions.h"
 #include "data/Contracts.h"
 
 namespace Data::Components {
@@ -8,13 +9,17 @@ namespace Input {
 
 // clang-format off
 struct InputComponent       { glm::vec2 moveDirection{}, lookDirection{}, mousePosition{}; };
-struct InputSourceComponent { Global::Input::Device device{}; bool hasConnectedJoysticks{}; };
+struct InputSourceComponent {
+  Global::Input::Device device{};
+  bool hasConnectedJoysticks{};
+  // Whether the player points at things just now: on a keyboard, keys may lead while the mouse rests.
+  bool hasPointer = Core::EnumExtensions::HasPointer(device);
+};
 struct Window {
   int32_t width{}, height{};            // screen pixels
   int32_t uiScale{};                    // screen pixels per reference pixel
   int32_t pixelWidth{}, pixelHeight{};  // reference pixels
-  bool stretch{};
-  float orthoSize{}, stretchedOrthoSize{}, notStretchedOrthoSize{};
+  float orthoSize{};                    // half the height in reference pixels, with the part of one that may be left over
 };
 struct GameTime  { bool isPaused{}; };
 

@@ -54,7 +54,10 @@ namespace Input {
 struct ActionPressedMessage { int32_t id{}; };
 struct ActionReleasedMessage { int32_t id{}; };
 struct CursorTypeChangedMessage { Engine::Ref<ICursor> cursor; Global::UI::CursorType previousCursorType{}; };
-struct InputSourceChangedMessage { Global::Input::Device device{}; };
+struct InputSourceChangedMessage {  // as in InputSourceComponent
+  Global::Input::Device device{};
+  bool hasPointer = Core::EnumExtensions::HasPointer(device);
+};
 struct InputSourceDisconnectedMessage {};
 struct InteractableBitsChangedMessage { Global::UI::InteractableBits bits{}; bool enabled{}; };
 }  // namespace Input

@@ -6,6 +6,8 @@ static bool hasBit(int bits, int index) { return static_cast<uint32_t>(bits) >> 
 
 bool IShop::IsSkillPresent(int slot) { return !hasBit(State(), slot) && slot < static_cast<int>(Stock().size()); }
 
+Shop& MainShop::Model() const { return _world.Get<Shop>(); }
+
 bool MainShop::GetLockedState(int slot) const { return hasBit(Model().locks, slot); }
 
 int MainShop::GetSellCost(int skillLevel) const {

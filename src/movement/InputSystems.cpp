@@ -62,7 +62,8 @@ void PlayerLineOfSightInputSystem::Update(float, Entity player) {
   const InputComponent& input = WorldManager::Get<InputComponent>(Worlds::INPUT);
   const Engine::Camera* camera = Engine::Camera::GetMain();
   vec2 direction = input.lookDirection;
-  if (camera && WorldManager::Get<InputSourceComponent>(Worlds::INPUT).device == Global::Input::Device::KeyboardMouse)
+  const auto& source = WorldManager::Get<InputSourceComponent>(Worlds::INPUT);
+  if (camera && source.device == Global::Input::Device::KeyboardMouse && source.hasPointer)
     direction = directionOf(toGround(camera->ScreenToWorld({input.mousePosition, 0})) - player.Get<Position>().value);
   player.Get<LineOfSight>().value.Set(direction == vec2(0) ? DEFAULT_LINE_OF_SIGHT : direction);
 }

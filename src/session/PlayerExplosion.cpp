@@ -59,18 +59,19 @@ void startExplosion(Entity player, const Explosive& explosive) {
   const Knockback knock{explosive.knockbackSpeed.Get(), explosive.knockbackAcceleration.Get(),
                         std::numeric_limits<float>::max()};
   const Entity creator = player.GetWorld()->Get<MetaCreators>().eExplosion;
-  InitializeExplosion(player, creator, {.damageAmount = explosive.damage, .knockback = knock}, [&](Entity hold) {
-    forEachPendingAttack(player, [&](Entity container) { container.Set(Payload{hold}); });
-  });
+  InitializeExplosion(
+      player, creator, {.damageAmount = explosive.damage, .radius = explosive.radius, .knockback = knock},
+      [&](Entity hold) { forEachPendingAttack(player, [&](Entity container) { container.Set(Payload{hold}); }); });
   AddHealBridge<Explosive>(player);
   if (explosive.invulnerabilityTime > 0) player.Set(Ecs::Markable<float, Explosive>{explosive.invulnerabilityTime});
   player.Enable<Busy>();
 }
 
 void startLastExplosion(Entity player) {
-  constexpr float DAMAGE = 200;
+  constexpr float DAMAGE = 200, RADIUS = 250;
   forEachPendingAttack(player, [](Entity container) { container.Set<Disposing>(); });
-  InitializeExplosion(player, player.GetWorld()->Get<MetaCreators>().eExplosion, {.damageAmount = DAMAGE});
+  InitializeExplosion(player, player.GetWorld()->Get<MetaCreators>().eExplosion,
+                      {.damageAmount = DAMAGE, .radius = RADIUS});
 }
 
 void endExplosion(Entity player) {

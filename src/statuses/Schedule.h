@@ -7,6 +7,7 @@ namespace statuses {
 
 using Norvec::SystemList;
 
-void tick(SystemList& step);  // burning, freezing and the like take their turn
+void flashShields(SystemList& step);  // where they were just hit
+void tick(SystemList& step);          // burning, freezing and the like take their turn
 
 }  // namespace statuses

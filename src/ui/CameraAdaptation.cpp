@@ -1,5 +1,6 @@
 #include "ui/CameraAdaptation.h"
 
+#include "core/ScreenUtils.h"
 #include "data/SceneLinks.h"
 #include "ecs/EntityContainers.h"
 
@@ -21,6 +22,30 @@ void WindowFollower::Start() {
 
 void CCanvasScaler::Fit(const Window& window) {
   if (window.uiScale > 0) GetComponent<Engine::CanvasScaler>()->SetScaleFactor(static_cast<float>(window.uiScale));
+}
+
+void CameraFrame::Fit(const Window& window) {
+  const auto [low, high] = Core::ScreenUtils::RelativeSafeAreaWithIndent();
+  const glm::vec2 whole = glm::vec2(window.width, window.height) / static_cast<float>(std::max(window.uiScale, 1));
+  _frame->SetAnchoredPosition(whole * (low - high) / 2.f);
+  _frame->SetSize(whole * (1.f - low - high));
+}
+
+void CameraViewport::Start() {
+  WindowFollower::Start();
+  _sr->SetEnabled(true);
+}
+
+void CameraViewport::Fit(const Window& window) {
+  constexpr float maskSize = 8;
+  _mask->GetTransform().SetLocalScale(glm::vec3(glm::vec2(window.pixelWidth, window.pixelHeight) / maskSize, 1));
+}
+
+void MaintainCameraRelativePosition::LateUpdate() {
+  constexpr float slope = 0.70710677f, distance = 300;
+  glm::vec3 position = GetTransform().GetLocalPosition();
+  position.z = reference->transform.GetPosition().y / slope - distance;
+  GetTransform().SetLocalPosition(position);
 }
 
 void CameraOrthoSize::Fit(const Window& window) {

@@ -5,6 +5,7 @@
 #include "data/Persistence.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/draw/FollowCamera.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "worlds/WorldManager.h"
 
 namespace UI {
@@ -31,6 +32,40 @@ class CCanvasScaler final : public WindowFollower {
 
  private:
   EDITOR(CCanvasScaler, Component)
+};
+
+// Keeps a frame to the part of the screen that is free of notches and rounded corners.
+class CameraFrame final : public WindowFollower {
+ protected:
+  void Fit(const Components::Window& window) override;
+
+ private:
+  Ref<Engine::Rect> _frame;
+  EDITOR(CameraFrame, Component, _frame)
+};
+
+// Stretches a mask of 8 pixels over the whole picture.
+class CameraViewport final : public WindowFollower {
+ public:
+  void Start() override;
+
+ protected:
+  void Fit(const Components::Window& window) override;
+
+ private:
+  Ref<Engine::SpriteMask> _mask;
+  Ref<Engine::SpriteRenderer> _sr;  // shown as soon as the game runs
+  EDITOR(CameraViewport, Component, _mask, _sr)
+};
+
+// Keeps an object in front of what stands at the height of another one.
+class MaintainCameraRelativePosition final : public Engine::Component {
+ public:
+  void LateUpdate() override;
+
+ private:
+  Ref<Engine::SceneObject> reference;
+  EDITOR(MaintainCameraRelativePosition, Component, reference)
 };
 
 class CameraOrthoSize final : public WindowFollower {

@@ -66,6 +66,8 @@ class WorldManager {
   void Resume() { SetEnabled(true); }
   void Update(float dt);
   void FixedUpdate(float dt);
+  // For measurements; only while the world stands.
+  Norvec::SequentialSystem& GetFixedUpdateSystems() { return *_fixedUpdateSystems; }
 
   virtual void DisposeInternals(bool includeScenoObjects);
 

@@ -122,7 +122,7 @@ TEST_F(SteeringTest, ByPad) {
   program->Step(0.1f);
   pad.Push(SDL_CONTROLLER_AXIS_TRIGGERLEFT, 0.05f, -1);  // half a pull of the left one
   program->Step(0.1f);
-  EXPECT_EQ(told, "21 25 26 41 ");
+  EXPECT_EQ(told, "25 23 ");
 }
 
 TEST_F(SteeringTest, APadThatGoesPausesTheGame) {
@@ -141,6 +141,8 @@ TEST_F(SteeringTest, APadThatGoesPausesTheGame) {
   pad.emplace(0x054c, 0x09cc, "Four");
   program->Step(0.1f);
   pad->Press(SDL_CONTROLLER_BUTTON_START, true);
+  program->Step(0.1f);
+  pad->Press(SDL_CONTROLLER_BUTTON_START, false);
   program->Step(0.1f);
   EXPECT_EQ(Go(), glm::vec2(0)) << "what was held when it went is forgotten";
   EXPECT_GT(program->GetGame().Get<TimeComponent>().time, time);
@@ -168,7 +170,7 @@ TEST_F(SteeringTest, BySeveralPads) {
   Engine::Devices::release(Engine::Key::W);
   other.Unplug();
   program->Step(0.1f);
-  EXPECT_EQ(told, "XBOX, Switch, Touch, ") << "the keyboard steers now";
+  EXPECT_EQ(told, "XBOX, Switch, KeyboardMouse, ") << "the keyboard steers now";
 }
 
 TEST_F(SteeringTest, PadsAreKnownByTheirMaker) {
@@ -187,6 +189,41 @@ TEST_F(SteeringTest, PadsAreKnownByTheirMaker) {
   }
   program->Step(0.1f);
   EXPECT_FALSE(program->GetInput().Get<InputSourceComponent>().hasConnectedJoysticks);
+}
+
+TEST_F(SteeringTest, TheMouseAimsUntilLookKeysDo) {
+  using namespace Engine;
+  const auto look = [&] {
+    program->Step(0.1f);
+    return glm::vec2(GetPlayer().Get<LineOfSight>().value);
+  };
+  const glm::vec2 centre(Screen::size() / 2);
+  Devices::moveMouse(centre);
+  Devices::moveMouse(centre + glm::vec2(0, 150));
+  EXPECT_GT(look().y, 0.9f);
+  Devices::press(Key::Left);
+  EXPECT_EQ(look(), glm::vec2(-1, 0));
+  Devices::release(Key::Left);
+  Devices::press(Key::W);
+  EXPECT_EQ(look(), glm::vec2(-1, 0)) << "walking gives the mouse no right to aim";
+  Devices::release(Key::W);
+  Devices::moveMouse(centre + glm::vec2(200, 0));
+  EXPECT_GT(look().x, 0.9f);
+  EXPECT_EQ(GetDevice(), Device::KeyboardMouse);
+}
+
+TEST_F(SteeringTest, HeldDirectionsRepeatAndEachPressCountsAnew) {
+  int steps = 0;
+  const auto heard = program->GetInput().Subscribe<NavigateMessage>([&](auto&) { ++steps; });
+  const auto hold = [&](float seconds) {
+    Engine::Devices::press(Engine::Key::Down);
+    program->Step(seconds);
+    Engine::Devices::release(Engine::Key::Down);
+    program->Step(0.1f);
+    return std::exchange(steps, 0);
+  };
+  EXPECT_EQ(hold(1), 6);
+  for (int i = 0; i < 5; ++i) EXPECT_EQ(hold(0.3f), 1);
 }
 
 TEST_F(SteeringTest, ByTheKeysOfAFrenchKeyboard) {

@@ -124,7 +124,7 @@ TEST_F(CanvasLayoutTest, FittersFollowTheirContents) {
 TEST_F(CanvasLayoutTest, TextsNeedTheirMarginsToo) {
   create_directory_symlink(std::filesystem::current_path() / "content/Fonts", folder / "Fonts");
   const SceneObject& text = Make(R"({ "SizeFitter": { "height": "Least" },
-    "Text": { "font": "Fonts/Small", "text": "a", "margins": [0, 3, 0, 4] } })");
+    "Text": { "font": "Fonts/Plain", "text": "a", "margins": [0, 3, 0, 4] } })");
   EXPECT_EQ(Rect::Of(&text)->GetSize().y, 12 + 7);
 }
 

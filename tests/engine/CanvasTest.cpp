@@ -4,6 +4,7 @@
 
 #include "TestPicture.h"
 #include "engine/Log.h"
+#include "engine/canvas/CameraPicture.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Interface.h"
 #include "engine/canvas/Text.h"
@@ -133,8 +134,30 @@ TEST_F(CanvasTest, WhatCannotBeDrawnLeavesTheRestAlone) {
   EXPECT_EQ(log.lines.size(), 1u);
 }
 
+TEST_F(CanvasTest, OutlinesTextsThatHaveNoRoom) {
+  auto& text = CreateObject("text", canvas).AddComponent<Text>();
+  text.SetFont(Assets::load<Font>("Fonts/Plain").get());
+  text.SetText(".");
+  text.SetAlignment(TextAnchor::LowerLeft);
+  text.colour = asRed;
+  text.GetTransform().SetPosition({3, 0, 0});
+  EXPECT_EQ(Look(), (Rows{"        ", "   R    ", "        ", "        "}));
+  text.SetOutline(asBlue);
+  EXPECT_EQ(Look(), (Rows{"  BBB   ", "  BRB   ", "  BBB   ", "        "}));
+}
+
+TEST_F(CanvasTest, ShowsWhatACameraSees) {
+  auto& camera = CreateObject("camera").AddComponent<Camera>();
+  camera.textureSize = {2, 2};
+  camera.background = asGreen;
+  auto& picture = Add(*canvas, asRed, {1, 1}, {4, 2}).GetObject().AddComponent<CameraPicture>();
+  EXPECT_EQ(Look()[1], " RRRR   ");
+  picture.SetCamera(&camera);
+  EXPECT_EQ(Look()[1], " GGGG   ");
+}
+
 TEST_F(CanvasTest, TextsAreAsHighAsTheirWidthMakesThem) {
-  const auto font = Assets::load<Font>("Fonts/Small");
+  const auto font = Assets::load<Font>("Fonts/Plain");
   SceneObject& column = CreateObject("column", canvas);
   Rect::Ensure(column).SetSize({400, 100});
   auto& text = CreateObject("text", &column).AddComponent<Text>();

@@ -27,8 +27,8 @@ struct ContentMistakes : TestContent {
     Write("Keyframes/Lid.json", R"({ "states": { "shut": { "set": { "position": [[0, [0, 0, 0]]] } } } })");
     WritePicture("Maps/Tiles/Set.png", 4, 2);
     Write("Maps/Yard.tmj", Map("1, 2", ""));
-    Write("Fonts/Small.json", R"({ "faces": ["Small.bdf"] })");
-    std::filesystem::copy("content/Fonts/Small.bdf", folder / "Fonts");
+    Write("Fonts/Plain.json", R"({ "faces": ["Plain.bdf"] })");
+    std::filesystem::copy("content/Fonts/Plain.bdf", folder / "Fonts");
     Write("Settings/Palette.json", R"({ "Default": { "plain": "#ffffff" } })");
     Write("Languages/en.json", R"({ "yes": "Yes" })");
     Write("Input.json", R"({ "actions": { "Jump": 1 }, "maps": [ { "name": "Keys", "keys": { "W": ["Jump"] } } ] })");
@@ -147,17 +147,17 @@ TEST_F(ContentMistakes, AreToldOnceWithFileAndKey) {
         {Map("1, 2", R"(, "type": "Border", "polygon": [])"),
          "layers[1].objects[0].polygon: an outline has three points or more"}}},
       {"Maps/Tiles/Set.png", {{"no picture", "this is no PNG picture"}}},
-      {"Fonts/Small.json",
+      {"Fonts/Plain.json",
        {{"{}", "faces: a font needs a face"},
         {R"({ "faces": ["Smal.bdf"] })", "faces: there is no font file \"Smal.bdf\""}}},
-      {"Fonts/Small.bdf", {{Read("Fonts/Small.bdf").substr(0, 20000), "this is no font, or not all of it"}}},
+      {"Fonts/Plain.bdf", {{Read("Fonts/Plain.bdf").substr(0, 20000), "this is no font, or not all of it"}}},
       {"Settings/Palette.json",
        {{R"({ "Default": { "plain": "#fffff" } })",
          "Default.plain: a colour is expected, as \"#rrggbb\" or \"#rrggbbaa\""}}},
       {"Languages/en.json", {{R"({ "yes": 5 })", "yes: a text is expected"}}},
       {"Input.json",
        {{R"({ "actions": { "Jump": "W" } })", "actions.Jump: a whole number is expected"},
-        {R"({ "maps": [ { "keys": { "Wow": [] } } ] })", "maps[0].keys.Wow: the key is no member of the enumeration"},
+        {R"({ "maps": [ { "keys": { "Wow": [] } } ] })", "maps[0].keys.Wow: \"Wow\" is none of: None, A, B"},
         {R"({ "maps": [ { "keys": { "W": ["Jump"] } } ] })", "maps[0].keys.W: there is no action \"Jump\""}}},
       {"Audio.json",
        {{R"({ "groups": { "bell": { "bus": "All" } } })", "groups.bell: there is no bus \"All\""},

@@ -41,7 +41,7 @@ class Everything : public Component {
   Trait traits = Trait::None;
   glm::vec3 point;
   std::vector<Pair> pairs;
-  std::map<Mood, int> counts;
+  std::map<Trait, int> counts;
   std::optional<float> maybe;
   Ref<Panel> panel;
   Ref<Everything> prefab;
@@ -58,7 +58,7 @@ TEST_F(ContentTest, FieldsOfAllKindsAreFilled) {
     "Panel": {},
     "Everything": { "number": 7, "factor": 0.5, "flag": true, "mood": "Angry", "traits": "Big, Fast",
       "point": [1, 2, 3], "pairs": [ { "key": "a", "object": "@arm/hand" }, { "weight": 2 } ],
-      "counts": { "Angry": 3 }, "maybe": 4, "panel": "@self", "prefab": "Templates/Other",
+      "counts": { "Big, Fast": 3 }, "maybe": 4, "panel": "@self", "prefab": "Templates/Other",
       "chosen": ["@self SetPage", "@self Panel.Apply", "@arm SetActive false", "@self SetTitle Page two"] },
     "Everything#2": { "enabled": false, "panel": "@arm" },
     "children": [ { "name": "arm", "Panel": {}, "children": [ { "name": "hand" } ] } ] })");
@@ -77,13 +77,15 @@ TEST_F(ContentTest, FieldsOfAllKindsAreFilled) {
   EXPECT_EQ(filled.traits, Trait::Big | Trait::Fast);
   EXPECT_EQ(filled.pairs[0].object, all.Find("arm/hand"));
   EXPECT_EQ(filled.pairs[1].weight, 2);
-  EXPECT_EQ(filled.counts.at(Mood::Angry), 3);
+  EXPECT_EQ(filled.counts.at(Trait::Big | Trait::Fast), 3);
   EXPECT_EQ(filled.maybe, 4);
   EXPECT_EQ(filled.panel, all.GetComponent<Panel>());
   EXPECT_EQ(filled.prefab->GetObject().name, "Other");
   EXPECT_EQ(filled.prefab->prefab, file->GetOriginal().GetComponent<Everything>());
   EXPECT_EQ(both[1]->panel, all.Find("arm")->GetComponent<Panel>());
   EXPECT_FALSE(both[1]->IsEnabled());
+  EXPECT_TRUE(filled.chosen.IsHeard());
+  EXPECT_FALSE(both[1]->chosen.IsHeard());
   filled.chosen(5);
   EXPECT_EQ(filled.panel->page, 5);
   EXPECT_EQ(filled.panel->applied, 1);

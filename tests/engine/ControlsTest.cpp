@@ -32,20 +32,20 @@ using Told = std::vector<std::string>;
 
 TEST_F(ControlsTest, TellsPressesAndReleasesOnceAFrame) {
   listen(10);
-  listen(15);
+  listen(24);
   Devices::press(Key::Escape);
   EXPECT_EQ(step(), Told{"10 down"});
   EXPECT_EQ(step(), Told{});
-  Devices::press(Key::D);
-  Devices::press(Key::Right);  // two keys of one action
-  EXPECT_EQ(step(), Told{"15 down"});
-  Devices::release(Key::D);
+  Devices::press(Key::Enter);
+  Devices::press(Key::Space);  // two keys of one action
+  EXPECT_EQ(step(), Told{"24 down"});
+  Devices::release(Key::Enter);
   Devices::release(Key::Escape);
   EXPECT_EQ(step(), Told{"10 up"});
-  Devices::release(Key::Right);
+  Devices::release(Key::Space);
   Devices::press(Key::Escape);
   Devices::release(Key::Escape);  // quicker than a frame
-  EXPECT_EQ(step(), (Told{"10 down", "10 up", "15 up"}));
+  EXPECT_EQ(step(), (Told{"10 down", "10 up", "24 up"}));
   EXPECT_EQ(step(), Told{});
 }
 
@@ -78,26 +78,26 @@ TEST_F(ControlsTest, ReadsAxesFromKeysAndSticks) {
 }
 
 TEST_F(ControlsTest, LetsGoOfEverythingWithTheFocus) {
-  listen(15);
-  Devices::press(Key::D);
+  listen(24);
+  Devices::press(Key::Enter);
   Devices::touch(4, {1, 1});
   step();
   loop.SetFocused(false);
-  EXPECT_EQ(step(), Told{"15 up"});
+  EXPECT_EQ(step(), Told{"24 up"});
   EXPECT_TRUE(Devices::touches().empty());
   EXPECT_FALSE(Devices::isDown(Key::MouseLeft));
   loop.SetFocused(true);
-  Devices::press(Key::D);
-  EXPECT_EQ(step(), Told{"15 down"});
+  Devices::press(Key::Enter);
+  EXPECT_EQ(step(), Told{"24 down"});
 }
 
 TEST_F(ControlsTest, AListenersMistakeIsLoggedAndTheOthersHear) {
   const Subscription broken = controls.Pressed(10).Subscribe([] { throw Error("broken"); });
-  listen(15);
+  listen(24);
   Devices::press(Key::Escape);
-  Devices::press(Key::D);
+  Devices::press(Key::Enter);
   const LogCapture log;
-  EXPECT_EQ(step(), Told{"15 down"});
+  EXPECT_EQ(step(), Told{"24 down"});
   ASSERT_EQ(log.lines.size(), 1u);
   EXPECT_EQ(log.lines[0].text, "broken");
 }
@@ -145,6 +145,23 @@ TEST_F(ControlsTest, TheFirstTouchActsAsTheMouse) {
   loop.Step();
   EXPECT_EQ(Devices::touches().size(), 1u);
   EXPECT_EQ(Devices::lastUsed(), ControllerKind::Touch);
+}
+
+TEST_F(ControlsTest, TheLastUsedDeviceCounts) {
+  using enum ControllerKind;
+  EXPECT_EQ(Devices::lastUsed(), Keyboard);
+  Devices::connect({3, PadFamily::Xbox, "One"});
+  EXPECT_EQ(Devices::lastUsed(), Pad) << "before anything is used";
+  Devices::moveMouse({500, 500});  // where it lies
+  Devices::moveMouse({505, 500});
+  EXPECT_EQ(Devices::lastUsed(), Pad) << "a mouse shakes";
+  Devices::moveMouse({510, 500});
+  EXPECT_EQ(Devices::lastUsed(), Mouse);
+  Devices::press(Key::W);
+  Devices::moveMouse({505, 500});
+  EXPECT_EQ(Devices::lastUsed(), Keyboard);
+  Devices::press(Key::MouseLeft);
+  EXPECT_EQ(Devices::lastUsed(), Mouse);
 }
 
 TEST_F(ControlsTest, PadsComeAndGo) {

@@ -41,7 +41,7 @@ SceneObject& stand(const char* creature, glm::vec2 place, bool looksLeft) {
 
 TextRenderer& write(SceneObject& on, std::string_view text, float height) {
   auto& written = CreateObject("text", &on).AddComponent<TextRenderer>();
-  written.font = Assets::load<Font>("Fonts/Small").get();
+  written.font = Assets::load<Font>("Fonts/Plain").get();
   written.text = text;
   written.GetTransform().SetLocalPosition({0, height, 0});
   written.GetTransform().SetLocalEulerAngles({45, 0, 0});

@@ -6,7 +6,7 @@ namespace Engine {
 namespace {
 
 struct TextLayoutTest : testing::Test {
-  std::shared_ptr<const Font> font = Assets::load<Font>("Fonts/Small");
+  std::shared_ptr<const Font> font = Assets::load<Font>("Fonts/Plain");
   TextLayout layout;
 
   // How many letters and blanks each line has.

@@ -72,16 +72,15 @@ TEST(Input, MeasuresTheScreenInTheGamesPixels) {
     glm::ivec2 screen;
     int scale;
     glm::ivec2 pixels;
-    float half, stretchedHalf;
+    float half;
   };
-  for (const Case& expected : {Case{{1920, 1080}, 3, {640, 360}, 180, 180}, Case{{2560, 1080}, 3, {853, 360}, 180, 180},
-                               Case{{1280, 800}, 2, {640, 400}, 200, 200}, Case{{1366, 768}, 2, {683, 384}, 192, 192},
-                               Case{{500, 300}, 1, {500, 300}, 150, 150}}) {
-    const auto window = ResolutionSystem::Measure(expected.screen, false);
+  for (const Case& expected : {Case{{1920, 1080}, 3, {640, 360}, 180}, Case{{2560, 1080}, 3, {853, 360}, 180},
+                               Case{{1280, 800}, 2, {640, 400}, 200}, Case{{1680, 1050}, 2, {840, 525}, 262.5f},
+                               Case{{500, 300}, 1, {500, 300}, 150}}) {
+    const auto window = ResolutionSystem::Measure(expected.screen);
     EXPECT_EQ(window.uiScale, expected.scale);
     EXPECT_EQ(glm::ivec2(window.pixelWidth, window.pixelHeight), expected.pixels);
     EXPECT_FLOAT_EQ(window.orthoSize, expected.half);
-    EXPECT_FLOAT_EQ(window.stretchedOrthoSize, expected.stretchedHalf);
   }
 }
 

@@ -42,8 +42,9 @@ def tape():
     return d
 
 
-def button(cap, side, light, bulb, line=INK, sunk=0):
-    """Stands three pixels high until it is pressed. A lamp at its left burns while the hand is on it."""
+def button(cap, side, light, bulb=None, line=INK, sunk=0, arrow=False):
+    """Stands three pixels high until it is pressed. A lamp at its left burns while the hand is on it; in its place there
+    may be an arrow, so that the selected button is also told by its shape."""
     d = Drawing()
     wide, high = 24, 20
     for column in range(wide):
@@ -55,13 +56,16 @@ def button(cap, side, light, bulb, line=INK, sunk=0):
                 colour = light
             elif row >= high - 4 + sunk:
                 colour = side
-            d.pixels[column, -row] = colour
-    for column in (0, wide - 1):
+            d.pixels[column - wide // 2, high // 2 - 1 - row] = colour
+    for column in (-wide // 2, wide // 2 - 1):
         for row in (sunk, high - 1):
-            d.pixels.pop((column, -row))
-    glass, spark = bulb
-    d.stamp(8, -8.5 - sunk, ".ooo. ogggo ogggo ogggo .ooo.", o=darker(side), g=glass)
-    d.stamp(8, -8.5 - sunk, "..... .s... ..... ..... .....", s=spark)
+            d.pixels.pop((column, high // 2 - 1 - row))
+    if arrow:
+        d.stamp(-4, 0.5, "ii..... iiii... iiiiii. iiiiiii iiiiii. iiii... ii.....", i=INK)
+    elif bulb:
+        glass, spark = bulb
+        d.stamp(-4, 0.5 - sunk, ".ooo. ogggo ogggo ogggo .ooo.", o=darker(side), g=glass)
+        d.stamp(-4, 0.5 - sunk, "..... .s... ..... ..... .....", s=spark)
     return d
 
 
@@ -151,14 +155,16 @@ def draw():
     sheet.sprite("tape", tape(), border=(3, 3, 3, 3))
     off, on = (DUSK, STONE), (AMBER, WHITE)
     states = {
-        "normal": button(SLATE, DUSK, STONE, off),
-        "hover": button(MINT, TEAL, FOAM, on),
-        "pressed": button(MINT, TEAL, MINT, on, sunk=2),
-        "selected": button(MINT, TEAL, FOAM, on, line=WHITE),
-        "disabled": button(DUSK, NIGHT, DUSK, (NIGHT, NIGHT)),
+        "normal": (SLATE, DUSK, STONE, off),
+        "hover": (MINT, TEAL, FOAM, on),
+        "pressed": (MINT, TEAL, MINT, on, INK, 2),
+        "selected": (MINT, TEAL, FOAM, on, WHITE),
+        "disabled": (DUSK, NIGHT, DUSK, (NIGHT, NIGHT)),
     }
-    for name, drawing in states.items():
-        sheet.sprite(f"button-{name}", drawing, border=(14, 9, 4, 10))
+    for name, (cap, side, light, bulb, *rest) in states.items():
+        full = button(cap, side, light, bulb, *rest, arrow=name == "selected")
+        sheet.sprite(f"button-{name}", full, size=(24, 20), border=(14, 9, 4, 10))
+        sheet.sprite(f"key-{name}", button(cap, side, light, None, *rest), size=(24, 20), border=(4, 9, 4, 10))
     bars = {"health": CRIMSON, "boss": EMBER, "experience": WATER, "shield": TIN, "time": GOLD, "plain": JELLY}
     for name, ramp in bars.items():
         sheet.sprite(f"bar-{name}", bar(ramp), border=(1, 1, 1, 1))

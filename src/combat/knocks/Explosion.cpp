@@ -1,6 +1,6 @@
 #include "combat/knocks/Explosion.h"
 
-#include "data/EntityExtensions.h"
+#include "combat/skills/Payloads.h"
 #include "data/Messages.h"
 #include "data/Passives.h"
 #include "data/Projectiles.h"
@@ -11,8 +11,8 @@ using namespace Data::Messages;
 
 namespace {
 
-constexpr float START_RADIUS = 10, END_RADIUS = 130;  // ground units
-constexpr float DURATION = 0.3f;                      // seconds
+constexpr float START_RADIUS = 10;  // ground units
+constexpr float DURATION = 0.3f;    // seconds
 
 // Its payloads are released when the unit's animation has got to that step.
 Entity addAwaiter(Entity unit, Entity host, InteractionStep step) {
@@ -35,7 +35,7 @@ void InitializeExplosion(Entity unit, Entity creator, const ExplosionSetup& setu
   World& world = *unit.GetWorld();
 
   const Entity ring = world.CreateEntity();
-  ring.Set(CircleAreaExpansion{START_RADIUS, END_RADIUS, DURATION, 0});
+  ring.Set(CircleAreaExpansion{START_RADIUS, setup.radius, DURATION, 0});
   ring.Set(AffectedTargets::Get());
   ring.Set(centre);
 
@@ -45,25 +45,25 @@ void InitializeExplosion(Entity unit, Entity creator, const ExplosionSetup& setu
   container.Set(CreatedBy{creator});
   container.Set<AcceptsModifications>();
   world.Publish(WaitingMessage{{}, container, InteractionStep::Finished});
-  const auto pack = [&] {
+  const auto addPayload = [&] {
     const Entity payload = world.CreateEntity();
     payload.Set(centre);
     payload.Set(Payload{container});
     return payload;
   };
-  const Entity damage = pack();
+  const Entity damage = addPayload();
   damage.Set(Damage{setup.damageAmount, setup.damageType});
   damage.Set(targets);
   damage.Set(Source{unit});
   damage.Set(CreatedBy{creator});
   damage.Set<AcceptsModifications>();
   std::vector copied{damage};
-  if (setup.knockback) copied.emplace_back(pack()).Set(*setup.knockback);
-  const Entity area = pack();
+  if (setup.knockback) copied.emplace_back(addPayload()).Set(*setup.knockback);
+  const Entity area = addPayload();
   area.Set(CircleArea{START_RADIUS});
   area.Set(ClonePayloads{damage, 1, static_cast<int32_t>(copied.size()), copied});
   if (const CameraShake* shake = creator.TryGet<CameraShake>())
-    PackMessage(pack(), CameraShakeMessage{shake->amplitude, shake->frequency, shake->time}, true);
+    packMessage(container, CameraShakeMessage{shake->amplitude, shake->frequency, shake->time});
 
   world.Publish(StartingExplosionMessage{unit});
   if (setup.delayedExpansion) ring.Set(Payload{addAwaiter(unit, {}, InteractionStep::Interacted)});

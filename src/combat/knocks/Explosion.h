@@ -13,6 +13,7 @@ using namespace Data::Components;
 
 struct ExplosionSetup {
   float damageAmount = 0;
+  float radius = 130;  // that the ring reaches, in ground units
   std::optional<Knockback> knockback;
   DamageType damageType = DamageType::Physical;
   bool delayedExpansion = true;  // the ring waits for the unit's animation to get that far; else it grows at once

@@ -1,6 +1,7 @@
 #include "combat/projectiles/LaunchProjectileSystem.h"
 
 #include "assets/ContainerManager.h"
+#include "combat/skills/Payloads.h"
 #include "core/RND.h"
 #include "core/VectorUtils.h"
 #include "data/EntityExtensions.h"
@@ -43,11 +44,6 @@ vec2 directionTo(Entity target, Entity source) {
   const LineOfSight* sight = source.TryGet<LineOfSight>();
   const vec2 ahead = sight ? directionOf(sight->value) : vec2(0);
   return ahead != vec2(0) ? ahead : vec2(1, 0);
-}
-
-template <class... T>
-void copyPresent(Entity from, Entity to) {
-  ((from.Has<T>() ? to.Set(from.Get<T>()) : void()), ...);
 }
 
 }  // namespace
@@ -126,7 +122,7 @@ void LaunchProjectileSystem::AddContainer(Entity shot, const Position& place) {
   container.Set<AcceptsModifications>();
   container.Set(PayloadContainer{shot});
   container.Set(place);
-  copyPresent<Source, CreatedBy, SkillType, Target, TargetType>(shot, container);
+  copyComponents<Source, CreatedBy, SkillType, Target, TargetType>(shot, container);
 }
 
 }  // namespace Systems

@@ -27,6 +27,9 @@ glm::vec4 overlap(const glm::vec4& a, const glm::vec4& b) {
 
 bool isEmpty(const glm::vec4& area) { return area.x >= area.z || area.y >= area.w; }
 
+// Texts are also seen where their area has no width or height.
+bool isApart(const glm::vec4& a, const glm::vec4& b) { return a.z < b.x || b.z < a.x || a.w < b.y || b.w < a.y; }
+
 // What an area of an object's own space covers on the screen, upright.
 glm::vec4 boxOf(const glm::mat4& place, const glm::vec4& area) {
   const glm::vec2 corner(place * glm::vec4(area.x, area.y, 0, 1));
@@ -178,11 +181,15 @@ void Canvas::UpdateMasks() {
   }
 }
 
+void Canvas::UpdateGroups() {
+  for (Group& group : _groups)
+    group.alpha = group.group->alpha * (group.outer < 0 ? 1 : _groups[static_cast<size_t>(group.outer)].alpha);
+}
+
 void Canvas::Draw(Painter& painter) {
   List();
   UpdateMasks();
-  for (Group& group : _groups)
-    group.alpha = group.group->alpha * (group.outer < 0 ? 1 : _groups[static_cast<size_t>(group.outer)].alpha);
+  UpdateGroups();
 
   const glm::vec4 screen(0, 0, Screen::size());
   for (Mask& mask : _masks) mask.area = overlap(mask.area, screen);
@@ -190,12 +197,12 @@ void Canvas::Draw(Painter& painter) {
   painter.SetClip({});
   for (const Item& item : _items) {
     const Graphic& graphic = *item.graphic;
-    const float alpha = item.group < 0 ? 1 : _groups[static_cast<size_t>(item.group)].alpha;
+    const float alpha = AlphaOf(item);
     if (alpha * graphic.colour.a * graphic.tint.a <= 0) continue;
     const Rect& rect = *item.rect;
     const glm::vec4 area(-rect._pivot * rect._size, rect._size);  // settled as long as it is active
     const glm::vec4& window = item.mask < 0 ? screen : _masks[static_cast<size_t>(item.mask)].area;
-    if (isEmpty(overlap(boxOf(rect.GetTransform().GetMatrix(), area), window))) continue;
+    if (isEmpty(window) || isApart(boxOf(rect.GetTransform().GetMatrix(), area), window)) continue;
 
     if (std::exchange(clipped, item.mask) != item.mask) {
       const glm::ivec4 clip(glm::round(window));
@@ -221,10 +228,11 @@ void Canvas::Hit(glm::vec2 point, Take&& take) {
     Canvas& canvas = *enabled[i];
     canvas.List();
     canvas.UpdateMasks();
+    canvas.UpdateGroups();
     for (size_t j = canvas._items.size(); j-- > 0;) {
       const Item& item = canvas._items[j];
       const Graphic& graphic = *item.graphic;
-      if (!item.isHit || !graphic.raycastTarget) continue;
+      if (!item.isHit || !graphic.raycastTarget || canvas.AlphaOf(item) <= 0) continue;
       if (item.mask >= 0 && !contains(canvas._masks[static_cast<size_t>(item.mask)].area, point)) continue;
       if (graphic.IsHit(point) && take(*item.graphic)) return;
     }

@@ -68,6 +68,10 @@ class Canvas final : public Component {
   void List();
   void List(SceneObject& object, int mask, int group, bool isHit);
   void UpdateMasks();
+  void UpdateGroups();
+  float AlphaOf(const Item& item) const {
+    return item.group < 0 ? 1 : _groups[static_cast<size_t>(item.group)].alpha;
+  }
   // Goes through what is hit until `take` returns true.
   template <class Take>
   static void Hit(glm::vec2 point, Take&& take);
@@ -113,7 +117,7 @@ class CanvasRaycaster final : public Component {
   EDITOR(CanvasRaycaster, Component)
 };
 
-// Fades all that stands on and below its object.
+// Fades all that stands on and below its object. What has faded away is not hit.
 class CanvasGroup final : public Component {
  public:
   float alpha = 1;

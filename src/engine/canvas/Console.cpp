@@ -117,7 +117,7 @@ void Console::Draw(Painter& painter) {
     const std::scoped_lock guard(_lock);
     for (const std::string& line : _lines) text += line + '\n';
   }
-  const auto font = Assets::load<Font>("Fonts/Small");
+  const auto font = Assets::load<Font>("Fonts/Plain");
   TextLayout layout;
   layout.Arrange(text + "> " + _input + '_', {.font = font.get(), .anchor = TextAnchor::LowerLeft},
                  {margin, margin, size - 2 * margin});

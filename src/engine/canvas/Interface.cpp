@@ -98,7 +98,7 @@ int Interface::findColliders(glm::vec2 point, uint32_t mask, std::span<Collider2
 void Interface::ReadDevices() {
   const std::vector<Touch> touches(Devices::touches().begin(), Devices::touches().end());  // handlers may add some
   // The first finger also moves the mouse, but is no second pointer.
-  ReadMouse(touches.empty() && Devices::lastUsed() != ControllerKind::Touch);
+  ReadMouse(touches.empty() && Devices::lastUsed() != ControllerKind::Touch && !_isMouseResting);
   ReadFingers(touches);
 }
 

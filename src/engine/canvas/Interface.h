@@ -1,5 +1,6 @@
 #pragma once
-// Brings the interface to life: hands out what pointers do, lays out, draws. A program makes one, after its window.
+// Brings the interface to life: hands out what pointers do, lays out, draws. A program makes one, after its window and
+// its controls: who hears there of another device has settled what can be hit before it is.
 //
 // A pointer is the mouse or a finger; a finger acts like the left button. What a pointer meets is decided by drawing
 // order: the uppermost graphic at its place, and then that object and those above it in the hierarchy, until one takes
@@ -68,6 +69,9 @@ class Interface {
   Interface& operator=(const Interface&) = delete;
   static Interface* Get();  // none where there is no interface
 
+  // A resting mouse points nowhere, until it is used again.
+  void SetMouseResting(bool isResting) { _isMouseResting = isResting; }
+
   // One object of all is selected, or none.
   SceneObject* GetSelected() const { return _selected.Get(); }
   void Select(SceneObject* object);
@@ -105,6 +109,7 @@ class Interface {
   void Up(Pointer& pointer, PointerButton button);
 
   std::vector<std::unique_ptr<Pointer>> _pointers;  // the mouse is the first
+  bool _isMouseResting = false;
   Ref<SceneObject> _selected;
   Subscription _devices, _layout, _drawing;
 };

@@ -233,18 +233,31 @@ void LinearLayout::SetSpacing(float value) {
   Tell();
 }
 
-Extent LinearLayout::ExtentOf(Rect& item, int axis) const {
-  if (ModeAlong(axis) != ChildSizes::Kept) return Layout::extentOf(item, axis);
-  const float size = item.GetSize()[axis];
-  return {size, size};
+void LinearLayout::SetSizes(int axis, ChildSizes mode) {
+  (axis == 0 ? widths : heights) = mode;
+  Tell();
+}
+
+std::vector<LinearLayout::Item> LinearLayout::MeasureItems(int axis) const {
+  const ChildSizes mode = ModeAlong(axis);
+  std::vector<Item> items;
+  float largest = 0;
+  for (Rect* rect : GetItems()) {
+    const float size = rect->GetSize()[axis];
+    const Extent extent = mode == ChildSizes::Kept ? Extent{size, size} : Layout::extentOf(*rect, axis);
+    largest = std::max(largest, extent.preferred);
+    items.push_back({rect, extent});
+  }
+  if (mode == ChildSizes::Equal)
+    for (Item& item : items) item.extent.preferred = largest;
+  return items;
 }
 
 void LinearLayout::Measure(int axis) {
   const bool isAlong = IsRow() == (axis == 0);
   Extent sum;
   bool isFirst = true;
-  for (Rect* item : GetItems()) {
-    const Extent extent = ExtentOf(*item, axis);
+  for (const auto& [rect, extent] : MeasureItems(axis)) {
     if (isAlong) {
       const float gap = std::exchange(isFirst, false) ? 0 : spacing;
       sum = {sum.least + gap + extent.least, sum.preferred + gap + extent.preferred};
@@ -256,7 +269,7 @@ void LinearLayout::Measure(int axis) {
 }
 
 void LinearLayout::Arrange(int axis) {
-  const std::vector<Rect*> items = GetItems();
+  const std::vector<Item> items = MeasureItems(axis);
   const float room = Rect::Of(&GetObject())->GetSize()[axis] - PaddingAlong(axis);
   const ChildSizes mode = ModeAlong(axis);
   // Kept sizes are not set again: someone may be moving them just now.
@@ -265,12 +278,11 @@ void LinearLayout::Arrange(int axis) {
   };
 
   if (IsRow() != (axis == 0)) {
-    for (Rect* item : items) {
-      const Extent extent = ExtentOf(*item, axis);
+    for (const auto& [rect, extent] : items) {
       const float size = mode == ChildSizes::Kept     ? extent.preferred
                          : mode == ChildSizes::Filled ? std::max(room, extent.least)
                                                       : std::clamp(room, extent.least, extent.preferred);
-      put(*item, GetStart(axis, size), size);
+      put(*rect, GetStart(axis, size), size);
     }
     return;
   }
@@ -278,8 +290,7 @@ void LinearLayout::Arrange(int axis) {
   const auto count = static_cast<float>(items.size());
   const float gaps = spacing * std::max(count - 1, 0.f);
   Extent sum;
-  for (Rect* item : items) {
-    const Extent extent = ExtentOf(*item, axis);
+  for (const auto& [rect, extent] : items) {
     sum = {sum.least + extent.least, sum.preferred + extent.preferred};
   }
   // Too little room takes from everyone what it can spare; the rest of a larger one is shared in equal parts.
@@ -288,12 +299,23 @@ void LinearLayout::Arrange(int axis) {
   const float taken = missing > 0 && spare > 0 ? std::min(missing / spare, 1.f) : 0;
   const float share = mode == ChildSizes::Filled && missing < 0 ? -missing / count : 0;
   float next = GetStart(axis, sum.preferred + gaps - taken * spare + share * count);
-  for (Rect* item : items) {
-    const Extent extent = ExtentOf(*item, axis);
+  for (const auto& [rect, extent] : items) {
     const float size = extent.preferred - taken * (extent.preferred - extent.least) + share;
-    put(*item, next, size);
+    put(*rect, next, size);
     next += size + spacing;
   }
+}
+
+void FrameLayout::Measure(int axis) {
+  Extent all;
+  for (Rect* item : GetItems()) {
+    const Extent extent = Layout::extentOf(*item, axis);
+    // Those that stretch along with it keep their margins.
+    const bool isStretched = item->GetAnchorMin()[axis] != item->GetAnchorMax()[axis];
+    const float margins = isStretched ? -item->GetSizeDelta()[axis] : 0;
+    all = {std::max(all.least, extent.least + margins), std::max(all.preferred, extent.preferred + margins)};
+  }
+  _extents[static_cast<size_t>(axis)] = {all.least + PaddingAlong(axis), all.preferred + PaddingAlong(axis)};
 }
 
 void GridLayout::SetCellSize(glm::vec2 value) {

@@ -77,22 +77,27 @@ class LayoutGroup : public Component, public IExtended {
   EDITOR(LayoutGroup, Component, padding, alignment)
 };
 
-// What a row or column does with the sizes of its children: leaves them, gives them what they need, or shares all the
-// room there is.
-ENUM(ChildSizes, Kept, Preferred, Filled)
+// What a row or column does with the sizes of its children: leaves them, gives them what they need, shares all the room
+// there is, or gives to all what the largest needs.
+ENUM(ChildSizes, Kept, Preferred, Filled, Equal)
 
 class LinearLayout : public LayoutGroup {
  public:
   virtual bool IsRow() const = 0;
   float GetSpacing() const { return spacing; }
   void SetSpacing(float value);
+  void SetSizes(int axis, ChildSizes mode);
 
   void Measure(int axis) override;
   void Arrange(int axis) override;
 
  private:
+  struct Item {
+    Rect* rect;
+    Extent extent;
+  };
   ChildSizes ModeAlong(int axis) const { return axis == 0 ? widths : heights; }
-  Extent ExtentOf(Rect& item, int axis) const;
+  std::vector<Item> MeasureItems(int axis) const;
 
   float spacing = 0;
   ChildSizes widths = ChildSizes::Kept;
@@ -110,6 +115,14 @@ class ColumnLayout final : public LinearLayout {
  public:
   bool IsRow() const override { return false; }
   EDITOR(ColumnLayout, LinearLayout)
+};
+
+// Leaves its children where they hang, and is as large as they need: a button around its label.
+class FrameLayout final : public LayoutGroup {
+ public:
+  void Measure(int axis) override;
+  void Arrange(int) override {}
+  EDITOR(FrameLayout, LayoutGroup)
 };
 
 // Which line fills first: rows, or columns.

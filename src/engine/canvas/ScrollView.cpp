@@ -1,7 +1,6 @@
 #include "engine/canvas/ScrollView.h"
 
 #include "engine/canvas/Layout.h"
-#include "engine/canvas/Slider.h"
 #include "engine/loop/Clock.h"
 
 namespace Engine {

@@ -7,11 +7,9 @@
 
 #include "engine/canvas/Interface.h"
 #include "engine/canvas/Rect.h"
-#include "engine/scene/BoundEvent.h"
+#include "engine/canvas/Slider.h"
 
 namespace Engine {
-
-class ScrollBar;
 
 class ScrollView : public Component, public IPointerHandler {
  public:

@@ -22,6 +22,11 @@ void Selectable::SetInteractable(bool value) {
   Refresh();
 }
 
+void Selectable::SetSprites(const ControlSprites& value) {
+  sprites = value;
+  if (IsActiveAndEnabled()) OnStateChanged(_state, true);
+}
+
 void Selectable::Select() {
   if (Interface* interface = Interface::Get()) interface->Select(&GetObject());
 }

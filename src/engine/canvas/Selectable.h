@@ -35,8 +35,9 @@ class Selectable : public Component, public IPointerHandler {
   Ref<Graphic> target;  // else the first graphic on its object
   Transition transition = Transition::Tint;
   ControlColours colours;
-  ControlSprites sprites;
 
+  const ControlSprites& GetSprites() const { return sprites; }
+  void SetSprites(const ControlSprites& value);  // shows at once
   bool IsInteractable() const { return interactable; }
   void SetInteractable(bool value);
   ControlState GetState() const { return _state; }
@@ -66,6 +67,7 @@ class Selectable : public Component, public IPointerHandler {
   void Refresh();
 
   bool interactable = true;
+  ControlSprites sprites;
   bool _isOver = false, _isHeld = false, _isSelected = false;
   ControlState _state = ControlState::Normal;
 

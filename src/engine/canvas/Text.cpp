@@ -20,7 +20,8 @@ TextStyle Text::GetStyle() const {
           .wraps = wraps,
           .isPaged = isPaged,
           .isRich = isRich,
-          .lineSpacing = lineSpacing};
+          .lineSpacing = lineSpacing,
+          .outline = outline};
 }
 
 const TextLayout& Text::GetLayout() const {

@@ -1,7 +1,7 @@
 #pragma once
 // Shows a text in its rectangle, wrapped to its width. `<color=#rrggbb>…</color>` colours a part of it.
 //
-//   "Text": { "text": "Are you sure?", "font": "Fonts/Small", "alignment": "MiddleCenter" }
+//   "Text": { "text": "Are you sure?", "font": "Fonts/Plain", "alignment": "MiddleCenter" }
 
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Layout.h"
@@ -19,6 +19,7 @@ class Text final : public Graphic, public IExtended {
   void SetFontSize(float value) { Set(size, value); }
   TextAnchor GetAlignment() const { return alignment; }
   void SetAlignment(TextAnchor value) { Set(alignment, value); }
+  void SetOutline(const glm::vec4& colour) { Set(outline, colour); }
   glm::vec4 GetMargins() const { return margins; }
 
   // Of a text that goes on beyond its rectangle; the first is 0.
@@ -47,13 +48,14 @@ class Text final : public Graphic, public IExtended {
   bool isPaged = false;
   bool isRich = true;
   float lineSpacing = 0;
+  glm::vec4 outline{0};  // its colour
   glm::vec4 margins{0};  // left, bottom, right, top
   int _page = 0;
 
   mutable TextLayout _layout;
   mutable glm::vec2 _room{-1};  // for which it was made; -1: it is out of date
 
-  EDITOR(Text, Graphic, text, font, size, alignment, wraps, isPaged, isRich, lineSpacing, margins)
+  EDITOR(Text, Graphic, text, font, size, alignment, wraps, isPaged, isRich, lineSpacing, outline, margins)
   BINDABLE(Text, Graphic, SetText)
 };
 

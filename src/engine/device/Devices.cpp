@@ -19,6 +19,7 @@ struct State {
   std::array<KeyState, keyCount> keys;
   std::array<Key, SDL_NUM_SCANCODES> heldAs;  // by place on the keyboard, whose layout may change meanwhile
   std::optional<glm::vec2> mouse;
+  glm::vec2 mouseRest{0};  // where it lay when something else was used last
   std::vector<Touch> touches;
   std::optional<int64_t> mouseTouch;  // the touch that moves the mouse
   std::vector<Pad> pads;
@@ -29,6 +30,11 @@ struct State {
 } state;
 
 KeyState& of(Key key) { return state.keys[static_cast<size_t>(key)]; }
+
+void use(ControllerKind kind) {
+  state.lastUsed = kind;
+  state.mouseRest = state.mouse.value_or(glm::vec2(0));
+}
 
 Key offset(Key first, int by) { return static_cast<Key>(static_cast<int>(first) + by); }
 
@@ -56,7 +62,7 @@ void setOnPad(int pad, Key key, float value) {
   held = value;
   changeToStrongest(padKey);
   if (value == 0) return;  // also said of a pad that goes
-  state.lastUsed = ControllerKind::Pad;
+  use(ControllerKind::Pad);
   state.lastPad = pad;
 }
 
@@ -182,7 +188,12 @@ std::span<const Pad> Devices::pads() { return state.pads; }
 const std::string& Devices::typedText() { return state.typed; }
 
 ControllerKind Devices::lastUsed() {
-  return state.lastUsed.value_or(state.pads.empty() ? ControllerKind::Keyboard : ControllerKind::Pad);
+#if defined(__ANDROID__) || defined(__IPHONEOS__)
+  constexpr ControllerKind own = ControllerKind::Touch;
+#else
+  constexpr ControllerKind own = ControllerKind::Keyboard;
+#endif
+  return state.lastUsed.value_or(state.pads.empty() ? own : ControllerKind::Pad);
 }
 
 const Pad* Devices::lastPad() {
@@ -191,17 +202,17 @@ const Pad* Devices::lastPad() {
 }
 
 void Devices::set(Key key, float value) {
-  if (change(key, value) && value != 0) state.lastUsed = controllerOf(key);  // who lets go may hold another already
+  if (change(key, value) && value != 0) use(controllerOf(key));  // who lets go may hold another already
 }
 
 void Devices::press(Key key) { set(key, 1); }
 void Devices::release(Key key) { set(key, 0); }
 
 void Devices::moveMouse(glm::vec2 position) {
-  if (position == state.mouse) return;
-  const bool isMoved = state.mouse.has_value();  // the system also tells where it lies at first
+  constexpr float shake = 8;  // pixels, of a mouse that lies on a table where somebody plays
+  if (!state.mouse) state.mouseRest = position;  // the system also tells where it lies at first
   state.mouse = position;
-  if (isMoved) state.lastUsed = ControllerKind::Mouse;
+  if (glm::distance(position, state.mouseRest) > shake) use(ControllerKind::Mouse);
 }
 
 void Devices::touch(int64_t id, glm::vec2 position) {
@@ -218,7 +229,7 @@ void Devices::touch(int64_t id, glm::vec2 position) {
     state.mouse = position;
     press(Key::MouseLeft);
   }
-  state.lastUsed = ControllerKind::Touch;
+  use(ControllerKind::Touch);
 }
 
 void Devices::endTouch(int64_t id) {
@@ -230,7 +241,7 @@ void Devices::endTouch(int64_t id) {
     state.mouseTouch.reset();
     release(Key::MouseLeft);
   }
-  state.lastUsed = ControllerKind::Touch;
+  use(ControllerKind::Touch);
 }
 
 void Devices::type(std::string_view text) { state.typed += text; }

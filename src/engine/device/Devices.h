@@ -44,8 +44,9 @@ std::span<const Pad> pads();
 // What was written in this frame, in UTF-8.
 const std::string& typedText();
 
-// The kind of device that was used last; before anything was used, a pad if there is one. And which of the pads; none
-// when that one is gone.
+// The kind of device that was used last; before anything was used, a pad if there is one, else what the machine comes
+// with. A mouse counts once it is pressed or has moved by more than it shakes. And which of the pads; none when that
+// one is gone.
 ControllerKind lastUsed();
 const Pad* lastPad();
 

@@ -1,6 +1,6 @@
 #pragma once
-// The screen as the program sees it: the size of its window in pixels and how the window stands on the display. These
-// hold also where there is no window (in tests, on a server); with one, requests act on it at once.
+// The screen as the program sees it: the size of its picture in pixels, and how the window that shows it stands on the
+// display. These hold also where there is no window (in tests, on a server); with one, requests act on it at once.
 
 #include <glm/vec2.hpp>
 #include <glm/vec4.hpp>
@@ -18,13 +18,16 @@ ENUM(ScreenOrientation, Unknown, Portrait, PortraitUpsideDown, LandscapeLeft, La
 namespace Engine::Screen {
 
 glm::ivec2 size();
+glm::ivec2 windowSize();
+// Stretches the picture over the window; it is as large as that again when the window gets another size.
+void setPictureSize(glm::ivec2 size);
 glm::ivec2 displaySize();  // of the whole display, as it is set now
 // What notches and rounded corners leave free: left, bottom, width, height in pixels.
 glm::ivec4 safeArea();
 bool isPortrait();
 ScreenOrientation orientation();
 
-void setWindowed(glm::ivec2 size);
+void setWindowed(glm::ivec2 size);  // without a frame where it covers the display
 void setFullScreen();  // at the display's current resolution
 bool isFullScreen();
 void setVerticalSync(bool on);

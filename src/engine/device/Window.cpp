@@ -12,7 +12,7 @@ namespace Engine {
 namespace {
 
 struct {
-  glm::ivec2 size{1280, 720};
+  glm::ivec2 size{1280, 720}, windowSize = size;
   bool fullScreen = false;
 } screen;
 
@@ -21,9 +21,9 @@ SDL_Window* window = nullptr;
 [[noreturn]] void fail(const char* what) { throw Error(fmt::format("{}: {}", what, SDL_GetError())); }
 
 void setSize(glm::ivec2 size) {
-  if (size == screen.size || size.x <= 0 || size.y <= 0) return;
-  screen.size = size;
-  Screen::Resized();
+  if (size == screen.windowSize || size.x <= 0 || size.y <= 0) return;
+  screen.windowSize = size;
+  Screen::setPictureSize(size);
 }
 
 }  // namespace
@@ -31,10 +31,15 @@ void setSize(glm::ivec2 size) {
 Event<> Screen::Resized;
 
 glm::ivec2 Screen::size() { return screen.size; }
+glm::ivec2 Screen::windowSize() { return screen.windowSize; }
+
+void Screen::setPictureSize(glm::ivec2 size) {
+  if (std::exchange(screen.size, size) != size) Resized();
+}
 
 glm::ivec2 Screen::displaySize() {
   SDL_DisplayMode mode;
-  if (!window || SDL_GetDesktopDisplayMode(std::max(SDL_GetWindowDisplayIndex(window), 0), &mode)) return screen.size;
+  if (!window || SDL_GetDesktopDisplayMode(std::max(SDL_GetWindowDisplayIndex(window), 0), &mode)) return screen.windowSize;
   return {mode.w, mode.h};
 }
 
@@ -61,7 +66,9 @@ void Screen::setWindowed(glm::ivec2 size) {
   screen.fullScreen = false;
   if (window) {
     SDL_SetWindowFullscreen(window, 0);
+    SDL_SetWindowBordered(window, glm::any(glm::lessThan(size, displaySize())) ? SDL_TRUE : SDL_FALSE);
     SDL_SetWindowSize(window, size.x, size.y);
+    SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
     SDL_GL_GetDrawableSize(window, &size.x, &size.y);
   }
   setSize(size);
@@ -97,7 +104,7 @@ struct Window::System {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
-                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) fail("There is no window to draw in");
     // The driver stays until the program ends, as SDL does: it wouldn't clean up behind itself, and serves again.
     [[maybe_unused]] static const int kept = SDL_GL_LoadLibrary(nullptr);

@@ -78,6 +78,11 @@ glm::mat4 Camera::GetView() const {
   view[3] = turn * glm::vec4(-GetTransform().GetPosition(), 1);
   const glm::vec3 scale(1 / (orthographicSize * GetAspect()), 1 / orthographicSize, 1);
   for (int column = 0; column < 4; ++column) view[column] *= glm::vec4(scale, 1);
+  // It moves by whole pixels: what stands still in the world then keeps its look while the camera goes by.
+  const glm::vec2 half = glm::vec2(GetPixelSize()) * 0.5f;
+  const glm::vec2 origin = (glm::round((glm::vec2(view[3]) + 1.f) * half)) / half - 1.f;
+  view[3].x = origin.x;
+  view[3].y = origin.y;
   return view;
 }
 

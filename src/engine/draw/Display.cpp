@@ -51,7 +51,9 @@ void Display::Draw() {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, _picture.GetFramebuffer());
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glDisable(GL_SCISSOR_TEST);
-  glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  const glm::ivec2 shown = Screen::windowSize();
+  glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, shown.x, shown.y, GL_COLOR_BUFFER_BIT,
+                    shown == size ? GL_NEAREST : GL_LINEAR);
   _window.Swap();
 }
 

@@ -3,7 +3,7 @@
 // as long as the program runs, so a plain `const Sprite*` to it stays good.
 //
 //   const auto fonts = co_await Assets::loadGroup<Font>("Fonts");   // everything of the type below a folder
-//   const auto font = Assets::load<Font>("Fonts/Small");            // right now
+//   const auto font = Assets::load<Font>("Fonts/Plain");            // right now
 //
 // A type of asset says itself how it is read, and in which files it stands:
 //

@@ -36,6 +36,7 @@ class BoundEvent {
   [[nodiscard]] Subscription Subscribe(typename Event<A...>::Listener listener) {
     return _listeners.Subscribe(std::move(listener));
   }
+  bool IsHeard() const { return !_calls.empty() || _listeners.IsHeard(); }
   void operator()(A... args) const {
     if (!_calls.empty()) {
       std::any sent;

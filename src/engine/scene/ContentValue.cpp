@@ -145,7 +145,8 @@ void Detail::readNumbers(const ContentValue& value, float* to, size_t count) {
   for (size_t i = 0; i < count; ++i) to[i] = static_cast<float>(value[i].AsNumber());
 }
 
-int64_t Detail::readMember(const ContentValue& value, std::span<const EnumMember<int32_t>> members, bool flags) {
+int64_t Detail::readMember(const ContentValue& value, std::string_view text,
+                           std::span<const EnumMember<int32_t>> members, bool flags) {
   const auto number = [&](std::string_view name) {
     for (const auto& member : members)
       if (member.name == name) return member.value;
@@ -153,9 +154,9 @@ int64_t Detail::readMember(const ContentValue& value, std::span<const EnumMember
     for (const auto& member : members) all += fmt::format("{}{}", all.empty() ? "" : ", ", member.name);
     value.Fail(fmt::format("\"{}\" is none of: {}", name, all));
   };
-  if (!flags) return number(value.AsText());
-  int32_t sum = 0;  // "Shot, Fire"
-  for (std::string_view rest = value.AsText(); !rest.empty();) {
+  if (!flags) return number(text);
+  int32_t sum = 0;
+  for (std::string_view rest = text; !rest.empty();) {
     const size_t comma = rest.find(',');
     sum |= number(trimmed(rest.substr(0, comma)));
     rest.remove_prefix(comma == rest.npos ? rest.size() : comma + 1);

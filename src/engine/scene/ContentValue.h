@@ -105,7 +105,14 @@ concept Dictionary = requires {
   typename T::mapped_type;
 };
 
-int64_t readMember(const ContentValue& value, std::span<const EnumMember<int32_t>> members, bool flags);
+// The members of an enumeration that stand in a text: one, or with flags "Shot, Fire".
+int64_t readMember(const ContentValue& value, std::string_view text, std::span<const EnumMember<int32_t>> members,
+                   bool flags);
+template <class E>
+void readMember(const ContentValue& value, std::string_view text, E& to) {
+  constexpr bool flags = requires(E e) { has(e, e); };
+  to = static_cast<E>(readMember(value, text, enumNames<E>(), flags));
+}
 
 void readNumbers(const ContentValue& value, float* to, size_t count);
 int64_t readIntegerKey(const ContentValue& value, size_t index, int64_t least, int64_t most);
@@ -135,9 +142,7 @@ void readKey(const ContentValue& value, size_t index, K& to) {
   if constexpr (std::is_same_v<K, std::string>) {
     to = value.KeyAt(index);
   } else if constexpr (NamedEnum<K>) {
-    const auto member = enumFromName<K>(value.KeyAt(index));
-    if (!member) value[index].Fail("the key is no member of the enumeration");
-    to = *member;
+    Detail::readMember(value[index], value.KeyAt(index), to);
   } else {
     static_assert(std::is_integral_v<K>, "keys of dictionaries in content are texts, enumerations or whole numbers");
     to = static_cast<K>(
@@ -155,8 +160,7 @@ void readField(const ContentValue& value, T& to) {
   } else if constexpr (std::is_floating_point_v<T>) {
     to = static_cast<T>(value.AsNumber());
   } else if constexpr (NamedEnum<T>) {
-    constexpr bool flags = requires(T e) { has(e, e); };
-    to = static_cast<T>(Detail::readMember(value, Detail::enumNames<T>(), flags));
+    Detail::readMember(value, value.AsText(), to);
   } else if constexpr (requires { readContent(value, to); }) {
     readContent(value, to);
   } else if constexpr (Detail::isOne<T, Ref>) {

@@ -1,7 +1,10 @@
 #include "engine/text/Font.h"
 
 #include <ft2build.h>
+#include <iconv.h>
+#include <strings.h>
 #include FT_FREETYPE_H
+#include FT_BDF_H
 #include <hb-ft.h>
 
 #include "engine/scene/ContentJson.h"
@@ -9,8 +12,9 @@
 namespace Engine {
 namespace {
 
-// Where Debian's fonts-unifont and its kin put their files.
-constexpr const char* systemFonts[] = {"/usr/share/fonts/opentype/unifont", "/usr/share/fonts/truetype/unifont"};
+// Where Debian's fonts-unifont, xfonts-wqy, xfonts-baekmuk and their kin put their files.
+constexpr const char* systemFonts[] = {"/usr/share/fonts/opentype/unifont", "/usr/share/fonts/truetype/unifont",
+                                       "/usr/share/fonts/X11/misc", "/usr/share/fonts/X11/75dpi"};
 
 struct Library {
   FT_Library library = nullptr;
@@ -22,6 +26,16 @@ struct Library {
 
 float fromFixed(FT_Pos value) { return static_cast<float>(value) / 64; }
 
+// Bitmap fonts of Korea number their letters as KS X 1001 does. 0: it has no such letter.
+uint32_t toKoreanCode(char32_t letter) {
+  static const iconv_t converter = iconv_open("EUC-KR", "UTF-32LE");
+  uint8_t code[2]{};
+  char *from = reinterpret_cast<char*>(&letter), *to = reinterpret_cast<char*>(code);
+  size_t unread = sizeof(letter), room = sizeof(code);
+  const bool isKnown = iconv(converter, &from, &unread, &to, &room) != SIZE_MAX && room == 0;
+  return isKnown ? (code[0] << 8 | code[1]) & 0x7f7f : 0;
+}
+
 }  // namespace
 
 // One file.
@@ -29,6 +43,7 @@ struct Font::Face {
   AssetFile file;
   FT_Face face = nullptr;
   hb_font_t* shaper = nullptr;
+  bool isKorean = false;
   std::unordered_map<uint32_t, Glyph> glyphs;
 
   explicit Face(AssetFile of) : file(std::move(of)) {}
@@ -44,9 +59,25 @@ struct Font::Face {
     const bool isReady = FT_IS_SCALABLE(face) ? !FT_Set_Pixel_Sizes(face, 0, static_cast<uint32_t>(pixelSize))
                                               : face->num_fixed_sizes > 0 && !FT_Select_Size(face, 0);
     if (!isReady) file.Fail("the font has no letters");
-    shaper = hb_ft_font_create(face, nullptr);
-    hb_ft_font_set_load_flags(shaper, FT_LOAD_TARGET_MONO);
+    const char *encoding = "", *registry = "";
+    isKorean = !FT_Get_BDF_Charset_ID(face, &encoding, &registry) && !strncasecmp(registry, "KSC5601", 7);
+    if (isKorean) FT_Set_Charmap(face, face->charmaps[0]);
+
+    hb_font_t* const plain = hb_ft_font_create(face, nullptr);
+    hb_ft_font_set_load_flags(plain, FT_LOAD_TARGET_MONO);
+    hb_font_funcs_t* const own = hb_font_funcs_create();
+    const auto find = [](hb_font_t*, void* self, hb_codepoint_t letter, hb_codepoint_t* index, void*) -> hb_bool_t {
+      return (*index = static_cast<const Face*>(self)->IndexOf(letter)) != 0;
+    };
+    hb_font_funcs_set_nominal_glyph_func(own, find, nullptr, nullptr);
+    shaper = hb_font_create_sub_font(plain);
+    hb_font_set_funcs(shaper, own, this, nullptr);
+    hb_font_funcs_destroy(own);
+    hb_font_destroy(plain);  // the shaper keeps it
   }
+
+  // 0: the letter is missing.
+  uint32_t IndexOf(char32_t letter) const { return FT_Get_Char_Index(face, isKorean ? toKoreanCode(letter) : letter); }
 
   const Glyph& Find(uint32_t index) {
     const auto [found, isNew] = glyphs.try_emplace(index);
@@ -67,18 +98,31 @@ struct Font::Face {
   }
 };
 
+const Texture& Glyph::GetOutline() const {
+  if (_outline) return *_outline;
+  const int width = picture->GetWidth(), height = picture->GetHeight();
+  _outline = std::make_unique<Texture>(width + 2, height + 2);
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x)
+      if (picture->Get(x, y).a > 0)
+        for (int i = 0; i < 9; ++i) _outline->Set(x + i % 3, y + i / 3, {255, 255, 255, 255});
+  return *_outline;
+}
+
 Font::Font() = default;
 Font::~Font() = default;
 
 std::shared_ptr<Font> Font::Read(const AssetFile& file) {
   struct Written {
     std::vector<std::string> faces;
+    float leading = 0;
   };
   const Json json = readJson(file);
   const PlainSource source(file.GetName());
   const auto written = readAs<Written>(ContentValue(&json, source));
   if (written.faces.empty()) file.Fail("faces: a font needs a face");
   auto font = std::make_shared<Font>();
+  font->_leading = written.leading;
   for (const std::string& name : written.faces) {
     std::vector<std::filesystem::path> places{file.path.parent_path()};
     places.insert(places.end(), std::begin(systemFonts), std::end(systemFonts));
@@ -98,7 +142,7 @@ float Font::GetDescender() const { return fromFixed(_faces.front()->face->size->
 
 Font::Face& Font::FaceOf(char32_t character) const {
   for (const auto& face : _faces)
-    if (FT_Get_Char_Index(face->face, character)) return *face;
+    if (face->IndexOf(character)) return *face;
   return *_faces.front();
 }
 

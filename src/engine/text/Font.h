@@ -1,7 +1,7 @@
 #pragma once
 // Letters. A font is a list of files, of which each fills the gaps of those before it:
 //
-//   { "faces": ["Small.bdf", "unifont.otf"] }
+//   { "faces": ["Plain.bdf", "unifont.otf"], "leading": 2 }  // pixels between lines
 //
 // They stand beside the list or among the system's fonts. Letters are pictures of whole pixels; at the size 16 one of
 // them is one pixel of the interface.
@@ -21,6 +21,12 @@ struct Glyph {
   std::unique_ptr<Texture> picture;  // white; none for blanks
   glm::vec2 corner{0};               // the picture's lower left, from the pen on the base line
   glm::vec2 size{0};
+
+  // The letter grown by a pixel on all sides, to lie below it. Made when it is first asked for.
+  const Texture& GetOutline() const;
+
+ private:
+  mutable std::unique_ptr<Texture> _outline;
 };
 
 class Font final : public Asset {
@@ -36,6 +42,7 @@ class Font final : public Asset {
   // Of the first face; in pixels, both upwards from the base line.
   float GetAscender() const;
   float GetDescender() const;
+  float GetLeading() const { return _leading; }
 
   // A letter or more, as the script shapes it, and how far it moves the pen.
   struct Shape {
@@ -51,6 +58,7 @@ class Font final : public Asset {
   Face& FaceOf(char32_t character) const;
 
   std::vector<std::unique_ptr<Face>> _faces;
+  float _leading = 0;
 };
 
 }  // namespace Engine

@@ -105,6 +105,7 @@ void TextLayout::Arrange(std::string_view text, const TextStyle& style, const gl
   _characters.clear();
   _letters.clear();
   _scale = style.size / Font::pixelSize;
+  _outline = style.outline;
   const Plain plain = readTags(text, style.isRich);
   const float greatest = style.wraps && area.z > 0 ? area.z / _scale : std::numeric_limits<float>::infinity();
 
@@ -120,13 +121,14 @@ void TextLayout::Arrange(std::string_view text, const TextStyle& style, const gl
   }
 
   const float ascender = style.font->GetAscender() * _scale, descender = style.font->GetDescender() * _scale;
-  const float height = ascender - descender, step = height + style.lineSpacing;
+  const float spacing = style.lineSpacing + style.font->GetLeading() * _scale;
+  const float step = ascender - descender + spacing;
   const auto count = static_cast<int>(lines.size());
-  const int fitting = std::max(static_cast<int>((area.w + style.lineSpacing) / step), 1);
+  const int fitting = std::max(static_cast<int>((area.w + spacing) / step), 1);
   const int onPage = style.isPaged ? std::min(fitting, count) : count;
   _lines = count;
   _pages = (count + onPage - 1) / onPage;
-  _size = {0, static_cast<float>(onPage) * step - style.lineSpacing};
+  _size = {0, static_cast<float>(onPage) * step - spacing};
 
   const int column = static_cast<int>(style.anchor) % 3, row = static_cast<int>(style.anchor) / 3;
   for (int number = 0; number < count; ++number) {
@@ -135,7 +137,7 @@ void TextLayout::Arrange(std::string_view text, const TextStyle& style, const gl
     _size.x = std::max(_size.x, width);
     const int page = number / onPage;
     const int shown = std::min(onPage, count - page * onPage);
-    const float free = area.w - (static_cast<float>(shown) * step - style.lineSpacing);
+    const float free = area.w - (static_cast<float>(shown) * step - spacing);
     const float top = std::floor(area.y + area.w - free * 0.5f * static_cast<float>(row));
     const float base = top - ascender - static_cast<float>(number % onPage) * step;
     const float left = std::floor(area.x + (area.z - width) * 0.5f * static_cast<float>(column));
@@ -160,12 +162,24 @@ glm::vec2 TextLayout::Measure(std::string_view text, const TextStyle& style, flo
 
 void TextLayout::Draw(Painter& painter, Painter::Look look, int page) const {
   const glm::vec4 colour = look.colour;
-  for (size_t i = 0; i < _letters.size(); ++i) {
-    const auto& [glyph, pen, own] = _letters[i];
-    if (_characters[i].page != page || !glyph->picture) continue;
-    look.colour = colour * own;
-    painter.Draw(*glyph->picture, {0, 0, glyph->size}, {pen + glyph->corner * _scale, glyph->size * _scale}, look);
+  const auto draw = [&](float border, auto&& pictureOf, auto&& colourOf) {
+    for (size_t i = 0; i < _letters.size(); ++i) {
+      const auto& [glyph, pen, own] = _letters[i];
+      if (_characters[i].page != page || !glyph->picture) continue;
+      const glm::vec2 size = glyph->size + 2 * border;
+      look.colour = colourOf(own);
+      painter.Draw(pictureOf(*glyph), {0, 0, size}, {pen + (glyph->corner - border) * _scale, size * _scale}, look);
+    }
+  };
+  // All outlines lie below all letters.
+  if (_outline.a > 0) {
+    const glm::vec4 around = _outline * glm::vec4(1, 1, 1, colour.a);
+    draw(
+        1, [](const Glyph& glyph) -> const Texture& { return glyph.GetOutline(); }, [&](auto&) { return around; });
   }
+  draw(
+      0, [](const Glyph& glyph) -> const Texture& { return *glyph.picture; },
+      [&](const glm::vec4& own) { return colour * own; });
 }
 
 }  // namespace Engine

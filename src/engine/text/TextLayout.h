@@ -29,6 +29,7 @@ struct TextStyle {
   bool isPaged = false;   // lines that don't fit the area go to further pages
   bool isRich = true;     // reads <color=#rrggbb>…</color>
   float lineSpacing = 0;  // added between lines
+  glm::vec4 outline{0};   // its colour; transparent: none
 };
 
 class TextLayout {
@@ -50,7 +51,7 @@ class TextLayout {
   int GetLineCount() const { return _lines; }
   int GetPageCount() const { return _pages; }
 
-  // The letters' own colours are laid over the look's.
+  // The letters' own colours are laid over the look's, and the outline fades with them.
   void Draw(Painter& painter, Painter::Look look, int page = 0) const;
 
  private:
@@ -62,7 +63,8 @@ class TextLayout {
 
   std::vector<Character> _characters;
   std::vector<Letter> _letters;  // one for each character
-  float _scale = 1;              // of a letter's pixel
+  glm::vec4 _outline{0};
+  float _scale = 1;  // of a letter's pixel
   glm::vec2 _size{0};
   int _lines = 0;
   int _pages = 1;

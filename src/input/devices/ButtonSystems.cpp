@@ -37,11 +37,11 @@ void AddCallbacksSystem::Update(float, Entity button) {
   _subscriptions.push_back(Controls::Get().Pressed(id).Subscribe([button] {
     button.Enable<Pressed>();
     button.Enable<IsPressed>();
+    if (auto* repeat = button.TryGet<Repeat>()) *repeat = {repeat->firstThreshold, repeat->threshold};
   }));
   _subscriptions.push_back(Controls::Get().Released(id).Subscribe([button] {
     button.Enable<Released>();
     button.Disable<IsPressed>();
-    if (auto* repeat = button.TryGet<Repeat>()) repeat->isFirst = true;
   }));
 }
 

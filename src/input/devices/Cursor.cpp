@@ -57,10 +57,11 @@ void Cursor::SetPosition(glm::vec3 position) {
 
 void Cursor::Refresh() {
   const Norvec::World* input = WorldManager::GetWorld(Worlds::INPUT);
-  const bool isShown =
-      !_gameIsPaused || (input && input->Get<Components::InputSourceComponent>().device == Device::KeyboardMouse);
+  const auto source = input ? input->Get<Components::InputSourceComponent>() : Components::InputSourceComponent();
+  const bool hasMouse = source.device == Device::KeyboardMouse && source.hasPointer;
+  const bool isShown = !_gameIsPaused || hasMouse;
   _img->colour.a = isShown ? 1 : 0;
-  Engine::Screen::showCursor(!isShown || _isAway);
+  Engine::Screen::showCursor(hasMouse && (!isShown || _isAway));
 }
 
 }  // namespace ScenoComponents

@@ -1,6 +1,6 @@
 #pragma once
-// The game's own cursor, an image in the interface. It takes the place of the system's, which shows whenever this one
-// doesn't. While the player's creature is steered it is a crosshair.
+// The game's own cursor, an image in the interface. It takes the place of the system's, which shows to those who use a
+// mouse where this one doesn't. While the player's creature is steered it is a crosshair.
 
 #include "data/Messages.h"
 #include "engine/canvas/Image.h"

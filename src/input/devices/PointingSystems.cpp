@@ -3,9 +3,11 @@
 #include "assets/ContainerManager.h"
 #include "data/SceneLinks.h"
 #include "engine/canvas/Console.h"
+#include "engine/canvas/Interface.h"
 #include "engine/device/Controls.h"
 #include "engine/device/Screen.h"
 #include "engine/scene/Scene.h"
+#include "input/devices/InputActionExtensions.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems::Input {
@@ -17,6 +19,7 @@ using Global::Input::Device;
 using Managers::WorldManager;
 namespace Devices = Engine::Devices;
 namespace Ids = Global::InputActionIds;
+namespace Extensions = InputRouting::InputActionExtensions;
 
 // --- Axes
 
@@ -75,31 +78,34 @@ void InputReceiverSystem::Run(float) {
 ResolutionSystem::ResolutionSystem(World& input)
     : AComponentSystem(input), _settings(WorldManager::Get<Data::Components::Settings>(Worlds::ROOT)) {}
 
-Window ResolutionSystem::Measure(glm::ivec2 screen, bool stretch) {
-  Window window;
-  window.width = screen.x;
-  window.height = screen.y;
-  const glm::ivec2 fits = screen / REFERENCE_SIZE;
-  window.uiScale = std::max(std::min(fits.x, fits.y), 1);
-  window.pixelWidth = screen.x / window.uiScale;
-  window.pixelHeight = screen.y / window.uiScale;
-  window.stretch = stretch;
+namespace {
 
-  const auto scale = static_cast<float>(window.uiScale);
-  const float rest = static_cast<float>(screen.y % window.uiScale) / scale;
-  window.notStretchedOrthoSize = rest * 0.5f + static_cast<float>(window.pixelHeight / 2);
-  const glm::vec2 covered = scale * glm::vec2(window.pixelWidth, window.pixelHeight) / glm::vec2(screen);
-  window.stretchedOrthoSize = std::max(covered.x, covered.y) * window.notStretchedOrthoSize;
-  window.orthoSize = stretch ? window.stretchedOrthoSize : window.notStretchedOrthoSize;
-  return window;
+int scaleOf(glm::ivec2 screen) {
+  const glm::ivec2 fits = screen / REFERENCE_SIZE;
+  return std::max(std::min(fits.x, fits.y), 1);
+}
+
+}  // namespace
+
+Window ResolutionSystem::Measure(glm::ivec2 screen) {
+  const int scale = scaleOf(screen);
+  return {.width = screen.x,
+          .height = screen.y,
+          .uiScale = scale,
+          .pixelWidth = screen.x / scale,
+          .pixelHeight = screen.y / scale,
+          .orthoSize = static_cast<float>(screen.y) / static_cast<float>(2 * scale)};
 }
 
 void ResolutionSystem::Update(float, Window& window) {
+  const glm::ivec2 whole = Engine::Screen::windowSize();
+  if (whole.x < 1 || whole.y < 1) return;  // minimised
+  // A picture of whole reference pixels takes the place of one with cut ones at its edges.
+  const bool isStretched = _settings.Stretch && _settings.FullScreen;
+  Engine::Screen::setPictureSize(isStretched ? whole / scaleOf(whole) * scaleOf(whole) : whole);
   const glm::ivec2 screen = Engine::Screen::size();
-  const bool stretch = _settings.Stretch && _settings.FullScreen;
-  if (screen.x < 1 || screen.y < 1) return;  // minimised
-  if (window.width == screen.x && window.height == screen.y && window.stretch == stretch) return;
-  window = Measure(screen, stretch);
+  if (window.width == screen.x && window.height == screen.y) return;
+  window = Measure(screen);
   _world.Publish(ResolutionChangedMessage{window});
 }
 
@@ -133,7 +139,19 @@ InputDeviceSystem::InputDeviceSystem(World& input) : _inputWorld(input) {
     if (used && used->family == pad.family && used->name == pad.name)
       _inputWorld.Publish(InputSourceDisconnectedMessage{});
   }));
+  for (const int id : {Ids::LookHorizontal, Ids::LookVertical})
+    _subscriptions.push_back(Controls::Get().Moved(id).Subscribe([this] { LetKeysLead(false); }));
+  for (const auto& zone : {Extensions::navigationZone1, Extensions::navigationZone2, Extensions::navigationZone3})
+    for (const int id : zone)
+      _subscriptions.push_back(Controls::Get().Pressed(id).Subscribe([this] { LetKeysLead(true); }));
   CountPads();
+  Refresh();
+}
+
+void InputDeviceSystem::LetKeysLead(bool onScreen) {
+  const bool isPlaying = WorldManager::GetWorld(Worlds::GAME) && !_inputWorld.Get<GameTime>().isPaused;
+  if (_keysLead || isPlaying == onScreen || Devices::lastUsed() != ControllerKind::Keyboard) return;
+  _keysLead = true;
   Refresh();
 }
 
@@ -142,16 +160,21 @@ void InputDeviceSystem::CountPads() {
 }
 
 void InputDeviceSystem::Refresh() {
-  Device device = Device::Touch;  // keyboard and mouse, too: they also point
-  if (Devices::lastUsed() == ControllerKind::Pad) {
+  const ControllerKind used = Devices::lastUsed();
+  _keysLead &= used == ControllerKind::Keyboard;
+  Device device = used == ControllerKind::Touch ? Device::Touch : Device::KeyboardMouse;
+  if (used == ControllerKind::Pad) {
     const Engine::Pad* pad = Devices::lastPad();
     if (!pad) return;  // it has gone, and nothing else is used yet
     device = deviceOf(pad->family);
   }
+  const bool hasPointer = Core::EnumExtensions::HasPointer(device) && !_keysLead;
   auto& source = _inputWorld.Get<InputSourceComponent>();
-  if (source.device == device) return;
+  if (source.device == device && source.hasPointer == hasPointer) return;
   source.device = device;
-  _inputWorld.Publish(InputSourceChangedMessage{device});
+  source.hasPointer = hasPointer;
+  if (auto* interface = Engine::Interface::Get()) interface->SetMouseResting(!hasPointer);
+  _inputWorld.Publish(InputSourceChangedMessage{device, hasPointer});
 }
 
 // --- Cursor
@@ -219,10 +242,9 @@ glm::vec2 CursorPositionSystem::ScreenSize() const {
 }
 
 void CursorPositionSystem::Refresh() {
-  const Device device = _inputWorld.Get<InputSourceComponent>().device;
-  const bool points = device == Device::KeyboardMouse || device == Device::Touch;
-  SetEnabled(_paused ? points : !_autoAim);
-  _freeMovement = device == Device::KeyboardMouse || (device == Device::Touch && _paused);
+  const auto& source = _inputWorld.Get<InputSourceComponent>();
+  SetEnabled(_paused ? source.hasPointer : !_autoAim);
+  _freeMovement = source.hasPointer && (source.device == Device::KeyboardMouse || _paused);
   ICursor* cursor = FindCursor();
   if (!IsEnabled() && cursor) cursor->SetPosition(glm::vec3(-ScreenSize(), 0));
 }

@@ -37,7 +37,7 @@ class InputReceiverSystem final : public Norvec::ISystem {
 class ResolutionSystem final : public Norvec::AComponentSystem<Window> {
  public:
   explicit ResolutionSystem(World& input);
-  static Window Measure(glm::ivec2 screen, bool stretch);
+  static Window Measure(glm::ivec2 screen);
 
  protected:
   void Update(float dt, Window& window) override;
@@ -46,7 +46,8 @@ class ResolutionSystem final : public Norvec::AComponentSystem<Window> {
   const Data::Components::Settings& _settings;
 };
 
-// Follows the device that was used last.
+// Follows the device that was used last. On a keyboard, keys lead from a look key in a run, or a direction on a screen,
+// until the mouse is used: meanwhile nothing is pointed at.
 class InputDeviceSystem final : public Norvec::ISystem {
  public:
   explicit InputDeviceSystem(World& input);
@@ -54,9 +55,11 @@ class InputDeviceSystem final : public Norvec::ISystem {
 
  private:
   void Refresh();
+  void LetKeysLead(bool onScreen);
   void CountPads();
 
   World& _inputWorld;
+  bool _keysLead = true;  // nobody knows yet where the mouse lies
   std::vector<Subscription> _subscriptions;
 };
 

@@ -35,7 +35,9 @@ void EcsInputRouter::Awake() {
   Listen<ActionReleasedMessage>([this](const auto& message) {
     if (IsHearing()) On(message);
   });
-  Listen<InputSourceChangedMessage>([this](const auto& message) { PublishUp(SourceChangedData{message.device}); });
+  Listen<InputSourceChangedMessage>([this](const auto& message) {
+    PublishUp(SourceChangedData{message.device, message.hasPointer});
+  });
   Listen<InteractableBitsChangedMessage>([this](const auto& message) {
     PublishDown(InteractableBitsData{message.bits, message.enabled});
   });

@@ -1,6 +1,5 @@
 #include "input/routing/PointerInput.h"
 
-#include "core/EnumExtensions.h"
 #include "data/Input.h"
 #include "engine/device/Devices.h"
 #include "engine/draw/Camera.h"
@@ -51,12 +50,10 @@ void PointerInput::WatchInput(Norvec::World* input) {
   _deviceSub.Dispose();
   _cursors.reset();
   if (!input) return;
-  const auto follow = [this](Global::Input::Device device) {
-    _deviceHasPointer = Core::EnumExtensions::HasPointer(device);
-  };
   _cursors = input->GetEntities().With<Data::Components::Input::Cursor>().AsSet();
-  _deviceSub = input->Subscribe<InputSourceChangedMessage>([follow](const auto& message) { follow(message.device); });
-  follow(input->Get<Data::Components::InputSourceComponent>().device);
+  _deviceSub = input->Subscribe<InputSourceChangedMessage>(
+      [this](const auto& message) { _deviceHasPointer = message.hasPointer; });
+  _deviceHasPointer = input->Get<Data::Components::InputSourceComponent>().hasPointer;
 }
 
 void PointerInput::OnApplicationFocus(bool hasFocus) {

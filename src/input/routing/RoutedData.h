@@ -1,7 +1,7 @@
 #pragma once
 // What travels through a screen's tree of contexts (UIContext.h).
 
-#include "core/Global.h"
+#include "core/EnumExtensions.h"
 #include "engine/scene/SceneObject.h"
 #include "input/routing/IComponent.h"
 
@@ -22,9 +22,12 @@ struct InputData {
 // The same, meant for the one object that it is sent to, whether that is selected or not.
 struct InputData::Forced : InputData {};
 
-// The player uses another device.
+// The player uses another device, or points at things no longer or again (InputSourceComponent).
 struct SourceChangedData {
   Device device;
+  bool hasPointer = Core::EnumExtensions::HasPointer(device);
+
+  bool operator==(const SourceChangedData&) const = default;
 };
 
 // The selection moves to an object.

@@ -53,7 +53,8 @@ class IContextable : public Engine::Component {
 
 class UIContext final : public IContextable {
  public:
-  Device GetDevice() const { return _device; }
+  Device GetDevice() const { return _source.device; }
+  bool HasPointer() const { return _source.hasPointer; }  // see SourceChangedData
   bool IsScreenActive() const { return _isScreenActive; }  // shown, and not covered by another screen
 
   SceneObject* GetDefault() const { return _default.Get(); }
@@ -95,7 +96,7 @@ class UIContext final : public IContextable {
   std::deque<Newcomer> _newcomers;
   Engine::RoutineHandle _admission;
   Ref<IContextable> _current;  // the member in which the selection lies
-  Device _device = Device::KeyboardMouse;
+  SourceChangedData _source{Device::KeyboardMouse};
   bool _isScreenActive = false;
 
   EDITOR(UIContext, Component, _default)

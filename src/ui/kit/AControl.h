@@ -86,6 +86,8 @@ class AControl
   CursorType _cursorType = CursorType::Pointer;
   ActionData _interactAction;
 
+  bool _isActive = false, _isCtxActive = false;  // the selected one of its context, which is itself on the way
+
  private:
   bool Answer(const InputData& input);
   void Drop();  // what a key holds down, without a click
@@ -93,7 +95,6 @@ class AControl
 
   int32_t _interactable = -1;
   Ref<ScenoComponents::SceneObjectCommutator> _commutator;
-  bool _isActive = false, _isCtxActive = false;
   bool _isPressed = false;  // by a key
   bool _isRouted = false;
 };

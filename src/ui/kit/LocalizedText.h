@@ -1,7 +1,7 @@
 #pragma once
 // Shows a translated text, and shows it anew when the player chooses another language.
 //
-//   { "name": "label", "Text": { "font": "Fonts/Small" }, "LocalizedText": { "_key": "Menu.Continue" } }
+//   { "name": "label", "Text": { "font": "Fonts/Plain" }, "LocalizedText": { "_key": "Menu.Continue" } }
 
 #include "core/TextValue.h"
 #include "engine/canvas/Text.h"

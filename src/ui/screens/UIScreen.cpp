@@ -69,8 +69,20 @@ void UIScreen::Activate(bool active, ScreenType from) {
 
 void UIScreen::Show(bool shown) {
   if (!shown) OnBeforeHidden();
+  _fadeIn.Complete();
+  if (shown) FadeIn();
   _rect->SetAnchoredPosition3D(shown ? _onScreen : OFF_SCREEN);
   if (shown) OnAfterShown();
+}
+
+// It can be used from its first frame on.
+void UIScreen::FadeIn() {
+  const Ref<Engine::CanvasGroup> group = _panel->GetComponent<Engine::CanvasGroup>();
+  if (!group) return;
+  constexpr float SECONDS = 0.12f, BEGINNING = 0.2f;
+  const auto fade = [group](float alpha) { group->alpha = alpha; };
+  fade(BEGINNING);
+  _fadeIn = Engine::Tween::Value<float>(this, BEGINNING, 1, SECONDS, fade).SetUnscaled();
 }
 
 void UIScreen::Enable(bool enabled) { enabled ? OnAfterEnabled() : OnBeforeDisabled(); }

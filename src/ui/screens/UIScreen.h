@@ -8,6 +8,7 @@
 #include "data/Visuals.h"
 #include "ecs/World.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/loop/Tween.h"
 #include "input/routing/EcsInputRouter.h"
 #include "input/routing/Pointer.h"
 #include "ui/kit/CSelectablesBlock.h"
@@ -76,6 +77,7 @@ class UIScreen : public Engine::Component, public ScenoComponents::IUIScreen, pu
 
   bool OnLeftDown(ScenoComponents::InputState& state) override;
   void SwitchParts(bool on);
+  void FadeIn();
 
   Ref<SceneObject> _panel;
   Ref<Engine::Rect> _rect;
@@ -84,6 +86,7 @@ class UIScreen : public Engine::Component, public ScenoComponents::IUIScreen, pu
   const Model* _model = nullptr;
   Ref<UIScreenController> _controller;
   Engine::RoutineHandle _hideRoutine;
+  Engine::Tween _fadeIn;
 
   EDITOR(UIScreen, Component, identity, deactivateOnOutsideClick, closeButton)
   BINDABLE(UIScreen, Component, ScreenOn, ScreenOff, Home, Settings, Back)

@@ -4,14 +4,15 @@ namespace ScenoComponents {
 
 void EcsEntity::SetEntity(Entity entity) {
   _entity = entity;
-  _worldDisposed.Dispose();
-  if (entity.IsAlive())
-    _worldDisposed = entity.GetWorld()->SubscribeWorldDisposed([this](auto&) { OnWorldDisposed(); });
+  if (!entity.IsAlive() || entity.WorldId == _watchedWorld) return;  // pooled objects mostly stay in their world
+  _watchedWorld = entity.WorldId;
+  _worldDisposed = entity.GetWorld()->SubscribeWorldDisposed([this](auto&) { OnWorldDisposed(); });
 }
 
 void EcsEntity::OnWorldDisposed() {
-  _entity = {};
-  if (_autoDestroy) Destroy(GetObject());
+  _watchedWorld = 0;
+  const bool isShowing = static_cast<bool>(std::exchange(_entity, {}));
+  if (_autoDestroy && isShowing) Destroy(GetObject());
 }
 
 }  // namespace ScenoComponents

@@ -20,6 +20,7 @@ class EcsEntity final : public Engine::Component, public IEcsEntity {
 
   Entity _entity;
   bool _autoDestroy = true;
+  int16_t _watchedWorld = 0;
   Engine::Subscription _worldDisposed;
 
   EDITOR(EcsEntity, Component)

@@ -1,0 +1,45 @@
+#pragma once
+// Circles that hand the payloads of one attack on to everybody inside.
+
+#include "data/Cloners.h"
+#include "data/Interactions.h"
+#include "data/MovementContracts.h"
+#include "data/Passives.h"
+#include "data/Projectiles.h"
+#include "data/Systems.h"
+
+namespace Systems {
+
+// A circle that grows over time. In every step what waits for it is released, with the circle as it is by then.
+class ExpandCircleAreaSystem final : public AEntitySetSystem {
+ public:
+  using Query = Filters<With<CircleAreaExpansion>, Without<Disposing, Payload>>;
+  explicit ExpandCircleAreaSystem(World& world);
+
+ protected:
+  void Update(float dt, Entity area) override;
+
+ private:
+  EntityMultiMap<PayloadContainer>& _containers;
+  EntityMultiMap<Payload>& _payloads;
+  PayloadCloner _cloner;
+};
+
+// Gives everybody of the right side copies of the payloads, once. The unit that the attack has hit already gets none.
+class ClonePayloadsSystem final : public AEntitySetSystem {
+ public:
+  using Query =
+      Filters<With<ClonePayloads, Position, CircleArea>, Without<Disposing, WaitingInteraction, Payload, Owner>>;
+  explicit ClonePayloadsSystem(World& world);
+
+ protected:
+  void Update(float, Entity area) override;
+
+ private:
+  void HandOn(const ClonePayloads& clones, glm::vec2 centre, Entity unit);
+
+  const ILocator& _units;
+  PayloadCloner _cloner;
+};
+
+}  // namespace Systems

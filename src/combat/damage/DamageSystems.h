@@ -1,0 +1,52 @@
+#pragma once
+// The way of damage within a step: unpacked payloads add it to what their target has gathered, armour and the target's
+// weakness change that, and what is left goes into health.
+
+#include "data/Contracts.h"
+#include "data/Damage.h"
+#include "data/Systems.h"
+
+namespace Systems {
+
+struct ApplyDamageSystem final : AEntitySetSystem {
+  using Query = Filters<With<Damage>, Without<Payload, WaitingInteraction, Disposing>>;
+  using AEntitySetSystem::AEntitySetSystem;
+
+ protected:
+  void Update(float, Entity payload) override;
+};
+
+// Neither armour nor a protection makes a hit smaller than 1, and smaller ones are left as they are.
+
+struct ArmorSystem final : AEntitySetSystem {
+  using Query = Filters<With<DamageAccumulator, Armor>, Without<Disposing>>;
+  using AEntitySetSystem::AEntitySetSystem;
+
+ protected:
+  void Update(float, Entity unit) override;
+};
+
+struct IncomeDamageModifierSystem final : AEntitySetSystem {
+  using Query = Filters<With<DamageAccumulator, IncomeDamageModifier>, Without<Disposing>>;
+  using AEntitySetSystem::AEntitySetSystem;
+
+ protected:
+  void Update(float, Entity unit) override;
+};
+
+// Heals and damage of a step count together, so a heal can save from a blow that comes with it.
+class HealthSystem final : public AEntitySetSystem {
+ public:
+  using Query = Filters<With<Health, IDamageBridge, DamageAccumulator>, Without<Disposing>>;
+  explicit HealthSystem(World& world);
+
+ protected:
+  void Update(float, Entity unit) override;
+
+ private:
+  void Show(Entity unit, const DamageEntry& hit) const;
+
+  Engine::Ref<IDamageVisualizer> _numbers;  // none without a screen
+};
+
+}  // namespace Systems

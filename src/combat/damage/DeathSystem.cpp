@@ -1,0 +1,51 @@
+#include "combat/damage/DeathSystem.h"
+
+namespace Systems {
+
+DeathSystem::DeathSystem(World& world)
+    : AEntitySetSystem(world),
+      _skills(
+          world.GetEntities().WithEither<Skill, ChildSkill, ActiveSkill>().With<SkillType>().SharedMultiMap<Owner>()),
+      _rays(world.GetEntities()
+                .With<Ray, Lifetime, Expiring, Projectile>()
+                .Without<Disposing>()
+                .SharedMultiMap<Source>()) {}
+
+void DeathSystem::Update(float, Entity unit) {
+  if (unit.Get<Health>().current <= 0) Kill(unit);
+}
+
+void DeathSystem::Kill(Entity unit) {
+  KillSkills(unit, false);
+  KillUnit(unit);
+}
+
+void DeathSystem::KillSkills(Entity owner, bool dispose) {
+  for (const Entity skill : copyOf(_skills[{owner}])) KillSkill(owner, skill, dispose);
+}
+
+// Without a cooldown that runs, it never cools off.
+void DeathSystem::KillSkill(Entity, Entity skill, bool dispose) {
+  skill.Disable<Cooldown>();
+  skill.Set<Cooling>();
+  if (dispose) skill.Set<Disposing>();
+}
+
+void DeathSystem::KillUnit(Entity unit) {
+  if (!_killed.Add(unit)) return;
+  Record(unit)
+      .Disable<Health>()
+      .Disable<Velocity>()
+      .Disable<Acceleration>()
+      .Disable<KnockbackReceiver>()
+      .Remove<Controlled>()
+      .Remove<Pushed>()
+      .Remove<Busy>()
+      .Remove<Casting>()
+      .Set<Dying>()
+      .Remove<RVOAgent>();
+  for (const Entity ray : _rays[{unit}]) ray.Get<Expiring>().time.Set(ray.Get<Lifetime>().value);
+  Post(Messages::DiedMessage{unit});
+}
+
+}  // namespace Systems

@@ -1,0 +1,106 @@
+#include "combat/damage/UnpackPayloadSystem.h"
+
+#include "combat/damage/Knockable.h"
+#include "data/Interactions.h"
+
+namespace Systems {
+
+static EntityMultiMap<Payload>& payloadsOf(World& world) {
+  return world.GetEntities().Without<Disposing>().SharedMultiMap<Payload>();
+}
+
+// --- Preparations
+
+PreparePayloadSystem::PreparePayloadSystem(World& world)
+    : AEntitySetSystem(world), _payloads(payloadsOf(world)), _positions(world), _directions(world) {}
+
+void PreparePayloadSystem::Update(float, Entity container) {
+  Record(container).Set(Marker<PreparePayloadSystem>{});
+  const auto payloads = copyOf(_payloads[{container}]);
+  if (payloads->empty()) return;
+  const Entity host = container.Get<PayloadContainer>().host;
+  if (!host.IsEnabled<Instant>() && container.IsEnabled<Target>() && !container.Get<Target>().value.IsAlive()) return;
+
+  const bool needsDirection = AttackDirectionUnpacker::Concerns(container, host);
+  const bool needsPosition = AttackPositionUnpacker::Concerns(host);
+  if (needsPosition) _positions.Decide(container, host);
+  if (needsDirection) _directions.Decide(container, host);
+  for (const Entity payload : payloads) {
+    if (needsPosition) AttackPositionUnpacker::HandOn(container, payload);
+    if (needsDirection) AttackDirectionUnpacker::HandOn(container, payload);
+    payload.Remove<Target>();
+  }
+  container.Remove<Target>();
+}
+
+// --- Limits
+
+static EntityQueryBuilder limitedShots(World& world) {
+  return world.GetEntities().With<Projectile, Limit<int32_t>>().Without<PreparationType, Constructing, Disposing>();
+}
+
+MaxProjectilesUnpacker::MaxProjectilesUnpacker(World& world)
+    : _flying(limitedShots(world).Without<Payload>().SharedMultiMap<CreatedBy>()),
+      _admitted(limitedShots(world).With<Payload, Marker<MaxProjectilesUnpacker>>().SharedMultiMap<CreatedBy>()) {}
+
+bool MaxProjectilesUnpacker::Admits(Entity host, Entity payload) const {
+  const auto* limit = payload.TryGet<Limit<int32_t>>();
+  if (!limit || limit->value <= 0) return true;
+  // Below 0 once the limit has sunk under what flies already. Then one gets through whenever none has been admitted.
+  const int left = limit->value - _flying.Count({host});
+  const int admitted = _admitted.Count({host});
+  if (left == 0 || (admitted > 0 && admitted >= left)) return false;
+  payload.Set(Marker<MaxProjectilesUnpacker>{});
+  return true;
+}
+
+// --- Attacks
+
+UnpackPayloadSystem::UnpackPayloadSystem(World& world)
+    : AEntitySetSystem(world),
+      _payloads(payloadsOf(world)),
+      _spreaders(world.GetEntities().With<ClonePayloads>().Without<Disposing>().SharedMultiMap<Payload>()),
+      _limits(world),
+      _directions(world),
+      _positions(world) {}
+
+void UnpackPayloadSystem::Update(float, Entity container) {
+  Record(container).Set<Disposing>();
+  const auto payloads = copyOf(_payloads[{container}]);
+  const Entity host = container.Get<PayloadContainer>().host;
+  const bool isInstant = host.IsEnabled<Instant>(), isTargeted = !isInstant && container.IsEnabled<Target>();
+  if (isTargeted && !container.Get<Target>().value.IsAlive()) {
+    for (const Entity payload : payloads) Record(payload).Set<Disposing>();
+    return;
+  }
+
+  const bool needsDirection = AttackDirectionUnpacker::Concerns(container, host);
+  const bool needsPosition = AttackPositionUnpacker::Concerns(host);
+  const bool isInChain = host.IsEnabled<EffectChain>();  // each link takes place where the one before it is
+  if (needsDirection) _directions.Decide(container, host);
+  if (needsPosition) _positions.Decide(container, host);
+  if (isInChain && host.IsEnabled<Position>()) container.Set(host.Get<Position>());
+  const bool hasMissed = isInstant && !host.IsEnabled<Skill>() && !container.IsEnabled<Position>();
+
+  for (const Entity payload : payloads) {
+    if (isTargeted) payload.Set(container.Get<Target>());
+    if (hasMissed || (host.IsEnabled<Ranged>() && !_limits.Admits(host, payload)) || !CanKnock(container, payload)) {
+      Record(payload).Set<Disposing>();
+      continue;
+    }
+    if (needsDirection) AttackDirectionUnpacker::HandOn(container, payload);
+    if (needsPosition) AttackPositionUnpacker::HandOn(container, payload);
+    if (isInChain && container.IsEnabled<Position>()) payload.Set(container.Get<Position>());
+    if (IsMarked<Payload, Disposing>(payload)) Record(payload).Set<Disposing>();
+    Record(payload).Disable<Payload>();
+  }
+}
+
+// A knock needs somebody who can be knocked, or hands itself on to those around.
+bool UnpackPayloadSystem::CanKnock(Entity container, Entity payload) const {
+  if (!payload.Has<Knockback>()) return true;
+  const auto* target = payload.TryGet<Target>();
+  return target ? CanBeKnocked(target->value) : _spreaders.ContainsKey({container});
+}
+
+}  // namespace Systems

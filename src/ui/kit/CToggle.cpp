@@ -1,0 +1,183 @@
+#include "ui/kit/CToggle.h"
+
+#include "engine/loop/Clock.h"
+#include "input/routing/PointerInput.h"
+
+namespace UI {
+
+using Engine::ControlState;
+using Engine::PointerButton;
+using Engine::PointerEvent;
+using ScenoComponents::PointerInput;
+using ScenoComponents::ScreenActivation;
+
+void CToggle::Awake() {
+  Toggle::Awake();
+  _group = GetObject().GetParent() ? GetObject().GetParent()->GetComponentInParent<IToggleGroup>() : nullptr;
+  Keep(valueChanged.Subscribe([this](bool isOn) {
+    if (isOn && _group) _group->Notify(*this, false);
+  }));
+  Join();
+}
+
+void CToggle::Start() {
+  OnStateChanged(GetState(), true);
+  if (!GetGroup()) return;
+  Keep(valueChanged.Subscribe([this](bool isOn) { FollowGroup(isOn); }));
+  FollowGroup(IsOn());
+}
+
+void CToggle::FollowGroup(bool isOn) { SetInteractable(!isOn, InteractableBits::Self); }
+
+void CToggle::OnStateChanged(ControlState state, bool atOnce) {
+  ApplySelectionState(static_cast<SelectionState>(state));
+  Toggle::OnStateChanged(state, atOnce);
+}
+
+// --- Clicks
+
+bool CToggle::IsPrimary(const PointerEvent& event) const {
+  return event.button == (_switchMouseButtons ? PointerButton::Right : PointerButton::Left);
+}
+
+void CToggle::Press() { OnPointerDown(PointerInput::dummyEvent); }
+void CToggle::Release() { OnPointerUp(PointerInput::dummyEvent); }
+
+bool CToggle::OnPointerDown(const PointerEvent& event) {
+  if (!IsAccepted(event) || event.button == PointerButton::Middle) return true;
+  const bool isLate = IsPrimary(event) && _useDoubleClick && !CountClicks(event);
+  return isLate || Toggle::OnPointerDown(event);
+}
+
+// False while a first click waits for whether a second one comes.
+bool CToggle::CountClicks(const PointerEvent& event) {
+  const double now = Engine::Clock::unscaledTime();
+  const bool isSecond = _clickTime > 0 && now - _clickTime <= _doubleClickDelay;
+  _isDoubleClicked = isSecond;
+  _clickTime = isSecond ? 0 : now;
+  if (!_denySingleClick || isSecond) {
+    _singleClickRoutine.Stop();
+    return true;
+  }
+  _singleClickRoutine = Engine::Routine::CallAfter(
+      this, _doubleClickDelay,
+      [this, event] {
+        _clickTime = 0;
+        Toggle::OnPointerDown(event);
+      },
+      Engine::Segment::RealTime);
+  return false;
+}
+
+void CToggle::OnPointerEnter(const PointerEvent& event) {
+  if (_selectOnHover && &event != &PointerInput::dummyEvent) BecomeCurrent();
+  Toggle::OnPointerEnter(event);
+}
+
+bool CToggle::OnPointerClick(const PointerEvent& event) {
+  const bool isSimple = !GetUIContext() || _selectOnHover || &event == &PointerInput::dummyEvent;
+  if (!isSimple && (!IsAccepted(event) || event.button == PointerButton::Middle)) return true;
+  const Ref<CToggle> self = this;
+  BecomeCurrent();
+  if (!self) return true;
+  Toggle::OnPointerClick(event);
+  if (isSimple || !self) return true;
+  if (!IsPrimary(event)) _onRightClick();
+  if (self && std::exchange(_isDoubleClicked, false)) _onDoubleClick();
+  return true;
+}
+
+// --- The selection
+
+bool CToggle::OnBecameActive() {
+  if (!std::exchange(_isActive, true)) Focus();
+  return false;
+}
+
+bool CToggle::OnBecameInactive() {
+  _singleClickRoutine.Stop();
+  _clickTime = 0;
+  return AControl::OnBecameInactive();
+}
+
+bool CToggle::OnScreenData(ScenoComponents::ScreenActivationData& screen) {
+  const bool isOpen =
+      screen.action == ScreenActivation::Unblocked || screen.action == ScreenActivation::AfterActivation;
+  if (isOpen && _isCtxActive && _isActive) Focus();
+  return false;
+}
+
+// --- Tabs
+
+void CTab::Awake() {
+  CToggle::Awake();
+  _tabGroup = GetObject().GetComponentInParent<CTabGroup>();
+  if (!GetGroup()) SetGroup(_tabGroup.Get());
+}
+
+void CTab::Focus() {
+  CToggle::Focus();
+  Interact();
+}
+
+bool CTab::OnPointerClick(const PointerEvent& event) {
+  const bool isReal = &event != &PointerInput::dummyEvent;
+  return (isReal && _tabGroup && _tabGroup->OnTabClicked(*this)) || CToggle::OnPointerClick(event);
+}
+
+void CTabGroup::Awake() {
+  using ScenoComponents::SceneObjectCommutator;
+  auto* commutator = GetComponent<SceneObjectCommutator>();
+  if (!commutator) commutator = &GetObject().AddComponent<SceneObjectCommutator>();
+  commutator->Register(*this);
+}
+
+void CTabGroup::Start() {
+  ToggleGroup::Start();
+  if (_tabs.empty()) Initialize();
+}
+
+void CTabGroup::Initialize() {
+  std::vector<CTab*> tabs;
+  for (const SceneObject* child : GetObject().GetChildren())
+    if (auto* tab = child->GetComponent<CTab>()) tabs.push_back(tab);
+  Initialize(std::move(tabs));
+}
+
+void CTabGroup::Initialize(std::vector<CTab*> tabs) {
+  _tabs.assign(tabs.begin(), tabs.end());
+  for (size_t i = 0; i < tabs.size(); ++i)
+    if (tabs[i]->IsOn()) _startNumber = _currentNumber = static_cast<int>(i);
+}
+
+bool CTabGroup::OnTabClicked(CTab& tab) {
+  const auto found = std::ranges::find(_tabs, &tab);
+  if (found == _tabs.end()) return false;
+  Switch(static_cast<int>(found - _tabs.begin()));
+  return true;
+}
+
+void CTabGroup::Switch(int number) {
+  _currentNumber = number;
+  if (const Ref<CTab> tab = _tabs[static_cast<size_t>(number)]) tab->Interact();
+}
+
+void CTabGroup::Step(int by) {
+  const int count = static_cast<int>(_tabs.size());
+  for (int number = _currentNumber + by; number != _currentNumber; number += by) {
+    if (number < 0 || number >= count) {
+      if (!_loop || count == 0) return;
+      number = by > 0 ? 0 : count - 1;
+      if (number == _currentNumber) return;
+    }
+    const Ref<CTab>& tab = _tabs[static_cast<size_t>(number)];
+    if (tab && tab->GetObject().IsActive()) return Switch(number);
+  }
+}
+
+bool CTabGroup::On(ScenoComponents::ScreenActivationData& screen) {
+  if (screen.action == ScreenActivation::BeforeDeactivation && !_tabs.empty()) Switch(_startNumber);
+  return false;
+}
+
+}  // namespace UI

@@ -1,0 +1,82 @@
+#pragma once
+// Parts of a screen that look different from device to device. Dictionaries name one device a key or several:
+//
+//   "PositionChangeOnDevice": { "_deltaPositions": { "Touch": [0, 40, 0], "AnyGamepad": [0, -20, 0] } }
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Selectable.h"
+#include "input/devices/DeviceComponents.h"
+#include "ui/kit/LocalizedText.h"
+
+namespace UI {
+
+using Engine::Ref;
+using Global::Input::Device;
+using ScenoComponents::ActionOnDeviceChange;
+
+ENUM(PositionType, Anchored, Local)
+
+// Devices without an entry leave the place as it is.
+class PositionChangeOnDevice final : public ActionOnDeviceChange {
+ public:
+  void Awake() override;
+
+ private:
+  void OnDeviceChange(Device device) override;
+
+  PositionType _positionType = PositionType::Anchored;
+  std::map<Device, glm::vec3> _deltaPositions;  // from where it stood at first
+  glm::vec3 _defaultPosition{0};
+  EDITOR(PositionChangeOnDevice, ActionOnDeviceChange, _positionType, _deltaPositions)
+};
+
+// Only for exactly these devices there is a sprite.
+class SpriteChangeOnDevice final : public ActionOnDeviceChange {
+ private:
+  void OnDeviceChange(Device device) override;
+
+  std::map<Device, const Engine::Sprite*> _sprites;
+  EDITOR(SpriteChangeOnDevice, ActionOnDeviceChange, _sprites)
+};
+
+class SpriteStateChangeOnDevice final : public ActionOnDeviceChange {
+ private:
+  struct FullSpriteState {
+    const Engine::Sprite* normalSprite = nullptr;
+    Engine::ControlSprites spriteState;
+  };
+  void OnDeviceChange(Device device) override;
+
+  std::map<Device, FullSpriteState> _spriteStates;
+  EDITOR(SpriteStateChangeOnDevice, ActionOnDeviceChange, _spriteStates)
+};
+
+// The text that a `LocalizedText` beside it shows.
+class LocalizationKeyChangeOnDevice final : public ActionOnDeviceChange {
+ private:
+  void OnDeviceChange(Device device) override;
+
+  std::map<Device, std::string> _keys;
+  EDITOR(LocalizationKeyChangeOnDevice, ActionOnDeviceChange, _keys)
+};
+
+ENUM(ControllerKeys, Interact, Cancel, CustomInteract1, CustomInteract2, InteractUp, InteractDown, InteractLeft,
+     InteractRight, InteractPrevious, InteractNext, Option1, Option2)
+
+// Shows the key of the pad in hand that does something, on the image of its object; nothing without a pad. On a control
+// it goes down and fades with it.
+class ControllerKeyChangeOnDevice final : public ActionOnDeviceChange {
+ public:
+  void Awake() override;
+
+ private:
+  void OnDeviceChange(Device device) override;
+  const Engine::Sprite* FindSprite(std::string_view look) const;
+  void Show(std::string_view look);
+
+  ControllerKeys _key = ControllerKeys::Interact;
+  Ref<Engine::Selectable> _selectable;  // else the nearest one above
+  EDITOR(ControllerKeyChangeOnDevice, ActionOnDeviceChange, _key, _selectable)
+};
+
+}  // namespace UI

@@ -1,0 +1,38 @@
+#include "ui/kit/DynamicLooks.h"
+
+namespace UI {
+
+void GradientMapper::Setup() { Lay(material); }
+
+void GradientMapper::Lay(const Engine::Texture* map) {
+  if (!img) img = GetComponent<Engine::Image>();
+  if (img) img->gradientMap = map;
+  for (const Ref<GradientMapper>& other : dependencies)
+    if (other) other->Lay(map);
+}
+
+void GradientMapper::Render(bool value) {
+  Show(value ? interpolationPercent : 0);
+  for (const Ref<GradientMapper>& other : dependencies)
+    if (other && other->_detached) other->Render(value);
+}
+
+void GradientMapper::Show(float amount) {
+  if (img) img->gradientAmount = amount;
+  for (const Ref<GradientMapper>& other : dependencies)
+    if (other && !other->_detached) other->Show(amount);
+}
+
+void DynamicColorEntry_Int::Render(int value) {
+  const auto found = _dict.find(value);
+  if (found != _dict.end() && graphic) graphic->colour = Engine::Palette::colour(found->second.name);
+}
+
+void DynamicSprite_Int::Render(int value) {
+  const auto found = _dict.find(value);
+  if (found == _dict.end()) return;
+  if (img) img->SetSprite(found->second);
+  if (sr) sr->sprite = found->second;
+}
+
+}  // namespace UI
