@@ -75,11 +75,6 @@ class UnmanagedParameter {
   UnmanagedParameter Multiply(T value) { return Put(product(baseValue, value)); }
   UnmanagedParameter Divide(T value) { return Put(quotient(baseValue, value)); }
 
-  bool RemoveModifier(Entity eSource) {  // goes as soon as everybody calls unmodify()
-    if (!modifierListHead || !IModifierManager::Instance->RemoveModifier(eSource, modifierListHead)) return false;
-    ApplyModifiers();
-    return true;
-  }
   void ApplyModifiers() {
     currentValue = baseValue;
     if constexpr (CAN_BE_MODIFIED) {
@@ -239,20 +234,9 @@ bool isModified(Holder&& holder, Entity source) {
   return component && IModifierManager::Instance->HasModifier(source, (component->*Number).modifierListHead);
 }
 
-// Gives a component access to its numbers by their place; a place that holds no number is passed over. AddModifier goes
-// as soon as everybody calls modify().
+// Gives a component access to its numbers by their place; a place that holds no number is passed over.
 // clang-format off
 #define MODIFIABLE                                                                                                     \
-  template <class T>                                                                                                   \
-  void AddModifier(int index, T amount, ::Core::ModifierType type, ::Norvec::Entity eOwner, ::Norvec::Entity eSource,  \
-                   uint32_t priority = ::Core::IModifierManager::BASE_PRIORITY) {                                      \
-    using Self = std::remove_reference_t<decltype(*this)>;                                                             \
-    ::Core::statAt(*this, index, [&](auto& number) {                                                                   \
-      ::Core::IModifierManager::Instance->AddModifier(                                                                 \
-          *(eOwner ? eOwner : eSource).GetWorld(), {&::Norvec::typeOf<Self>(), index, eOwner}, eSource,                \
-          number.modifierListHead, type, ::Core::ModifierValue(number.baseValue), amount, priority);                   \
-      number.ApplyModifiers(); });                                                                                     \
-  }                                                                                                                    \
   ::Norvec::Entity GetHead(int index) const {                                                                          \
     ::Norvec::Entity eHead;                                                                                            \
     ::Core::statAt(*this, index, [&](const auto& number) { eHead = number.modifierListHead; });                        \
