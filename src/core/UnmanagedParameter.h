@@ -141,19 +141,8 @@ class UnmanagedEnum {
   }
 };
 
-// The numbers of a component by their place among its fields, counted from `firstKey` where it declares one.
-template <class C, class Visit>
-void statAt(C& component, int index, Visit&& visit) {
-  int place = 0;
-  if constexpr (requires { C::firstKey; }) place = C::firstKey;
-  const auto one = [&](auto& field) {
-    if (place++ != index) return;
-    if constexpr (requires { field.modifierListHead; }) visit(field);
-  };
-  Engine::fields(component, [&](auto&... all) { (one(all), ...); });
-}
-
-// The place of a field, `statOf<&Health::max>`.
+// The place of a field among those of its component, `statOf<&Health::max>`, counted from `firstKey` where that
+// declares one. Saves know numbers by it.
 template <auto Member>
 inline constexpr int statOf = []<class C, class F>(F C::*) {
   return []<size_t... I>(std::index_sequence<I...>) {
@@ -234,17 +223,7 @@ bool isModified(Holder&& holder, Entity source) {
   return component && IModifierManager::Instance->HasModifier(source, (component->*Number).modifierListHead);
 }
 
-// Gives a component access to its numbers by their place; a place that holds no number is passed over.
-// clang-format off
-#define MODIFIABLE                                                                                                     \
-  ::Norvec::Entity GetHead(int index) const {                                                                          \
-    ::Norvec::Entity eHead;                                                                                            \
-    ::Core::statAt(*this, index, [&](const auto& number) { eHead = number.modifierListHead; });                        \
-    return eHead;                                                                                                      \
-  }                                                                                                                    \
-  void SetHead(int index, ::Norvec::Entity eHead) {                                                                    \
-    ::Core::statAt(*this, index, [&](auto& number) { number.modifierListHead = eHead; });                              \
-  }
-// clang-format on
+// Marks components whose numbers are there to be bent.
+#define MODIFIABLE
 
 }  // namespace Core

@@ -85,7 +85,7 @@ class MainShop final : public IShop {
   int GetSellCost(int skillLevel) const override;
 
  private:
-  Shop& Model() const { return _world.Get<Shop>(); }
+  Shop& Model() const;
 
   Norvec::World& _world;
 };
