@@ -140,7 +140,8 @@ void World::Dispose() {
     const auto pool = std::move(_pools[_pooledTypes.back()->index]);
     _pooledTypes.pop_back();
   }
-  for (auto& store : _stores) store.reset();
+  for (auto& store : _stores)
+    if (store) store->Forget();
   const std::scoped_lock guard(worldsLock);
   _worlds[WorldId] = nullptr;
 }
@@ -156,11 +157,12 @@ Entity World::CreateEntity() {
     _versions.push_back(FREE);
     _infos.emplace_back();
     id = ++_lastEntityId;
+    _memberships.MakeRoom(id);
   }
   _versions[id] -= FREE;
   _infos[id].isEnabled = true;
   const Entity entity{static_cast<int16_t>(_versions[id]), WorldId, id};
-  entityCreated(id);
+  Announce(entityCreated, id);
   return entity;
 }
 
@@ -172,7 +174,7 @@ Entity World::GetEntity(int entityId) const {
 void World::DisposeEntity(int entityId) {
   if (std::exchange(_infos[entityId].isLeaving, true)) return;  // a handler of the announcement disposes it again
   try {
-    entityDisposing(entityId);
+    Announce(entityDisposing, entityId);
   } catch (...) {
     FreeEntity(entityId);  // it goes all the same
     throw;
@@ -219,6 +221,34 @@ ComponentPool& World::PreviousPool(const ComponentType& type) {
   return *store.previous;
 }
 
+// Whoever fails doesn't keep the others from hearing.
+void World::Announce(const Notice& notice, int entityId) {
+  std::exception_ptr failure;
+  const auto tell = [&failure](const auto& listener) {
+    try {
+      listener();
+    } catch (...) {
+      if (!failure) failure = std::current_exception();
+    }
+  };
+  for (size_t i = 0; i < std::max(notice.entry.WordCount(), notice.exit.WordCount()); ++i) {
+    const uint64_t members = _memberships.WordOf(entityId, i);
+    const uint64_t exits = notice.exit.Word(i) & members;
+    for (uint64_t rest = exits | (notice.entry.Word(i) & ~members); rest; rest &= rest - 1) {
+      const int bit = std::countr_zero(rest), number = static_cast<int>(i * 64) + bit;
+      EntityContainer* container = _memberships.Find(number);
+      if (!container) continue;  // it went while the others were told
+      if (exits >> bit & 1) {
+        tell([&] { container->MayLeave(entityId); });
+      } else if (_memberships.LetsPass(number, _infos[entityId].enabled)) {
+        tell([&] { container->MayEnter(entityId); });
+      }
+    }
+  }
+  if (notice.handlers.IsHeard()) tell([&] { notice.handlers(entityId); });
+  if (failure) std::rethrow_exception(failure);
+}
+
 void World::RememberPrevious(ComponentStore& store, int entityId) {
   ComponentPool* pool = FindPool(store.type);
   if (!store.previous || !pool || !pool->Has(entityId)) return;
@@ -232,14 +262,14 @@ void World::AfterWrite(ComponentStore& store, int entityId, bool added, bool ena
   _infos[entityId].present.Add(type);
   if (added) {
     _infos[entityId].enabled.Put(type, enabled);
-    store.added(entityId);
-    if (!enabled) store.disabled(entityId);
+    Announce(store.added, entityId);
+    if (!enabled) Announce(store.disabled, entityId);
   } else if (enabled) {
-    store.changed(entityId);
+    Announce(store.changed, entityId);
     entity.Enable(store.type);
   } else {
     entity.Disable(store.type);
-    store.changed(entityId);
+    Announce(store.changed, entityId);
   }
   if (entity.IsAlive()) RememberPrevious(store, entityId);
 }
@@ -315,14 +345,14 @@ void Entity::Enable() const {
   if (!IsAlive() || IsEnabled()) return;
   World& world = *GetWorld();
   world._infos[EntityId].isEnabled = true;
-  world.entityEnabled(EntityId);
+  world.Announce(world.entityEnabled, EntityId);
 }
 
 void Entity::Disable() const {
   if (!IsEnabled()) return;
   World& world = *GetWorld();
   world._infos[EntityId].isEnabled = false;
-  world.entityDisabled(EntityId);
+  world.Announce(world.entityDisabled, EntityId);
 }
 
 void Entity::Dispose() const {
@@ -349,7 +379,7 @@ void Entity::Remove(const ComponentType& type) const {
   world._infos[EntityId].present.Remove(type.index);
   world._infos[EntityId].enabled.Remove(type.index);
   world.Pool(type).Drop(EntityId);
-  store.removed(EntityId);
+  world.Announce(store.removed, EntityId);
   if (store.previous && !world.Present(EntityId).Has(type.index)) store.previous->Drop(EntityId);
 }
 
@@ -358,7 +388,7 @@ void Entity::Enable(const ComponentType& type) const {
   if (!Has(type) || IsEnabled(type)) return;
   World& world = *GetWorld();
   world._infos[EntityId].enabled.Add(type.index);
-  world.Store(type).enabled(EntityId);
+  world.Announce(world.Store(type).enabled, EntityId);
 }
 
 void Entity::Disable(const ComponentType& type) const {
@@ -366,14 +396,14 @@ void Entity::Disable(const ComponentType& type) const {
   if (!IsEnabled(type)) return;
   World& world = *GetWorld();
   world._infos[EntityId].enabled.Remove(type.index);
-  world.Store(type).disabled(EntityId);
+  world.Announce(world.Store(type).disabled, EntityId);
 }
 
 void Entity::NotifyChanged(const ComponentType& type) const {
   World* world = Detail::writable(*this, type);
   if (!world) return;
   ComponentStore& store = world->Store(type);
-  store.changed(EntityId);
+  world->Announce(store.changed, EntityId);
   if (IsAlive()) world->RememberPrevious(store, EntityId);
 }
 

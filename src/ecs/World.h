@@ -1,7 +1,8 @@
 #pragma once
 // A world of entities and components, and the bus on which its changes and the game's own messages travel.
 //
-// Every change is announced at once, inside the call that makes it, to listeners in the order in which they subscribed:
+// Every change is announced at once, inside the call that makes it: first containers follow it, then handlers are told
+// in the order in which they subscribed.
 //   a new component        added (then disabled, if written so)
 //   a component written    changed, then enabled if it was disabled; the old value is forgotten last
 //   an entity disposed     disposing, with all data intact; then it is gone
@@ -16,11 +17,13 @@
 
 #include "ecs/ComponentPool.h"
 #include "ecs/Entity.h"
+#include "ecs/Memberships.h"
 #include "engine/Errors.h"
 #include "engine/Event.h"
 
 namespace Norvec {
 
+class EntityContainer;
 class EntityQueryBuilder;
 class QueryCache;
 template <class T>
@@ -32,14 +35,33 @@ struct WorldDisposedMessage {
   int16_t WorldId;
 };
 
-// Who listens to one component type of a world. The events carry the entity's id.
+// Something that may happen to an entity, and who is told of it.
+class Notice {
+ public:
+  // The handler gets the entity's id.
+  [[nodiscard]] Subscription Subscribe(std::function<void(int)> handler) {
+    return handlers.Subscribe(std::move(handler));
+  }
+
+  ContainerSet entry, exit;  // containers that it may bring the entity into, or out of
+  Engine::Event<int> handlers;
+};
+
+// Who listens to one component type of a world.
 struct ComponentStore {
   explicit ComponentStore(const ComponentType& storeType) : type(storeType) {}
 
   const ComponentType& type;
-  Engine::Event<int> added, changed, removed, enabled, disabled;
+  Notice added, changed, removed, enabled, disabled;
   Engine::Event<> worldAdded, worldChanged, worldRemoved;
   std::unique_ptr<ComponentPool> previous;  // values as of the last notice, once somebody needs them
+
+  // Lets go of all listeners and values. What is being announced can still look here.
+  void Forget() {
+    for (Notice* notice : {&added, &changed, &removed, &enabled, &disabled}) notice->handlers.Clear();
+    for (auto* event : {&worldAdded, &worldChanged, &worldRemoved}) event->Clear();
+    previous.reset();
+  }
 };
 
 class World {
@@ -142,7 +164,7 @@ class World {
   void Dispose();
 
   // For the library's own use and for whoever works with run-time types.
-  Engine::Event<int> entityCreated, entityEnabled, entityDisabled, entityDisposing;
+  Notice entityCreated, entityEnabled, entityDisabled, entityDisposing;
   // A value that is removed, or overwritten by `next` (else null). It is still there; leave its owner as it is.
   Engine::Event<const ComponentType&, const void*, const void*> valueLeaving;
   ComponentStore& Store(const ComponentType& type);
@@ -158,6 +180,8 @@ class World {
   bool IsEntityEnabled(int entityId) const { return _infos[entityId].isEnabled; }
   // While its end is being announced: its data is intact, but no container takes it in any more.
   bool IsEntityLeaving(int entityId) const { return _infos[entityId].isLeaving; }
+  void Announce(const Notice& notice, int entityId);
+  Memberships& GetMemberships() { return _memberships; }
   void AfterWrite(ComponentStore& store, int entityId, bool added, bool enabled);
   void AfterWorldWrite(ComponentStore& store, bool added);
   // To be called before the entity's own value is removed or overwritten.
@@ -191,6 +215,7 @@ class World {
   std::vector<int> _versions;      // by entity id, unsigned; that of an unused id is raised by FREE
   std::vector<EntityInfo> _infos;  // by entity id
   std::vector<int> _freeIds;       // last released first
+  Memberships _memberships;
   std::array<std::unique_ptr<ComponentPool>, ComponentEnum::CAPACITY> _pools;
   std::array<std::unique_ptr<ComponentStore>, ComponentEnum::CAPACITY> _stores;
   std::vector<const ComponentType*> _pooledTypes;

@@ -9,6 +9,9 @@ namespace RVO {
 using Engine::Jobs::run;
 using Engine::Jobs::runFor;
 
+// Agents. A smaller crowd has taken its step before other threads are awake.
+constexpr int WORTH_SHARING = 500;
+
 Simulator& Simulator::Instance() {
   static auto* simulator = new Simulator;  // outlives whatever still asks at the end
   return *simulator;
@@ -40,22 +43,26 @@ void Simulator::doStep() {
   _job = _live;
   _isStepping = true;
   const int count = getNumAgents();
-  const auto sorted = run([this] { _jobTree.Build(_job.agents, _job.indexOf); });
-  const auto chosen = runFor(
-      count, 32,
-      [this](int i) {
-        computeVelocity(_job.agents[i], {_job.agents, _jobTree, *_obstacles, timeStep});
-      },
-      sorted);
-  const auto moved = runFor(
-      count, 128,
-      [this](int i) {
-        Agent& agent = _job.agents[i];
-        agent.velocity = agent.newVelocity;
-        agent.position += timeStep * agent.newVelocity;
-      },
-      chosen);
-  _step = run([this] { _jobTree.Refit(_job.agents); }, moved);
+  const auto sort = [this] { _jobTree.Build(_job.agents, _job.indexOf); };
+  const auto choose = [this](int i) {
+    computeVelocity(_job.agents[i], {_job.agents, _jobTree, *_obstacles, timeStep});
+  };
+  const auto move = [this](int i) {
+    Agent& agent = _job.agents[i];
+    agent.velocity = agent.newVelocity;
+    agent.position += timeStep * agent.newVelocity;
+  };
+  const auto refit = [this] { _jobTree.Refit(_job.agents); };
+  if (count >= WORTH_SHARING) {
+    _step = run(refit, runFor(count, 128, move, runFor(count, 32, choose, run(sort))));
+  } else {
+    _step = run([=] {
+      sort();
+      for (int i = 0; i < count; ++i) choose(i);
+      for (int i = 0; i < count; ++i) move(i);
+      refit();
+    });
+  }
 
   if (!_polygonsChanged) return;
   _polygonsChanged = false;
