@@ -5,8 +5,11 @@ namespace Systems {
 // --- Walking
 
 void modifySpeed(Entity unit, ModifierType type, float value, Entity source) {
-  if (unit.IsEnabled<PlayerComponent>()) return modify<&PlayerComponent::speed>(unit, type, value, source);
-  modify<&RVOAgent::speed>(unit, type, value, source);
+  if (unit.IsEnabled<PlayerComponent>()) {
+    modify<&PlayerComponent::speed>(unit, type, value, source);
+  } else {
+    modify<&RVOAgent::speed>(unit, type, value, source);
+  }
 }
 
 void unmodifySpeed(Entity unit, Entity source) {

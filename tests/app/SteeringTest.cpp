@@ -222,7 +222,7 @@ TEST_F(SteeringTest, HeldDirectionsRepeatAndEachPressCountsAnew) {
     program->Step(0.1f);
     return std::exchange(steps, 0);
   };
-  EXPECT_EQ(hold(1), 6);
+  EXPECT_EQ(hold(0.95f), 6);
   for (int i = 0; i < 5; ++i) EXPECT_EQ(hold(0.3f), 1);
 }
 

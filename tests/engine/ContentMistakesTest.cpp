@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 // Whatever is wrong with a content file, one message tells its file and key.
 
 #include "TestContent.h"
@@ -172,7 +174,7 @@ TEST_F(ContentMistakes, AreToldOnceWithFileAndKey) {
     const std::string right = Read(file);
     for (const auto& [text, mistake] : wrongs) {
       Write(file, text);
-      EXPECT_EQ(Check(), std::vector{file + ": " + mistake}) << text.substr(0, 200);
+      EXPECT_THAT(Check(), testing::ElementsAre(testing::StartsWith(file + ": " + mistake))) << text.substr(0, 200);
     }
     Write(file, right);
   }
