@@ -188,9 +188,9 @@ concept Reflected = std::is_aggregate_v<T> && std::is_class_v<T>;
 template <class T>
 bool equal(const T& a, const T& b) {
   if constexpr (requires { a.Key(); }) {
-    return equal(a.Key(), b.Key());
+    return Engine::equal(a.Key(), b.Key());  // glm has an equal, too
   } else if constexpr (Detail::isListOfValues<T>) {
-    return std::ranges::equal(a, b, equal<std::ranges::range_value_t<T>>);
+    return std::ranges::equal(a, b, Engine::equal<std::ranges::range_value_t<T>>);
   } else if constexpr (requires {
                          { a == b } -> std::convertible_to<bool>;
                        }) {
