@@ -13,7 +13,7 @@ constexpr float PI = 3.1415927f;
 // Agents in a ring around the player, who stands still at the centre; walls stand in their way.
 void closeIn(Simulator& crowd, int count) {
   crowd.defaultAgent = {
-      .radius = 8, .maxSpeed = 60, .neighborDist = 20, .maxNeighbors = 8, .timeHorizon = 0.1f, .timeHorizonObst = 0.5f};
+      .radius = 8, .maxSpeed = 60, .neighborDist = 12, .maxNeighbors = 8, .timeHorizon = 0.1f, .timeHorizonObst = 0.5f};
   const int player = crowd.addAgent({0, 0}, 0x10001);
   crowd.getAgent(player).maxNeighbors = 0;
   crowd.getAgent(player).prefVelocity = {};

@@ -5,7 +5,7 @@ packages=(
   g++ cmake ninja-build ccache lld pkg-config python3 python3-pil
   libsdl2-dev libepoxy-dev libgl1-mesa-dri libegl1 libgles2 libpng-dev libfreetype-dev libharfbuzz-dev fonts-unifont xfonts-wqy xfonts-baekmuk
   libopenal-dev libsndfile1-dev libglm-dev libfmt-dev nlohmann-json3-dev libpolyclipping-dev
-  zlib1g-dev libssl-dev libmcrypt-dev
+  libmsgpack-dev zlib1g-dev libssl-dev libmcrypt-dev
   libgtest-dev libgmock-dev libbenchmark-dev
 )
 dpkg-query -W -f '${db:Status-Status}\n' "${packages[@]}" 2>/dev/null | sort | uniq -c | grep -qx " *${#packages[@]} installed" && exit 0

@@ -10,6 +10,7 @@
 #include "assets/EntityFacade.h"
 #include "core/Global.h"
 #include "data/DamageExtensions.h"
+#include "data/EntityExtensions.h"
 #include "data/Messages.h"
 #include "data/Persistence.h"
 #include "data/Spawning.h"
@@ -325,7 +326,10 @@ void clearField() {
                         .WithEither<Data::Components::RuleSet, Data::Components::RVOAgent>()
                         .Without<Data::Components::PlayerComponent, Data::Components::WinCondition>()
                         .AsSet();
-  for (const Entity entity : copyOf(gone->GetEntities())) entity.Set<Data::Components::Disposing>();
+  for (const Entity entity : copyOf(gone->GetEntities())) {
+    if (SceneObject* object = Data::TryGetSceneObject(entity)) Destroy(*object);
+    entity.Set<Data::Components::Disposing>();
+  }
 }
 
 void placeUnit(const Words& words) {
@@ -367,12 +371,12 @@ void addWorldCommands(Drive& drive) {
   });
   drive.AddAct("pickup", dropPickup);
   drive.AddAct("pilot", [pilot = std::shared_ptr<SimulatedPlayer>()](const Words& words) mutable {
-    if (words.size() < 2 || words[1] != "careful") throw ArgumentError("only a careful pilot is known");
-    pilot = std::make_shared<SimulatedPlayer>(
-        [left = words.size() > 2 ? std::stoi(words[2]) : 0](const auto& story) mutable {
-          fmt::print("{}\n", story.ToText());
-          if (--left == 0) Loop::Get().Quit();
-        });
+    const int runs = words.size() > 2 ? std::stoi(words[2]) : 0;
+    const auto tell = [left = runs](const RunStory& story) mutable {
+      fmt::print("{}\n", story.ToText());
+      if (--left == 0) Loop::Get().Quit();
+    };
+    pilot = std::make_shared<SimulatedPlayer>(Temper::Called(words.size() > 1 ? words[1] : "careful"), tell);
   });
   drive.AddAct("menu", [](const Words&) { Loader::beginsWithMenu = true; });
   drive.AddAct("screen", [](const Words& words) {
@@ -382,6 +386,7 @@ void addWorldCommands(Drive& drive) {
     screens->On(*type);
   });
   drive.AddAct("hurt", hurt);
+  drive.AddAct("protect", [](const Words&) { Data::AddHealBridge<Data::Components::PlayerComponent>(findPlayer()); });
   drive.AddAct("clear", [](const Words&) { clearField(); });
   drive.AddAct("unit", placeUnit);
   drive.AddAct("skill", giveSkill);

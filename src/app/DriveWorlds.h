@@ -10,7 +10,8 @@
 //   4  expect entities With=Pressed count==0 slot=input
 //   4  expect world TimeComponent.time>=3
 //   5  pickup 20 0 Coins          # lies there, as seen from the player's creature
-//   6  pilot careful 3            # plays from now on, tells how each run went, and quits after three
+//   6  pilot careful 3            # plays from now on, tells how each run went, and quits after three; or still
+//   5  protect                    # the player's creature from all damage
 //   5  clear                      # the field: no enemies, and none to come but the boss
 //   5  unit Zombie 60 0           # comes there, as seen from the player's creature
 //   5  unlearn                    # takes the player's skills away

@@ -3,7 +3,8 @@
 #include "app/GameSchedule.h"
 #include "assets/ContainerManager.h"
 #include "assets/EntityFacade.h"
-#include "core/RND.h"
+#include "combat/damage/VakarDeathSystem.h"
+#include "core/RunRandom.h"
 #include "data/Cloners.h"
 #include "data/Interactions.h"
 #include "data/Shop.h"
@@ -15,6 +16,7 @@
 #include "session/RunSystems.h"
 #include "session/SessionEnd.h"
 #include "session/shop/ShopManager.h"
+#include "views/Schedule.h"
 
 namespace App {
 
@@ -24,14 +26,20 @@ namespace EntityFacade = DataAccess::EntityFacade;
 
 namespace {
 
-constexpr std::string_view FINAL_LEVEL_NAME = "20";
-
 // Sends on what is published in one world to another one, as long as the first one lives.
 template <class M>
 Norvec::Subscription relay(World& from, int toSlot) {
   return from.Subscribe<M>([toSlot](const M& message) {
     if (World* to = WorldManager::GetWorld(toSlot)) to->Publish(message);
   });
+}
+
+// A new run makes them with the skills; a restored one only has the skills.
+void makeRowsOfUpgrades(World& world) {
+  const auto skills = world.GetEntities().With<Data::Components::Skill>().AsSet();
+  for (const Entity skill : skills->GetEntities())
+    if (auto* upgrade = Database::Upgrade::GetEntity(skill.Get<Data::Components::Skill>().id))
+      Database::Skill::FromUpgrade(*upgrade);
 }
 
 }  // namespace
@@ -63,9 +71,11 @@ void GameWorld::Construct() {
 
   WorldManager::Construct();
   world.Publish(LoadedMessage{_level->map().value_or(""), &_map->GetObject()});
-  if (isRestoring) return;
-  EntityFacade::CreateUnlocks(world);
-  CreatePlayer();
+  if (!isRestoring) {
+    EntityFacade::CreateUnlocks(world);
+    CreatePlayer();
+  }
+  views::showFirstFrame(world);
 }
 
 void GameWorld::ConstructSingletons() {
@@ -73,6 +83,7 @@ void GameWorld::ConstructSingletons() {
   World& root = *WorldManager::GetWorld(Worlds::ROOT);
   SetMissing<TimeComponent>({});
   SetMissing<RND>({});
+  Core::setRunRandom(&world.Get<RND>());
   SetMissing<GameStatistics>({});
   SetMissing<WinState>({});
   SetMissing<AutoAim>({});
@@ -104,7 +115,7 @@ void GameWorld::AddSpawnRules() {
   World& world = *GetWorld();
   if (world.GetEntities().With<RuleSet>().AsSet()->Count() > 0) return;
   EntityFacade::CreateRulesets(world, *_level);
-  if (_level->name() == FINAL_LEVEL_NAME) SetupPhases();
+  if (_level->name() == Systems::VakarDeathSystem::LEVEL) SetupPhases();
 }
 
 // The final boss has five phases, each with waves of its own. Later ones are switched on as they come.
@@ -146,6 +157,7 @@ void GameWorld::CreatePlayer() {
   for (const RowId& upgrade : profile.activeMetaSkills) EntityFacade::TryGetSkillFromUpgrade(world, upgrade, player);
   for (const char* pickup : {"pickup_flower", "pickup_phone"})
     if (Database::Skill* skill = Database::Skill::GetEntity(pickup)) EntityFacade::GetSkill(world, *skill, player, 0);
+  player.Get<LineOfSight>().value.Set(glm::vec2(1, 0));  // until the first step reads where the player aims
   Systems::showUnit(player, settings);
   player.Remove<Constructing>();
 }
@@ -174,12 +186,16 @@ void GameWorld::DestroyMap() {
 void GameWorld::DisposeInternals(bool includeScenoObjects) {
   DestroyMap();
   if (World* world = GetWorld()) {
+    Core::setRunRandom(nullptr);
     Systems::releaseExternals(*world);
     if (auto* numbers = world->TryGet<IDamageVisualizer>()) numbers->Reset();
   }
   WorldManager::DisposeInternals(includeScenoObjects);
 }
 
-void GameWorld::RestoreInternal(World& world) { Systems::restoreViews(world); }
+void GameWorld::RestoreInternal(World& world) {
+  makeRowsOfUpgrades(world);
+  Systems::restoreViews(world);
+}
 
 }  // namespace App

@@ -1,8 +1,5 @@
 #include "app/Loader.h"
 
-#include <cstring>
-#include <fstream>
-
 #include "assets/ContainerManager.h"
 #include "database/Database.h"
 #include "engine/Log.h"
@@ -26,14 +23,17 @@ constexpr float TIMEOUT_SECONDS = 15;  // for signing in
 constexpr size_t SHOWN_MISTAKES = 3;
 
 // Nothing when files can be written there, else why not.
-std::string findObstacle(const std::filesystem::path& folder) {
-  std::error_code ignored;
-  create_directories(folder, ignored);
+std::string findObstacle(const std::filesystem::path& folder) try {
+  std::error_code error;
+  create_directories(folder, error);
+  if (error) return fmt::format("{}: {}", folder.string(), error.message());
+  Platforms::Files::PCFileManager files(folder);
   const std::filesystem::path trial = folder / "trial";
-  errno = 0;
-  if (!std::ofstream(trial)) return fmt::format("{}: {}", folder.string(), std::strerror(errno));
-  remove(trial, ignored);
+  files.Write(trial, Platforms::Files::FileForm::Bytes, std::vector<uint8_t>(16'384));  // a full disk takes empty files
+  files.Delete(trial);
   return {};
+} catch (const std::exception& error) {
+  return error.what();
 }
 
 void install(const Platforms::Services& services, World& root) {

@@ -5,6 +5,7 @@
 #include "data/Input.h"
 #include "data/MovementContracts.h"
 #include "data/Persistence.h"
+#include "data/Projectiles.h"
 #include "engine/loop/Clock.h"
 #include "engine/loop/Loop.h"
 #include "session/shop/ShopManager.h"
@@ -24,13 +25,14 @@ constexpr double REACTION = 0.15;  // seconds between two thoughts
 constexpr int WAYS = 16;
 constexpr float STRIDE = 45;  // how far ahead it thinks, in ground units
 constexpr float SIGHT = 320;
+constexpr float COMMON_RADIUS = 8;  // of an enemy; who is bigger is more to be feared
 
 // Whose attack hurts, in the words of the content.
 std::string nameOf(Entity attacker) {
   while (attacker.Has<Owner>()) attacker = attacker.Get<Owner>().value;
   const auto* id = attacker.TryGet<RowId>();
   const Database::Unit* unit = id ? Database::Unit::GetEntity(*id) : nullptr;
-  return unit ? unit->name() : "something";
+  return unit ? unit->name() : "somebody dead";
 }
 
 }  // namespace
@@ -42,8 +44,15 @@ std::string RunStory::ToText() const {
   return text;
 }
 
-SimulatedPlayer::SimulatedPlayer(std::function<void(const RunStory&)> onEnd)
-    : _onEnd(std::move(onEnd)),
+Temper Temper::Called(std::string_view name) {
+  if (name == "careful") return {};
+  if (name == "still") return {0, 0};
+  throw Engine::ArgumentError(fmt::format("nobody plays {}", name));
+}
+
+SimulatedPlayer::SimulatedPlayer(const Temper& temper, std::function<void(const RunStory&)> onEnd)
+    : _temper(temper),
+      _onEnd(std::move(onEnd)),
       _games(WorldManager::SubscribeWorld(Worlds::GAME, [this](World* game) { Begin(game); })),
       _frames(Engine::Loop::Get().Devices.Subscribe([this] { Steer(); })) {}
 
@@ -58,6 +67,11 @@ void SimulatedPlayer::Begin(World* game) {
                  .With<TargetType>([](const TargetType& side) { return side.TeamValue() == TargetType::ENEMY; })
                  .Without<Dying, Disposing>()
                  .AsSet();
+  _shots = game->GetEntities()
+               .With<Projectile, Position>()
+               .With<TargetType>([](const TargetType& targets) { return (targets.value & TargetType::PLAYER) != 0; })
+               .Without<Disposing>()
+               .AsSet();
   _pickups = game->GetEntities().With<PickupType, Position>().Without<Disposing>().AsSet();
   _wounds = game->GetEntities()
                 .With<Damage>([](const Damage& damage) { return damage.type != DamageType::Heal; })
@@ -121,18 +135,21 @@ glm::vec2 SimulatedPlayer::ChooseWay(Entity player) const {
   return best;
 }
 
-// Enemies weigh by the square of their nearness, pickups by their nearness.
 float SimulatedPlayer::Appeal(glm::vec2 place) const {
-  constexpr float CAUTION = 1500, GREED = 25, REACH = 20;
+  constexpr float REACH = 20;  // nearer makes no difference
   float appeal = 0;
   const auto add = [&](const Norvec::EntitySet& things, auto&& weigh) {
     for (const Entity thing : things.GetEntities()) {
       const float distance = glm::distance(thing.Get<Position>().value, place);
-      if (distance < SIGHT) appeal += weigh(std::max(distance, REACH));
+      if (distance < SIGHT) appeal += weigh(thing, std::max(distance, REACH));
     }
   };
-  add(*_enemies, [](float distance) { return -CAUTION / (distance * distance); });
-  add(*_pickups, [](float distance) { return GREED / distance; });
+  add(*_enemies, [&](Entity enemy, float distance) {
+    const float size = enemy.Has<RVOAgent>() ? enemy.Get<RVOAgent>().radius / COMMON_RADIUS : 1;
+    return -_temper.caution * size * size / (distance * distance);
+  });
+  add(*_shots, [&](Entity, float distance) { return -_temper.caution / (distance * distance); });
+  add(*_pickups, [&](Entity, float distance) { return _temper.greed / distance; });
   return appeal;
 }
 

@@ -22,10 +22,19 @@ struct RunStory {
   std::string ToText() const;
 };
 
+// What draws a player, at a distance of 1.
+struct Temper {
+  float caution = 1500;  // from enemies; it fades with the square of the distance
+  float greed = 25;      // to pickups
+
+  // "careful", or "still" for one that never moves. An ArgumentError for others.
+  static Temper Called(std::string_view name);
+};
+
 class SimulatedPlayer {
  public:
   // From now on, and in the runs that follow. `onEnd` hears how each went.
-  explicit SimulatedPlayer(std::function<void(const RunStory&)> onEnd);
+  SimulatedPlayer(const Temper& temper, std::function<void(const RunStory&)> onEnd);
 
  private:
   void Begin(World* game);
@@ -34,9 +43,10 @@ class SimulatedPlayer {
   glm::vec2 ChooseWay(Entity player) const;
   float Appeal(glm::vec2 place) const;
 
-  std::function<void(const RunStory&)> _onEnd;
+  const Temper _temper;
+  const std::function<void(const RunStory&)> _onEnd;
   World* _game = nullptr;
-  std::unique_ptr<Norvec::EntitySet> _players, _enemies, _pickups, _wounds;
+  std::unique_ptr<Norvec::EntitySet> _players, _enemies, _shots, _pickups, _wounds;
   RunStory _story;
   glm::vec2 _way{0};
   double _nextThought = 0;

@@ -36,6 +36,7 @@ const std::vector<std::string> NEEDED_SHEETS = {
     "ControllerIcons/Switch",
     "ControllerIcons/XBOX",
     "Units/Shadows",
+    "Maps/Obstacles",
 };
 
 template <class T>
@@ -80,9 +81,9 @@ Task<> ContainerManager::LoadAll() {
   Engine::Log::message("Loading containers...");
   _isLoading = true;
   std::vector<Task<>> loads{loadNeededSheets()};
-  for (const char* folder : {"Transitions", "Projectiles", "Pickups", "Effects", "Maps", "UI"})
+  for (const char* folder : {"Transitions", "Projectiles", "Pickups", "Effects", "UI"})
     loads.push_back(loadFolder<SpriteSheet>(folder));
-  for (const char* folder : {"Templates", "Maps", "UI/HUD", "Pools"}) loads.push_back(loadFolder<Template>(folder));
+  for (const char* folder : {"Templates", "UI/HUD", "Pools"}) loads.push_back(loadFolder<Template>(folder));
   loads.push_back(loadFolder<Engine::Texture>("Gradients"));
   loads.push_back(loadFolder<Engine::Font>("Fonts"));
   loads.push_back(loadFolder<Record<Data::Assets::Units::Settings>>("Settings/Units"));

@@ -1,6 +1,6 @@
 #pragma once
-// All content that the game reads while it runs, loaded before it begins: templates, clips, settings. Typed views of
-// the asset catalogue, by the names that rows and code use.
+// All content that the game reads while it runs, loaded before it begins: templates, clips, settings. Only maps come
+// with their level. Typed views of the asset catalogue, by the names that rows and code use.
 
 #include "assets/AnimationContainer.h"
 #include "data/Settings.h"

@@ -1,12 +1,13 @@
 #include "assets/Factories.h"
 #include "data/Shop.h"
+#include "database/Mechanics.h"
 
 namespace DataAccess {
 namespace {
 
 struct PickupKind {
   PickupType type;
-  void (*fill)(Database::Drop& row, Entity eDrop);
+  void (*fill)(const Database::Parameters& row, Entity eDrop);
 };
 
 const NumInt& pointsPerLevel(Entity eDrop) {
@@ -15,27 +16,27 @@ const NumInt& pointsPerLevel(Entity eDrop) {
 
 // What a pickup does follows from the name of its row.
 const std::map<std::string_view, PickupKind> KINDS = {
-    {"Health", {PickupType::Health, [](auto& row, Entity e) { e.Set(Heal{row.GetFloat("value")}); }}},
+    {"Health", {PickupType::Health, [](auto& row, Entity e) { e.Set(Heal{row.Number("value")}); }}},
     {"Speed",
      {PickupType::HighSpeed,
       [](auto& row, Entity e) {
-        e.Set(HighSpeed{row.GetFloat("value"), row.GetFloat("time")});
+        e.Set(HighSpeed{row.Number("value"), row.Number("time")});
       }}},
-    {"Shield", {PickupType::Shield, [](auto& row, Entity e) { e.Set(Drops::Shield{row.GetFloat("time")}); }}},
+    {"Shield", {PickupType::Shield, [](auto& row, Entity e) { e.Set(Drops::Shield{row.Number("time")}); }}},
     {"Explosive",
      {PickupType::Explosive,
       [](auto& row, Entity e) {
-        e.Set(Explosive{row.GetFloat("damage"), row.GetFloat("radius"), row.GetFloat("knockbackSpeed", 120),
-                        row.GetFloat("knockbackAcceleration", -400), row.GetFloat("invulnerabilityTime", 0)});
+        e.Set(Explosive{row.Number("damage"), row.Number("radius"), row.Number("knockbackSpeed"),
+                        row.Number("knockbackAcceleration"), row.Number("invulnerabilityTime")});
       }}},
     // What a level brings includes bonuses; what an enemy drops doesn't.
     {"Shop LevelUp", {PickupType::Shop, [](auto&, Entity e) { e.Set(Drops::Shop{pointsPerLevel(e).Get()}); }}},
     {"Shop Drop", {PickupType::Shop, [](auto&, Entity e) { e.Set(Drops::Shop{pointsPerLevel(e).GetBase()}); }}},
-    {"Coins", {PickupType::Coins, [](auto& row, Entity e) { e.Set(Coins{row.GetFloat("value")}); }}},
+    {"Coins", {PickupType::Coins, [](auto& row, Entity e) { e.Set(Coins{row.Number("value")}); }}},
     {"Flower", {PickupType::Flower, [](auto&, Entity e) { e.Set<Flower>(); }}},
     {"Phone", {PickupType::Phone, [](auto&, Entity e) { e.Set<Phone>(); }}},
-    {"Treasure", {PickupType::Treasure, [](auto& row, Entity e) { e.Set(Treasure{row.GetInt("money")}); }}},
-    {"Goose", {PickupType::FreeSkills, [](auto& row, Entity e) { e.Set(FreeSkills{row.GetFloat("delay")}); }}},
+    {"Treasure", {PickupType::Treasure, [](auto& row, Entity e) { e.Set(Treasure{row.Whole("money")}); }}},
+    {"Goose", {PickupType::FreeSkills, [](auto& row, Entity e) { e.Set(FreeSkills{row.Number("delay")}); }}},
 };
 
 }  // namespace
@@ -50,7 +51,7 @@ void DropFactory::Fill(Database::Drop& row, Entity eDrop) {
   const auto kind = KINDS.find(row.name());
   if (kind == KINDS.end()) return eDrop.Set(PickupType::Undefined);
   eDrop.Set(kind->second.type);
-  kind->second.fill(row, eDrop);
+  kind->second.fill({row, Database::parametersOfDrop(row.name())}, eDrop);
 }
 
 }  // namespace DataAccess

@@ -1,6 +1,7 @@
 #include "assets/EntityFacade.h"
 #include "assets/Factories.h"
 #include "data/CoreComponents.h"
+#include "database/Mechanics.h"
 #include "engine/Log.h"
 
 namespace DataAccess {
@@ -12,16 +13,17 @@ constexpr float DEFAULT_RADIUS = 400;
 
 // Null for a kind that doesn't exist.
 std::shared_ptr<ILocatorRule> makeRule(Database::EnemyPackRule& row) {
+  const Database::Parameters read(row, Database::parametersOf(row.Type()));
   switch (row.Type().Get()) {
     case LocatorType::RandomRadius:
-      return std::make_shared<RandomRadiusRule>(row.GetFloat("minRadius"), row.GetFloat("maxRadius"));
+      return std::make_shared<RandomRadiusRule>(read.Number("minRadius"), read.Number("maxRadius"));
     case LocatorType::Wall:
-      return std::make_shared<WallRule>(row.GetFloat("distance"), row.GetBool("isVertical", false),
-                                        row.GetInt("maxRows", 1), row.GetBool("useTangent", false));
+      return std::make_shared<WallRule>(read.Number("distance"), read.Is("isVertical"), read.Whole("maxRows"),
+                                        read.Is("useTangent"));
     case LocatorType::Circle:
-      return std::make_shared<CircleRule>(row.GetFloat("radius"));
+      return std::make_shared<CircleRule>(read.Number("radius"));
     case LocatorType::SpawnPoints:
-      return std::make_shared<SpawnPointRule>(row.GetFloat2("position"), row.GetBool("useAsOffset", false));
+      return std::make_shared<SpawnPointRule>(read.Vector("position"), read.Is("useAsOffset"));
     case LocatorType::MapSpawnPoints:
       return std::make_shared<MapSpawnPointRule>(row.GetEnum<MapSpawnPointAlgorithm>("kind", std::nullopt, true));
     default:

@@ -1,21 +1,21 @@
-// What each mechanic adds to a skill. Which named parameters a row must give stands in database/ParameterKeys.cpp.
+// What each mechanic adds to a skill. Which named parameters it reads stands in database/Mechanics.cpp.
 
 #include "assets/Factories.h"
 #include "data/Markers.h"
 #include "data/Passives.h"
 #include "data/Shop.h"
 #include "data/Visuals.h"
+#include "database/Mechanics.h"
 #include "engine/Log.h"
 
 namespace DataAccess {
 namespace {
 
-struct Maker {
-  Database::Skill& row;
-  Entity eSkill, eOwner;
+struct Maker : Database::Parameters {
+  Maker(Database::Skill& row, Entity eSkill, Entity eOwner)
+      : Parameters(row, Database::parametersOf(row.mechanic())), eSkill(eSkill), eOwner(eOwner) {}
 
-  float Need(std::string_view key) const { return row.GetFloat(key); }
-  float Or(std::string_view key, float otherwise) const { return row.GetFloat(key, otherwise); }
+  Entity eSkill, eOwner;
 
   template <class... T>
   void Flag() const {
@@ -31,26 +31,21 @@ struct Maker {
     Flag<ActiveSkill>();
     Add(Radius{radius}, Attack{damage});
   }
-  // By `value`, or by so many percent. Without `otherwise` the row must say which.
-  void AddBonus(std::optional<bool> otherwise = false, std::string_view value = "value") const {
-    const float amount = Need(value);
-    Add(Bonus{amount, row.GetBool("percentage", otherwise)});
-  }
-  void AddStat() const { Add(row.GetEnum("stat", std::optional(Stat::None))); }
-  void AddDamageType(DamageType otherwise = DamageType::Physical) const {
-    Add(row.GetEnum("damageType", std::optional(otherwise)));
-  }
-  void AddRowId() const { Add(RowId::FromText(row.GetString("rowID"))); }
+  // By so much, or by so many percent.
+  void AddBonus(std::string_view value = "value") const { Add(Bonus{Number(value), Is("percentage")}); }
+  void AddStat() const { Add(Member<Stat>("stat")); }
+  void AddDamageType() const { Add(Member<DamageType>("damageType")); }
+  void AddRowId() const { Add(RowId::FromText(Word("rowID"))); }
   void AddChance() const {
-    if (const float chance = Or("chance", 0); chance != 0) Add(Chance{chance}, PseudoRandom());
+    if (const float chance = Number("chance"); chance != 0) Add(Chance{chance}, PseudoRandom());
   }
 };
 
 void fixedAngle(const Maker& make) {
-  make.Attacks(UNLIMITED, make.Need("damage"));
+  make.Attacks(UNLIMITED, make.Number("damage"));
   make.Flag<Untargeted, Linear>();
-  make.Add(FixedAngle{make.Need("angle")});
-  const int number = make.row.GetInt("number", 1);
+  make.Add(FixedAngle{make.Number("angle")});
+  const int number = make.Whole("number");
   if (number <= 1) return;
   const Entity eDuplicator = make.eSkill.GetWorld()->CreateEntity();
   eDuplicator.Set(Owner{make.eOwner});
@@ -63,37 +58,37 @@ void fixedAngle(const Maker& make) {
 
 void savings(const Maker& make) {
   if (!make.eOwner.Has<PlayerComponent>()) Engine::Log::error("Savings skill can only belong to player");
-  make.Add(Savings{make.row.GetInt("value")});
+  make.Add(Savings{make.Whole("value")});
 }
 
 void summon(const Maker& make) {
   make.Flag<ActiveSkill>();
-  make.Add(Radius{make.Need("radius")});
-  const auto& unit = Database::Unit::Require(make.row.GetString("unit"));
-  const int targets = make.row.GetInt("targetType", -1);
+  make.Add(Radius{make.Number("radius")});
+  const auto& unit = Database::Unit::Require(make.Word("unit"));
+  const int targets = make.Whole("targetType");
   make.Add(targets < 0 ? make.eOwner.Get<TargetType>() : TargetType{static_cast<uint32_t>(targets)});
-  make.Add(Summoner{unit.GetId(), make.row.GetInt("capacity", 0), make.row.GetBool("isAttacker", true)});
+  make.Add(Summoner{unit.GetId(), make.Whole("capacity"), make.Is("isAttacker")});
 }
 
 void meteorite(const Maker& make) {
   make.Flag<ActiveSkill, Untargeted>();
-  make.Add(TopDown{make.Need("startHeight")});
-  make.Add(Radius{make.Need("attackRadius")});
-  make.Add(Attack{make.Need("damage")});
-  const float burnDamage = make.Need("burnDamage");
-  make.Add(Meteorite{make.Need("radius"), burnDamage, make.Need("burnDuration"), make.Need("burnTick")});
+  make.Add(TopDown{make.Number("startHeight")});
+  make.Add(Radius{make.Number("attackRadius")});
+  make.Add(Attack{make.Number("damage")});
+  const float burnDamage = make.Number("burnDamage");
+  make.Add(Meteorite{make.Number("radius"), burnDamage, make.Number("burnDuration"), make.Number("burnTick")});
 }
 
 void dataHandler(const Maker& make) {
   make.Flag<Hidden, DataHandler>();
-  const auto type = make.row.GetEnum<HandlerType>("handlerType");
+  const auto type = make.Member<HandlerType>("handlerType");
   make.Add(type);
   if (type == HandlerType::ModifyStat) {
-    make.Add(make.row.GetEnum<Stat>("stat"));
+    make.AddStat();
     make.AddBonus();
-    make.eSkill.SetDisabled(Lifetime{make.Need("duration")});
+    make.eSkill.SetDisabled(Lifetime{make.Number("duration")});
   } else if (type == HandlerType::Damage) {
-    make.Add(Attack{make.Need("damageAmount")});
+    make.Add(Attack{make.Number("damageAmount")});
     make.AddDamageType();
   } else {
     Engine::Log::warning("There is no case for skill data handler {} in the switch", Core::ToString(type));
@@ -103,24 +98,24 @@ void dataHandler(const Maker& make) {
 void shockWave(const Maker& make) {
   make.Attacks(UNLIMITED, 0);
   make.Flag<Untargeted, Linear>();
-  make.Add(ShockWave{{make.row.GetString("effectLink"), make.Or("spawnDiapason", 0.4f), make.Or("width", 20),
-                      make.Or("spawnStep", 10), make.Or("effectTime", 0.5f)},
-                     make.Or("effectRadius", 20)});
-  if (const float damage = make.Or("damage", 0); damage > 0) {
+  make.Add(ShockWave{{make.Word("effectLink"), make.Number("spawnDiapason"), make.Number("width"),
+                      make.Number("spawnStep"), make.Number("effectTime")},
+                     make.Number("effectRadius")});
+  if (const float damage = make.Number("damage"); damage > 0) {
     make.Add(Markable<Attack, ShockWave>{{damage}});
     make.AddDamageType();
-    make.Add(Markable<float, ShockWave>{make.Or("damagePeriod", 0.5f)});
+    make.Add(Markable<float, ShockWave>{make.Number("damagePeriod")});
   }
-  const float speed = make.Or("pushSpeed", 20);
-  make.Add(Markable<Knockback, ShockWave>{{speed, make.Or("pushAcceleration", -180), make.Or("pushMaxSpeed", speed)}});
+  const float speed = make.Number("pushSpeed"), cap = make.Number("pushMaxSpeed");
+  make.Add(Markable<Knockback, ShockWave>{{speed, make.Number("pushAcceleration"), cap > 0 ? cap : speed}});
 }
 
 void charge(const Maker& make) {
   make.Flag<ActiveSkill>();
   make.Add(Attack{0.f});
-  make.Add(Charge{make.Need("duration"), make.Need("speed"), make.Need("damage"), make.Or("animMult", 1)});
+  make.Add(Charge{make.Number("duration"), make.Number("speed"), make.Number("damage"), make.Number("animMult")});
   make.AddDamageType();
-  make.Add(Radius{make.Need("radius")});
+  make.Add(Radius{make.Number("radius")});
 }
 
 std::string lower(std::string text) {
@@ -130,36 +125,35 @@ std::string lower(std::string text) {
 
 void instant(const Maker& make) {
   make.Flag<ActiveSkill>();
-  make.Add(Attack{make.Need("damage")});
+  make.Add(Attack{make.Number("damage")});
   make.AddDamageType();
-  make.Add(Instant{make.Or("maxDistance", 0), make.Or("minDistance", 0), make.row.GetBool("randomTarget", false)});
-  make.Add(Radius{make.Or("attackRadius", UNLIMITED)});
-  const std::string aim = lower(make.row.GetString("type", ""));
+  make.Add(Instant{make.Number("maxDistance"), make.Number("minDistance"), make.Is("randomTarget")});
+  make.Add(Radius{make.Number("attackRadius")});
+  const std::string aim = lower(make.Word("type"));
   if (aim == "velocity") make.Flag<Linear, Marker<Velocity>>();
   if (aim == "random") make.Flag<Linear>();
   if (aim == "angle") {
     make.Flag<Linear>();
-    make.Add(FixedAngle{make.Need("angle")});
+    make.Add(FixedAngle{make.Number("angle")});
   }
   if (aim == "aim") make.Flag<Aimed>();
 }
 
 void effectTrigger(const Maker& make) {
-  const auto& effect = Database::Effect::Require(make.row.GetString("effect"));
+  const auto& effect = Database::Effect::Require(make.Word("effect"));
   const TriggerType trigger = effect.triggerType();
   make.Add(EffectLauncher{effect.address().value_or(""), effect.simple(), effect.loop(), effect.ground(),
                           effect.ground() ? effect.groundHeight().Get() : 0,
                           trigger == TriggerType::Start ? TriggerType::End : trigger});
   make.Flag<ActiveSkill, Untargeted>();
-  if (const float damage = make.Or("damage", 0); damage >= 0) make.Add(Attack{damage});
-  if (const glm::vec2 offset = make.row.GetFloat2("offset", glm::vec2()); offset != glm::vec2())
-    make.Add(Offset{offset});
+  if (const float damage = make.Number("damage"); damage >= 0) make.Add(Attack{damage});
+  if (const glm::vec2 offset = make.Vector("offset"); offset != glm::vec2()) make.Add(Offset{offset});
 }
 
 void neighboursBooster(const Maker& make) {
   make.Flag<InventoryNeighboursBooster>();
-  make.AddBonus(true);
-  const std::string stat = lower(make.row.GetString("stat"));
+  make.AddBonus();
+  const std::string stat = lower(make.Word("stat"));
   if (stat == "attack") make.Flag<Marker<Attack>>();
   if (stat == "cooldown") make.Flag<Marker<Cooldown>>();
 }
@@ -167,7 +161,7 @@ void neighboursBooster(const Maker& make) {
 // Families of mechanics that differ in their flags.
 template <class... Flags>
 void attack(const Maker& make) {
-  make.Attacks(UNLIMITED, make.Need("damage"));
+  make.Attacks(UNLIMITED, make.Number("damage"));
   make.Flag<Flags...>();
 }
 template <class... Flags>
@@ -189,27 +183,27 @@ void statBonus(const Maker& make) {
 using Fill = void (*)(const Maker& make);
 
 const std::map<Mechanic, Fill> MECHANICS = {
-    {Mechanic::Homing, [](const Maker& make) { make.Attacks(1000, make.Need("damage")); }},
+    {Mechanic::Homing, [](const Maker& make) { make.Attacks(1000, make.Number("damage")); }},
     {Mechanic::Boomerang, attack<Untargeted, Linear, Boomerang>},
     {Mechanic::Linear, attack<Untargeted, Linear>},
     {Mechanic::FixedAngle, fixedAngle},
     {Mechanic::Splash,
      [](const Maker& make) {
-       make.Add(Splash{make.Need("radius"), make.Need("mult")});
+       make.Add(Splash{make.Number("radius"), make.Number("mult")});
      }},
     {Mechanic::Knockback,
      [](const Maker& make) {
-       make.Add(Knockback{make.Need("speed"), make.Need("acceleration"), std::numeric_limits<float>::max()});
+       make.Add(Knockback{make.Number("speed"), make.Number("acceleration"), std::numeric_limits<float>::max()});
      }},
     {Mechanic::DamageBonus,
      [](const Maker& make) {
-       make.AddBonus(std::nullopt);
+       make.AddBonus();
        make.Flag<DamageBonus>();
      }},
     {Mechanic::StatBonus,
      [](const Maker& make) {
-       make.AddBonus(std::nullopt);
-       make.Add(make.row.GetEnum<Stat>("stat"));
+       make.AddBonus();
+       make.AddStat();
        make.Flag<Untriggered>();
      }},
     {Mechanic::MeleeAoe, attack<>},
@@ -217,62 +211,62 @@ const std::map<Mechanic, Fill> MECHANICS = {
     {Mechanic::Duplicator,
      [](const Maker& make) {
        make.AddBonus();
-       make.Add(DuplicateProjectilesBonus{make.Or("maxAngle", 360), make.row.GetBool("equidistant", true)});
+       make.Add(DuplicateProjectilesBonus{make.Number("maxAngle"), make.Is("equidistant")});
      }},
     {Mechanic::Savings, savings},
     {Mechanic::ChainDeath,
      [](const Maker& make) {
-       make.Add(ChainDeath{make.row.GetBool("onlyUntargeted", true), make.Or("damageMultiplier", 0.5f)});
+       make.Add(ChainDeath{make.Is("onlyUntargeted"), make.Number("damageMultiplier")});
      }},
-    {Mechanic::CompleteFreeze, [](const Maker& make) { make.Add(CompleteFreeze{make.Or("durationMult", 1)}); }},
+    {Mechanic::CompleteFreeze, [](const Maker& make) { make.Add(CompleteFreeze{make.Number("durationMult")}); }},
     {Mechanic::FireBurns,
      [](const Maker& make) {
-       make.Add(FireBurns{make.Need("burnTime"), make.Need("burnDamage"), make.Need("burnTick")});
+       make.Add(FireBurns{make.Number("burnTime"), make.Number("burnDamage"), make.Number("burnTick")});
      }},
     {Mechanic::Summon, summon},
     {Mechanic::Meteorite, meteorite},
     {Mechanic::Deflektor,
      [](const Maker& make) {
-       make.Add(Deflektor{make.Or("angle", 0), make.Or("step", 0), make.row.GetBool("randomize", true)});
+       make.Add(Deflektor{make.Number("angle"), make.Number("step"), make.Is("randomize")});
      }},
     {Mechanic::StatBonusTriggered,
      [](const Maker& make) {
        make.AddStat();
-       make.AddBonus(false, "perSkill");
+       make.AddBonus("perSkill");
      }},
     {Mechanic::PerHitBonus,
      [](const Maker& make) {
-       make.AddBonus(false, "perHit");
+       make.AddBonus("perHit");
        make.Flag<PerCollisionBonus>();
      }},
     {Mechanic::PerSkillLevelBonus,
      [](const Maker& make) {
        make.AddStat();
-       make.Add(PerSkillLevel{make.Or("multiplier", 1), make.row.GetInt("fromLevel", 2)});
+       make.Add(PerSkillLevel{make.Number("multiplier"), make.Whole("fromLevel")});
        make.AddBonus();
      }},
     {Mechanic::Burst,
      [](const Maker& make) {
        make.AddBonus();
-       make.Add(BurstProjectileBonus{make.Or("delay", 0.1f), make.row.GetBool("soundOnEveryShot", false)});
+       make.Add(BurstProjectileBonus{make.Number("delay"), make.Is("soundOnEveryShot")});
      }},
     {Mechanic::PerSessionBonus, statBonus<PerSessionBonus>},
     {Mechanic::ShopSlotsBonus, bonus<SlotsBonus>},
     {Mechanic::LowHpBoost,
      [](const Maker& make) {
-       make.Add(make.row.GetEnum<Stat>("stat"));
-       make.Add(LowHpBoost{make.Need("threshold"), false});
+       make.AddStat();
+       make.Add(LowHpBoost{make.Number("threshold"), false});
        make.AddBonus();
      }},
     {Mechanic::PickupsBoostBonus,
      [](const Maker& make) {
-       make.Add(make.row.GetEnum("pickup", std::optional(PickupType::Undefined)));
+       make.Add(make.Member<PickupType>("pickup"));
        make.Flag<PickupsBoost>();
        make.AddBonus();
      }},
     {Mechanic::Discounts,
      [](const Maker& make) {
-       make.Add(Discount{make.row.GetEnum("type", std::optional(DiscountType::None))});
+       make.Add(Discount{make.Member<DiscountType>("type")});
        make.AddBonus();
      }},
     {Mechanic::StartBonus, statBonus<StartBonus>},
@@ -281,20 +275,20 @@ const std::map<Mechanic, Fill> MECHANICS = {
     {Mechanic::KnockAroundDamage,
      [](const Maker& make) {
        make.Flag<KnockAroundDamage>();
-       make.Add(Attack{make.Need("damageAmount")});
+       make.Add(Attack{make.Number("damageAmount")});
        make.AddDamageType();
-       make.Add(Markable<float, Lifetime>{make.Or("damagePeriod", 0.5f)});
+       make.Add(Markable<float, Lifetime>{make.Number("damagePeriod")});
      }},
     {Mechanic::OnDropCollected,
      [](const Maker& make) {
        make.Flag<OnDropCollected>();
        make.AddRowId();
-       make.Add(make.row.GetEnum("pickup", std::optional(PickupType::Undefined)));
+       make.Add(make.Member<PickupType>("pickup"));
      }},
     {Mechanic::PerLevelBonus, statBonus<PerLevel>},
     {Mechanic::CooldownReduceBonus,
      [](const Maker& make) {
-       make.AddBonus(std::nullopt);
+       make.AddBonus();
        make.Flag<CooldownReduceBonus>();
      }},
     {Mechanic::HealOnEnemyDeath, bonus<HealOnEnemyDeath>},
@@ -307,19 +301,19 @@ const std::map<Mechanic, Fill> MECHANICS = {
     {Mechanic::Evasion,
      [](const Maker& make) {
        make.Flag<Evasion>();
-       make.Add(Bonus{make.Need("value"), false}, PseudoRandom());
-       make.AddDamageType(DamageType::Physical | DamageType::Magical);
+       make.Add(Bonus{make.Number("value"), false}, PseudoRandom());
+       make.AddDamageType();
      }},
     {Mechanic::DistanceDamage,
      [](const Maker& make) {
-       make.Add(DistanceDamage{make.Need("maxDistance")});
-       make.AddBonus(true);
+       make.Add(DistanceDamage{make.Number("maxDistance")});
+       make.AddBonus();
      }},
     {Mechanic::Slow,
      [](const Maker& make) {
-       make.Add(FreezeData{make.Need("freezeTime"), make.Need("freezeMult")});
+       make.Add(FreezeData{make.Number("freezeTime"), make.Number("freezeMult")});
      }},
-    {Mechanic::Fragility, [](const Maker& make) { make.Add(Markable<float, Fragility>{make.Need("percent")}); }},
+    {Mechanic::Fragility, [](const Maker& make) { make.Add(Markable<float, Fragility>{make.Number("percent")}); }},
     {Mechanic::OutcomeDamage,
      [](const Maker& make) {
        bonus<OutcomeDamage>(make);
@@ -334,43 +328,43 @@ const std::map<Mechanic, Fill> MECHANICS = {
      [](const Maker& make) {
        make.Flag<DamageOnDropCollection>();
        make.AddBonus();
-       make.Add(Markable<float, Lifetime>{make.Need("duration")});
+       make.Add(Markable<float, Lifetime>{make.Number("duration")});
      }},
     {Mechanic::ShockWave, shockWave},
     {Mechanic::Charge, charge},
     {Mechanic::Instant, instant},
     {Mechanic::BurningGround,
      [](const Maker& make) {
-       make.Add(BurningGroundData{make.Need("damage"), make.Need("duration"), make.Need("tick"),
-                                  make.row.GetString("effect")});
-       make.Add(Radius{make.Need("radius")});
+       make.Add(
+           BurningGroundData{make.Number("damage"), make.Number("duration"), make.Number("tick"), make.Word("effect")});
+       make.Add(Radius{make.Number("radius")});
      }},
-    {Mechanic::Stun, [](const Maker& make) { make.Add(StunData{make.Need("duration")}); }},
+    {Mechanic::Stun, [](const Maker& make) { make.Add(StunData{make.Number("duration")}); }},
     {Mechanic::EffectTrigger, effectTrigger},
     {Mechanic::OnSkillActivation,
      [](const Maker& make) {
-       make.Add(SkillActivationTrigger{make.row.GetInt("targetAmount", 1), 0});
+       make.Add(SkillActivationTrigger{make.Whole("targetAmount"), 0});
        make.AddRowId();
        make.AddChance();
      }},
     {Mechanic::QualityBonus,
      [](const Maker& make) {
        make.AddBonus();
-       make.Add(QualityBonus{make.row.GetInt("quality")});
+       make.Add(QualityBonus{make.Whole("quality")});
      }},
     {Mechanic::KillEnemiesOnVictory, flag<KillEnemiesOnVictory>},
     {Mechanic::OnKillCounter,
      [](const Maker& make) {
-       make.Add(KillCounter{make.row.GetInt("targetAmount", 1), 0});
+       make.Add(KillCounter{make.Whole("targetAmount"), 0});
        make.AddRowId();
      }},
     {Mechanic::InventoryNeighboursBooster, neighboursBooster},
     {Mechanic::ShieldOnDeath,
      [](const Maker& make) {
-       make.Add(ShieldOnDeath{make.Need("time")});
+       make.Add(ShieldOnDeath{make.Number("time")});
        make.eSkill.Remove<Cooling>();
      }},
-    {Mechanic::Ricochet, [](const Maker& make) { make.Add(Ricochet{std::abs(make.Or("angle", 360))}); }},
+    {Mechanic::Ricochet, [](const Maker& make) { make.Add(Ricochet{std::abs(make.Number("angle"))}); }},
 };
 
 }  // namespace

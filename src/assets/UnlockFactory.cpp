@@ -1,6 +1,7 @@
 #include "assets/Factories.h"
 #include "data/Markers.h"
 #include "data/Passives.h"
+#include "database/Mechanics.h"
 
 namespace DataAccess {
 
@@ -11,8 +12,9 @@ Entity UnlockFactory::Create(Database::Unlock& row, World& world) {
 void UnlockFactory::Fill(Database::Unlock& row, Entity eUnlock) {
   eUnlock.Set(UnlockCondition{row.GetId()});
   if (row.mechanic().Get() != UnlockMechanic::TagSkillsCount) return;
-  eUnlock.Set(row.GetEnum<SkillType>("tag"));
-  eUnlock.Set(TagCondition{row.GetInt("minLevel"), row.GetInt("count")});
+  const Database::Parameters read(row, Database::parametersOf(UnlockMechanic::TagSkillsCount));
+  eUnlock.Set(read.Member<SkillType>("tag"));
+  eUnlock.Set(TagCondition{read.Whole("minLevel"), read.Whole("count")});
 }
 
 Entity SkillUnlockFactory::Create(Database::SkillUnlock& row, World& world) {

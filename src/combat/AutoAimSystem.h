@@ -13,7 +13,6 @@ class AutoAimSystem final : public AEntitySetSystem {
 
  private:
   void Update(float dt, Entity player) override;
-  Entity FindEnemy(Entity player) const;
 
   IFilterProvider& _units;
   Subscription _switched;

@@ -8,6 +8,7 @@
 #include "combat/damage/DeathSystem.h"
 #include "combat/damage/UnpackCarriers.h"
 #include "combat/damage/UnpackPayloadSystem.h"
+#include "combat/damage/VakarDeathSystem.h"
 #include "combat/knocks/KnockSystems.h"
 #include "combat/projectiles/CollisionSystems.h"
 #include "combat/projectiles/FinishSystems.h"
@@ -76,16 +77,15 @@ void unpack(SystemList& step) {
 
 void spreadAreas(SystemList& step) { step.Add<ExpandCircleAreaSystem>().Add<ClonePayloadsSystem>(); }
 
-void deliverDamage(SystemList& step) {
-  step.Add<ApplyDamageSystem>().Add<PushForceSystem>().Add<KnockAroundSystem>();
-}
+void deliverDamage(SystemList& step) { step.Add<ApplyDamageSystem>().Add<PushForceSystem>().Add<KnockAroundSystem>(); }
 
 void knockBack(SystemList& step) { step.Add<ApplyKnockbackSystem>(); }
 
 void hurt(SystemList& step) { step.Add<ArmorSystem>().Add<IncomeDamageModifierSystem>().Add<HealthSystem>(); }
 
 void die(SystemList& step) {
-  step.Add<DeathSystem>();  // to come: VakarDeathSystem in its place on the last level
+  const bool isLast = step.GetWorld().Get<LevelInfo>().levelName == VakarDeathSystem::LEVEL;
+  isLast ? step.Add<VakarDeathSystem>() : step.Add<DeathSystem>();
 }
 
 void forgetTheDying(SystemList& step) { step.Add<TargetResetSystem>().Add<AccelerationTargetResetSystem>(); }

@@ -4,6 +4,7 @@
 #include "data/Shop.h"
 #include "ecs/EntityContainers.h"
 #include "engine/device/Application.h"
+#include "engine/device/Controls.h"
 #include "save/RunSaving.h"
 #include "worlds/WorldManager.h"
 
@@ -57,9 +58,8 @@ void inGame(World&) {
   if (World* game = WorldManager::GetWorld(Worlds::GAME)) act(*game);
 }
 
-namespace Ids = Global::InputActionIds;
-
 void act(World& input, int32_t id) {
+  namespace Ids = Global::InputActionIds;
   static constexpr std::pair<int32_t, void (*)(World & input)> all[] = {
       {Ids::Save, [](World& input) { Managers::saveRun(input, SaveLoadInputState().FileName); }},
       {Ids::Load, [](World&) { Managers::loadRun(SaveLoadInputState().FileName); }},
@@ -75,10 +75,11 @@ void act(World& input, int32_t id) {
 
 Norvec::Subscription watchDeveloperKeys(World& input) {
   const auto allows = [](const std::string& option) { return option == "-developer" || option == "-drive"; };
-  const bool isDeveloper = std::ranges::any_of(Engine::Application::arguments(), allows);
-  return input.Subscribe<ActionPressedMessage>([&input, isDeveloper](const auto& message) {
-    if (isDeveloper || message.id == Ids::Save || message.id == Ids::Load) act(input, message.id);
-  });
+  if (std::ranges::none_of(Engine::Application::arguments(), allows)) {
+    std::erase_if(Engine::Controls::Get().GetMaps(), [](const auto& map) { return map.name == "Developer"; });
+    return {};
+  }
+  return input.Subscribe<ActionPressedMessage>([&input](const auto& message) { act(input, message.id); });
 }
 
 }  // namespace DeveloperConsole

@@ -1,12 +1,12 @@
 #pragma once
-// Keys for whoever works on the game: save, load, begin again, more money, the next level, and winning at once. They need
-// the start option -developer, all but saving and loading, for which the game has no menu yet.
+// Keys for whoever works on the game: save, load, begin again, more money, the next level, and winning at once.
 
 #include "ecs/World.h"
 
 namespace DeveloperConsole {
 
-// Lets the keys act as long as the subscription is kept.
+// Lets the keys act as long as the subscription is kept, if the program was started with -developer or from a script.
+// Else their map is taken out of the controls.
 Norvec::Subscription watchDeveloperKeys(Norvec::World& input);
 
 }  // namespace DeveloperConsole

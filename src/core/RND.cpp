@@ -5,6 +5,7 @@
 #include <climits>
 #include <cmath>
 
+#include "core/RunRandom.h"
 #include "engine/Random.h"
 
 namespace Core {
@@ -71,6 +72,10 @@ RND& RND::Instance() {
   return instance;
 }
 
+static RND* randomOfRun = nullptr;
+void setRunRandom(RND* ofRun) { randomOfRun = ofRun; }
+RND& runRandom() { return randomOfRun ? *randomOfRun : RND::Instance(); }
+
 uint32_t RND::Advance(uint32_t state) {
   state ^= state << 13;
   state ^= state >> 17;
@@ -116,7 +121,7 @@ static constexpr float FACTORS[101] = {
 
 bool PseudoRandom::Roll(float factor) {
   n.Add(1);
-  const bool success = RND::Instance().Value() < factor * static_cast<float>(n.Get());
+  const bool success = runRandom().Value() < factor * static_cast<float>(n.Get());
   if (success) n.Set(0);
   return success;
 }

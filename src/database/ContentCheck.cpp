@@ -1,16 +1,13 @@
 #include "database/ContentCheck.h"
 
+#include <set>
+
 #include "core/VectorUtils.h"
+#include "database/Mechanics.h"
 #include "database/NumberTexts.h"
-#include "database/ParameterKeys.h"
 
 namespace Database {
 namespace {
-
-// Mechanics that fire by themselves, again and again.
-constexpr Mechanic ACTIVE[] = {Mechanic::Homing,   Mechanic::Boomerang, Mechanic::Linear,       Mechanic::FixedAngle,
-                               Mechanic::MeleeAoe, Mechanic::Summon,    Mechanic::Meteorite,    Mechanic::ShockWave,
-                               Mechanic::Charge,   Mechanic::Instant,   Mechanic::EffectTrigger};
 
 // Rows that code finds by name.
 const std::pair<std::string_view, std::vector<std::string_view>> NAMED_ROWS[] = {
@@ -26,15 +23,10 @@ const std::pair<std::string_view, std::vector<std::string_view>> NAMED_ROWS[] = 
     {"Unit", {"Vakar2", "Vakar3", "Vakar4", "Vakar5"}},
 };
 
-// Parameters that a mechanic reads only where another one has this value.
-struct Case {
-  Mechanic mechanic;
-  std::string_view key, value;
-  std::vector<std::string_view> needed;
-};
-const Case CASES[] = {{Mechanic::Instant, "type", "angle", {"angle"}},
-                      {Mechanic::DataHandler, "handlerType", "ModifyStat", {"stat", "value", "duration"}},
-                      {Mechanic::DataHandler, "handlerType", "Damage", {"damageAmount"}}};
+constexpr std::string_view CHEATS[] = {"demake_cheat_skill"};
+
+// What a deck needs before a run can begin.
+constexpr int QUALITIES = 5, CARDS_OF_EACH = 3, MOST_CARDS = 40;
 
 bool fits(const ParameterKey& key, const std::string& text) {
   switch (key.kind) {
@@ -62,10 +54,30 @@ bool fits(const ParameterKey& key, const std::string& text) {
   return true;
 }
 
+std::string allowed(const ParameterKey& key) {
+  std::string words;
+  for (const auto& member : key.members) words += fmt::format("{}{}", words.empty() ? ", but " : ", ", member.name);
+  if (!words.empty()) return words;
+  switch (key.kind) {
+    case ParameterKey::Float:
+      return ", but a number";
+    case ParameterKey::Int:
+      return ", but a whole number";
+    case ParameterKey::Bool:
+      return ", but true or false";
+    case ParameterKey::Float2:
+      return ", but a list of two numbers";
+    default:
+      return key.table.empty() ? "" : fmt::format(", but the name of a row of {}", key.table);
+  }
+}
+
 class Check {
  public:
   std::vector<Engine::TableMistake> Run() {
     CheckNamedRows();
+    CheckCycles();
+    GatherUses();
     Projectile::ForEachEntity([this](Projectile& row) {
       Expect(row.acceleration() == 0 || row.maxSpeed() > 0, row, "maxSpeed", "must be above 0 with an acceleration");
     });
@@ -90,8 +102,11 @@ class Check {
     Achievement::ForEachEntity([this](Achievement& row) { CheckAchievement(row); });
     Level::ForEachEntity([this](Level& row) { CheckLevel(row); });
     CheckShops();
+    CheckFirstDeck();
     Upgrade::ForEachEntity([this](Upgrade& row) {
-      CheckParameters(row, parametersOf(row.mechanic().Get()), Core::ToString(row.mechanic().Get()), {"cooldown"});
+      const Mechanic mechanic = row.mechanic().Get();
+      CheckParameters(row, parametersOf(mechanic), Core::ToString(mechanic), {"cooldown"});
+      if (mechanic != Mechanic::None) CheckUse(row, row.triggertags().Get(), mechanics().at(mechanic).use, false);
       Expect(row.level() == 1 || row.Previous(), row, "level", "the level before it is missing");
     });
     Unlock::ForEachEntity([this](Unlock& row) {
@@ -125,12 +140,17 @@ class Check {
                        std::initializer_list<std::string_view> others = {}) {
     for (const ParameterKey& key : keys) {
       const Text text = row.GetParameter(key.name);
-      Expect(text || !key.isRequired, row, key.name, fmt::format("is missing; {} needs it", reader));
-      Expect(!text || fits(key, *text), row, key.name, fmt::format("cannot be \"{}\"", text.value_or("")));
+      const bool isRequired = key.IsRequired() || (!key.otherwise && row.GetParameter(key.owner) == key.ownerValue);
+      Expect(text || !isRequired, row, key.name, fmt::format("is missing; {} needs it", reader));
+      Expect(!text || fits(key, *text), row, key.name,
+             fmt::format("cannot be \"{}\"{}", text.value_or(""), allowed(key)));
     }
     for (const std::string& name : row.GetParameterNames()) {
       const bool isKnown = std::ranges::count(keys, name, &ParameterKey::name) || std::ranges::count(others, name);
-      Expect(isKnown, row, name, fmt::format("{} has no such parameter", reader));
+      if (isKnown) continue;
+      std::string known;
+      for (const ParameterKey& key : keys) known += fmt::format("{}{}", known.empty() ? ", but " : ", ", key.name);
+      Expect(false, row, name, fmt::format("{} has no such parameter{}", reader, known));
     }
   }
 
@@ -138,36 +158,111 @@ class Check {
     const Mechanic mechanic = row.mechanic().Get();
     const SkillType tags = row.tags().Get();
     Expect(mechanic != Mechanic::None, row, "mechanic", "says what the skill does");
+    if (mechanic == Mechanic::None) return;
     ParameterKeys keys = parametersOf(mechanic);
-    const auto add = [&](std::string_view name, bool isRequired = true) {
+    const auto add = [&](std::string_view name, std::optional<float> otherwise = std::nullopt) {
       const auto known = std::ranges::find(keys, name, &ParameterKey::name);
       if (known == keys.end()) {
-        keys.push_back({name, isRequired});
-      } else {
-        known->isRequired |= isRequired;
+        keys.push_back({.name = name, .otherwise = otherwise});
+      } else if (!otherwise) {
+        known->otherwise = std::nullopt;
       }
     };
     if (has(tags, SkillType::Aoe) && !has(tags, SkillType::Passive)) {
       add("radius");
-      add("mult", false);
+      add("mult", 1);
     }
     if (has(tags, SkillType::Knockback) && !has(tags, SkillType::Passive)) {
       add("speed");
       add("acceleration");
     }
-    for (const Case& one : CASES)
-      if (one.mechanic == mechanic && row.GetParameter(one.key) == std::string(one.value))
-        for (const std::string_view name : one.needed) add(name);
     CheckParameters(row, keys, Core::ToString(mechanic));
-
-    const bool isActive = std::ranges::count(ACTIVE, mechanic) > 0;
-    Expect(
-        row.isActive() == isActive, row, "isActive",
-        isActive ? "must be true for a skill that fires by itself" : "only skills that fire by themselves are active");
-    Expect(mechanic != Mechanic::ShockWave || row.projectile(), row, "projectile",
-           "a shock wave needs one to carry it");
     Expect(row.level() == 1 || Skill::GetEntityByKeyNameAndLevel(row.name(), row.level() - 1), row, "level",
            "the level before it is missing");
+
+    const Use use = mechanics().at(mechanic).use;
+    Expect(row.isActive() == (use == Use::Fires), row, "isActive",
+           use == Use::Fires ? "must be true for a skill that fires by itself"
+                             : "only skills that fire by themselves are active");
+    Expect(use != Use::Fires || row.cooldown() > 0 || _triggered.contains(&row), row, "cooldown",
+           "must be above 0, or it fires all the time");
+    constexpr Mechanic shooting[] = {Mechanic::Boomerang, Mechanic::Linear, Mechanic::FixedAngle, Mechanic::ShockWave};
+    Expect(!std::ranges::count(shooting, mechanic) || row.projectile(), row, "projectile", "is missing");
+    CheckUse(row, row.triggertags().Get(), use, _subSkills.contains(&row));
+    if (!row.isHidden() && row.level() == 1) CheckCard(row);
+  }
+
+  void CheckUse(const Row& row, SkillType triggers, Use use, bool isSubSkill) {
+    const bool needsTriggers = use == Use::ChangesSkills || (use == Use::ChangesShots && !isSubSkill);
+    Expect(!needsTriggers || triggers != SkillType::None, row, "triggertags",
+           "say which skills it changes; without them it does nothing");
+  }
+
+  // What players see in the shop and in their decks.
+  void CheckCard(const Skill& row) {
+    Expect(row.quality() > 0, row, "quality", "is missing, from 1 to 5");
+    Expect(Skill::GetEntityByKeyNameAndLevel(row.name(), 3), row, "levels", "a card has three");
+    Expect(_offered.contains(row.name()), row, "name", "stands in no SkillPool, Reward or SkillUnlock");
+  }
+
+  // Who fires or brings whom.
+  void GatherUses() {
+    const auto addAll = [](const auto& rows, auto& to) {
+      if (rows) to.insert(rows->begin(), rows->end());
+    };
+    const auto offer = [this](const auto& rows) {
+      if (rows)
+        for (const Skill* skill : *rows) _offered.insert(skill->name());
+    };
+    Skill::ForEachEntity([&](Skill& row) {
+      addAll(row.subSkills(), _subSkills);
+      if (Skill* fired = FiredBy(row)) _triggered.insert(fired);
+    });
+    Upgrade::ForEachEntity([&](Upgrade& row) { addAll(row.subSkills(), _subSkills); });
+    SkillPool::ForEachEntity([&](SkillPool& row) { offer(row.skills()); });
+    SkillUnlock::ForEachEntity([&](SkillUnlock& row) { offer(row.skill()); });
+    Reward::ForEachEntity([&](Reward& row) {
+      if (row.skill()) _offered.insert(row.skill()->name());
+    });
+    for (const std::string_view name : CHEATS) _offered.insert(std::string(name));
+  }
+
+  static Skill* FiredBy(Skill& row) {
+    const Text id = row.GetParameter("rowID");
+    return id ? Skill::GetEntity(RowId::FromText(*id)) : nullptr;
+  }
+
+  // A skill that comes with itself would never be done.
+  void CheckCycles() {
+    std::set<const Skill*> done;
+    std::vector<Skill*> way;
+    const auto walk = [&](auto& self, Skill& row) -> void {
+      if (const auto start = std::ranges::find(way, &row); start != way.end()) {
+        std::string names;
+        for (auto skill = start; skill != way.end(); ++skill) names += (*skill)->name() + " brings ";
+        return Expect(false, row, "subSkills", fmt::format("{}{}, and so on", names, row.name()));
+      }
+      if (done.contains(&row)) return;
+      way.push_back(&row);
+      for (const auto& rows : {row.subSkills(), row.combineWith()})
+        for (Skill* next : rows.value_or(std::vector<Skill*>())) self(self, *next);
+      if (Skill* fired = FiredBy(row)) self(self, *fired);
+      way.pop_back();
+      done.insert(&row);
+    };
+    Skill::ForEachEntity([&](Skill& row) { walk(walk, row); });
+  }
+
+  void CheckFirstDeck() {
+    const std::vector<Skill*> cards = Reward::GetDefaultSkills();
+    const auto mistake = [this](std::string what) {
+      _mistakes.push_back({"Reward.json", "threshold 0", "pool", std::move(what)});
+    };
+    std::array<int, QUALITIES + 1> counts{};
+    for (const Skill* card : cards) ++counts[card->quality()];
+    if (*std::ranges::min_element(counts.begin() + 1, counts.end()) < CARDS_OF_EACH)
+      mistake(fmt::format("gives fewer than {} cards of each quality, so no run can begin", CARDS_OF_EACH));
+    if (cards.size() > MOST_CARDS) mistake(fmt::format("gives more than the {} cards of a deck", MOST_CARDS));
   }
 
   void CheckAchievement(Achievement& row) {
@@ -206,6 +301,8 @@ class Check {
   }
 
   std::vector<Engine::TableMistake> _mistakes;
+  std::set<const Skill*> _subSkills, _triggered;
+  std::set<std::string> _offered;  // names of cards that players can get
 };
 
 }  // namespace

@@ -118,10 +118,8 @@ struct Skill final : KeyedTable<Skill> {
   // The row's own parameters, and those of the skills that come with it as "child_damage" and "frost_damage".
   Core::TextVariables& GetCombinedLocalizationParameters();
 
-  // A new hidden row that does what the upgrade does.
+  // The hidden row that does what the upgrade does, and has its identifier. Made when it is first asked for.
   static Skill& FromUpgrade(Upgrade& upgrade);
-  // A row that a saved run names: of the content, or made anew from its upgrade. Null when neither is there any more.
-  static Skill* Restore(RowId id);
 
  private:
   std::optional<std::vector<SkillType>> _tagArray;

@@ -54,7 +54,7 @@ RvoOpenSystem::RvoOpenSystem(World& world) : AEntitySetSystem(world) {
   crowd.UpdateCounter = time ? stepsUpTo(time->time) : 0;
   crowd.defaultAgent = {.radius = 8,
                         .maxSpeed = 100,
-                        .neighborDist = 20,
+                        .neighborDist = 12,  // as far as two run towards each other in the time that they look ahead
                         .maxNeighbors = 8,
                         .timeHorizon = 0.1f,
                         .timeHorizonObst = 0.5f};

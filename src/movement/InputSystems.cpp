@@ -8,7 +8,7 @@
 #include "data/Messages.h"
 #include "data/Persistence.h"
 #include "engine/draw/Camera.h"
-#include "movement/crowd/Simulator.h"
+#include "movement/Opponents.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems {
@@ -47,8 +47,7 @@ void NpcLineOfSightInputSystem::Update(float, Entity unit) {
   const auto skills = (*_readySkills)[Owner{unit}];
   const auto aims = [](Entity skill) { return !skill.Has<Instant>() || skill.Has<Linear>(); };
   if (std::none_of(skills.begin(), skills.end(), aims) || !unit.Has<SimID>()) return;
-  const int enemy = RVO::Simulator::Instance().getClosestEnemy(unit.Get<SimID>().value);
-  const Entity target = _units.TryGetEntity(enemy);
+  const Entity target = closestEnemyOf(_units, unit);
   if (!target || !target.Has<Position>()) return;
   unit.Get<LineOfSight>().value.Set(directionOf(target.Get<Position>().value - unit.Get<Position>().value));
 }

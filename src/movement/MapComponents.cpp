@@ -38,6 +38,7 @@ void Obstacle::StandUp() {
 void Obstacle::Play(Norvec::World& game) {
   const Data::SimpleAnimation* clip = ContainerManager::ObstaclesTransitions().TryGetValue(_animationName);
   if (!clip) return Engine::Log::error("The obstacle {} has no clip \"{}\"", GetObject().name, _animationName);
+  _renderer->sprite = clip->sprites.front();
   _entity = game.CreateEntity();
   _entity.Set(*clip);
   _entity.Set(SceneRef<Engine::SpriteRenderer>{_renderer});
@@ -45,6 +46,7 @@ void Obstacle::Play(Norvec::World& game) {
 }
 
 void Obstacle::OnDestroy() {
+  _game.Dispose();  // the next run may begin within this frame
   if (_entity.IsAlive()) _entity.Dispose();
   if (_picture) Destroy(*_picture);
 }

@@ -1,6 +1,5 @@
 #include "movement/NoRvoSystem.h"
 
-#include "data/MovementContracts.h"
 #include "movement/crowd/Simulator.h"
 #include "worlds/WorldManager.h"
 
@@ -8,43 +7,63 @@ namespace Systems {
 
 using Managers::WorldManager;
 
+namespace {
+
+constexpr float RETURN_PART = 0.8f;  // of the window that units leave the crowd outside of
+
+uint32_t obstaclesOf(Entity unit) {
+  const auto* type = unit.TryGet<TargetType>();
+  return type ? type->ObstacleValue() : 0;
+}
+
+}  // namespace
+
 NoRvoSystem::NoRvoSystem(World& world)
     : AWindowSystem(world),
-      _playerSet(world.GetEntities().With<PlayerComponent, Position>().Without<Disposing>().SharedSet()) {}
+      _playerSet(world.GetEntities().With<PlayerComponent, Position>().Without<Disposing>().SharedSet()),
+      _obstacles(WorldManager::Get<IObstacleManager>(Worlds::ROOT)) {}
 
 void NoRvoSystem::Init() {
   AWindowSystem::Init();
   MarkMembers<RvoDisabled>();
+  _removed = Set->EntityRemoved.Subscribe([this](Entity unit) { OnRemoved(unit); });
 }
 
 void NoRvoSystem::PreUpdate(float) {
   if (_playerSet.Count() > 0) _centre = _playerSet.GetEntities()[0].Get<Position>().value;
 }
 
-void NoRvoSystem::Update(float, Entity unit) {
-  const bool isInside = IsInside(unit.Get<Position>().value);
-  if (isInside != unit.Has<RvoDisabled>()) return;
-  if (!isInside) {
-    unit.Set<RvoDisabled>();
-    unit.Disable<KnockbackReceiver>();
-    return;
-  }
-  unit.Remove<RvoDisabled>();
-  unit.Enable<KnockbackReceiver>();
-  Unblock(unit);
+void NoRvoSystem::Update(float dt, Entity unit) {
+  const glm::vec2 position = unit.Get<Position>().value;
+  const bool isAway = unit.Has<RvoDisabled>();
+  // Who is away isn't saved. So around a save (no time passes) it follows from the place alone.
+  const float part = isAway && dt > 0 ? RETURN_PART : 1;
+  const bool isFree = (!isAway && dt > 0) || _obstacles.CheckPosition(position, obstaclesOf(unit));
+  if (isAway != (IsInside(position, part) && isFree)) return;
+  isAway ? Return(unit) : Leave(unit);
 }
 
-void NoRvoSystem::Unblock(Entity unit) const {
-  World* root = WorldManager::GetWorld(Worlds::ROOT);
-  auto* obstacles = root ? root->TryGet<IObstacleManager>() : nullptr;
-  const auto* type = unit.TryGet<TargetType>();
-  if (!obstacles || !type) return;
+void NoRvoSystem::Leave(Entity unit) {
+  unit.Set<RvoDisabled>();
+  unit.Disable<KnockbackReceiver>();
+}
+
+void NoRvoSystem::Return(Entity unit) {
+  unit.Remove<RvoDisabled>();
+  unit.Enable<KnockbackReceiver>();
+}
+
+// It is about to be seen.
+void NoRvoSystem::OnRemoved(Entity unit) {
+  if (!unit.IsAlive() || !unit.Has<RvoDisabled>() || unit.Has<Disposing>() || !unit.IsEnabled<RVOAgent>()) return;
   Position position = unit.Get<Position>();
-  if (obstacles->CheckPosition(position.value, type->ObstacleValue())) return;
-  position.value = obstacles->CorrectPosition({0, 0}, position.value, type->ObstacleValue(), false);
-  unit.Set(position);
-  if (const auto* agent = unit.TryGet<SimID>())
-    RVO::Simulator::Instance().getAgent(agent->value).position = position.value;
+  if (!_obstacles.CheckPosition(position.value, obstaclesOf(unit))) {
+    position.value = _obstacles.CorrectPosition({0, 0}, position.value, obstaclesOf(unit), false);
+    unit.Set(position);
+    if (const auto* agent = unit.TryGet<SimID>())
+      RVO::Simulator::Instance().getAgent(agent->value).position = position.value;
+  }
+  Return(unit);
 }
 
 }  // namespace Systems

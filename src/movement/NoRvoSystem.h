@@ -1,6 +1,8 @@
 #pragma once
-// Units that are out of view and a screen away from the player don't mind the crowd.
+// Units that are out of view and a screen away from the player don't mind the crowd, nor obstacles. They mind both
+// again once they are well within that distance and stand where one can stand, or are about to be seen.
 
+#include "data/MovementContracts.h"
 #include "movement/WindowSystem.h"
 
 namespace Systems {
@@ -17,9 +19,13 @@ class NoRvoSystem final : public AWindowSystem {
   void Update(float dt, Entity unit) override;
 
  private:
-  void Unblock(Entity unit) const;  // it may have walked into an obstacle
+  void OnRemoved(Entity unit);  // from the system's set
+  void Leave(Entity unit);
+  void Return(Entity unit);
 
   EntitySet& _playerSet;
+  IObstacleManager& _obstacles;
+  Subscription _removed;
 };
 
 }  // namespace Systems

@@ -1,5 +1,6 @@
 #include "movement/ObstacleManager.h"
 
+#include "core/RunRandom.h"
 #include "engine/Log.h"
 #include "engine/scene/TileMap.h"
 #include "engine/shape/Collider2D.h"
@@ -25,17 +26,20 @@ constexpr size_t SEARCHED_CORNERS = 5;
 
 vec2 groundOf(const SceneObject& object, vec2 point) { return toGround(object.transform.ToWorld({point, 0})); }
 
-// Whom the shapes on an object stop; nobody when they are no obstacle.
+// Whom the shapes on an object stop; nobody when they are neither an obstacle nor the map's border.
 uint32_t blockedBy(const SceneObject& shape) {
   uint32_t blocked = 0;
+  bool isObstacle = shape.GetComponent<Engine::MapOutlines>() != nullptr;
   for (const SceneObject* object = &shape; object; object = object->GetParent()) {
     const auto* obstacle = object->GetComponent<IObstacle>();
+    isObstacle |= obstacle != nullptr;
     const UnitMoveType units = obstacle ? obstacle->BlockUnits() : UnitMoveType::Any;
     if (units == UnitMoveType::None) return 0;
     if (units != UnitMoveType::Any) blocked |= static_cast<uint32_t>(units);
     const auto* properties = object->GetComponent<Engine::MapProperties>();
     if (properties && properties->GetFlag("flyable")) blocked |= TargetType::GROUND;
   }
+  if (!isObstacle) return 0;
   return blocked ? blocked : TargetType::ANY_OBSTACLE;
 }
 
@@ -43,7 +47,6 @@ uint32_t blockedBy(const SceneObject& shape) {
 
 ObstacleManager::ObstacleManager(World& root)
     : _root(root),
-      _rnd(root.Has<RND>() ? root.Get<RND>() : RND::Instance()),
       _nearSpawnPoints(
           root.GetEntities().With<Components::SpawnPoint, Position, bool>().Without<Disposing>().SharedSet()),
       _mapLoaded(root.Subscribe<Messages::LoadedMessage>([this](const auto& message) { OnMapLoaded(message); })),
@@ -167,11 +170,12 @@ vec2 ObstacleManager::CorrectPosition(vec2 rootPosition, vec2 position, uint32_t
     const vec2 nearest = glm::clamp(place, _centre - _halfSize, _centre + _halfSize), way = nearest - place;
     const float length = glm::length(way);
     // A little chance keeps those who are sent to the same corner apart.
-    place = nearest + (length > 1e-5f ? way * (CORRECT_OFFSET / length) : vec2(0)) + vec2(_rnd.Next(0.0001f, 0.01f), 0);
+    place = nearest + (length > 1e-5f ? way * (CORRECT_OFFSET / length) : vec2(0)) +
+            vec2(Core::runRandom().Next(0.0001f, 0.01f), 0);
   }
   if (!area->Contains(place)) return place - rootPosition;
   if (useBackupPoints && _nearSpawnPoints.Count() > 0) {
-    const Entity point = _nearSpawnPoints.GetEntities()[_rnd.Next(_nearSpawnPoints.Count())];
+    const Entity point = _nearSpawnPoints.GetEntities()[Core::runRandom().Next(_nearSpawnPoints.Count())];
     return point.Get<Position>().value - rootPosition;
   }
   return FindFreePlace(place, *area) - rootPosition;
@@ -223,7 +227,6 @@ bool ObstacleManager::AddAgent(Entity entity, float yScale) {
 }
 
 bool ObstacleManager::RemoveAgent(Entity entity) {
-  // The player always keeps his.
   if (!entity.Has<CollisionalAgent>() || entity.Has<PlayerComponent>()) return false;
   entity.Remove<CollisionalAgent>();
   return true;

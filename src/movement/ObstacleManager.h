@@ -1,13 +1,12 @@
 #pragma once
 // What stands in the way on the loaded map. See MovementContracts.h.
 //
-// A map needs: a TileMap on its root; flat colliders (Collider2D) for obstacles, anywhere below it, with at least one
-// polygon among them; and a frame that keeps everybody inside, best drawn as an object of type "Border". The map's
-// properties "borderWidth" and "borderHeight" (ground units, a tile by default) narrow the part where things may
-// appear. An obstacle stops everybody unless it, or something above it, is an Obstacle for some kinds of units only or
-// has the property "flyable", which lets flying ones pass. Places with a SpawnPoint become entities of the root world.
+// A map needs: a TileMap on its root; flat colliders (Collider2D) anywhere below it that are an Obstacle or stand below
+// one; and a frame that keeps everybody inside, drawn as an object of type "Border". The map's properties "borderWidth"
+// and "borderHeight" (ground units, a tile by default) narrow the part where things may appear. An obstacle stops
+// everybody unless it, or something above it, is an Obstacle for some kinds of units only or has the property
+// "flyable", which lets flying ones pass. Places with a SpawnPoint become entities of the root world.
 
-#include "core/RND.h"
 #include "data/Messages.h"
 #include "data/MovementContracts.h"
 #include "ecs/EntityContainers.h"
@@ -49,7 +48,6 @@ class ObstacleManager final : public Data::IObstacleManager {
   glm::vec2 FindFreePlace(glm::vec2 position, const Engine::Area& area) const;
 
   Norvec::World& _root;
-  Core::RND& _rnd;
   Norvec::EntitySet& _nearSpawnPoints;  // those that the view's border is closest to
   Engine::Subscription _mapLoaded, _mapDestroying;
 

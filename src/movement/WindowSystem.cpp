@@ -31,9 +31,9 @@ void AWindowSystem::Resize(const Components::Input::Window& screen) {
   _centre = {0, 0};
 }
 
-bool AWindowSystem::IsInside(glm::vec2 position) const {
+bool AWindowSystem::IsInside(glm::vec2 position, float part) const {
   const glm::vec2 offset = glm::abs(position - _centre);
-  return offset.x <= _extents.x && offset.y <= _extents.y;
+  return glm::all(glm::lessThanEqual(offset, _extents * part));
 }
 
 void AWindowSystem::CentreOnCamera() {

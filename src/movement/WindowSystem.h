@@ -17,7 +17,8 @@ class AWindowSystem : public AEntitySetSystem {
  protected:
   // The window's size for a screen, both in ground units.
   virtual glm::vec2 CalculateSize(glm::vec2 screen) const { return screen; }
-  bool IsInside(glm::vec2 position) const;
+  // With `part` below 1: in the inner part of it.
+  bool IsInside(glm::vec2 position, float part = 1) const;
   void CentreOnCamera();
   // Gives `Marker<T>` to all that the system ever acts on, for those who ask whether T is kept right for them.
   template <class T>

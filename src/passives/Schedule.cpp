@@ -1,6 +1,9 @@
 #include "passives/Schedule.h"
 
+#include "passives/ChargingSkillSystem.h"
+#include "passives/DamageSystems.h"
 #include "passives/NativeAuraDamageSystem.h"
+#include "passives/ShotSystems.h"
 
 namespace passives {
 
@@ -54,27 +57,24 @@ void react(SystemList&) {
   // to come: AttackBonusSkillSystem
 }
 
-void changeOutputs(SystemList&) {
+void changeOutputs(SystemList& step) {
   // to come: BurstSystem<Projectile>
   // to come: BurstSystem<Instant>
-  // to come: DirectionShiftSystem<Projectile>
-  // to come: DirectionShiftSystem<Instant>
-  // to come: AdditionalProjectilesSystem for TriggeredBy, then for WorksOnParent
-  // to come: AdditionalProjectilesPrepareSystem
-  // to come: MaxCollisionBonusSystem
+  step.Add<DirectionShiftSystem<Projectile>>()
+      .Add<DirectionShiftSystem<Instant>>()
+      .Add<AdditionalProjectilesSystem>(Works::ByTags)
+      .Add<AdditionalProjectilesSystem>(Works::OnParent)
+      .Add<AdditionalProjectilesPrepareSystem>()
+      .Add<MaxCollisionBonusSystem>();
   // to come: DamageBonusSkillSystem
   // to come: FireBurnBonusSkillSystem
   // to come: SummonDamageBonusSkillSystem
   // to come: BurningGroundBonusSkillSystem
   // to come: CooldownReduceBonusSkillSystem
-  // to come: KnockbackSystem
-  // to come: OutcomeDamageSkillSystem
+  step.Add<KnockbackSystem>().Add<OutcomeDamageSkillSystem>();
 }
 
-void spreadDamage(SystemList&) {
-  // to come: ChargingSkillSystem
-  // to come: SplashSystem
-}
+void spreadDamage(SystemList& step) { step.Add<ChargingSkillSystem>().Add<SplashSystem>(); }
 
 void onHits(SystemList&) {
   // to come: EvasionSkillSystem
@@ -91,9 +91,7 @@ void onKnocks(SystemList&) {
   // to come: KnockAroundDamageSystem
 }
 
-void ricochet(SystemList&) {
-  // to come: ProjectileRicochetSkillSystem
-}
+void ricochet(SystemList& step) { step.Add<ProjectileRicochetSkillSystem>(); }
 
 void protectTheDying(SystemList&) {
   // to come: ShieldOnDeathSkillSystem

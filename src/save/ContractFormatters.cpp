@@ -99,10 +99,28 @@ class ContractFormatter final : public FormatterOf<std::shared_ptr<Contract>> {
   const std::vector<Member<Contract>> _members;
 };
 
+// Classes that only another version knows are left out of lists.
+template <class Contract>
+class ContractsFormatter final : public FormatterOf<std::vector<std::shared_ptr<Contract>>> {
+ public:
+  void WriteValue(ValueWriter& writer, const std::vector<std::shared_ptr<Contract>>& values) const override {
+    writer.List(values.size());
+    for (const auto& value : values) write(writer, value);
+  }
+  void ReadValue(ValueReader& reader, std::vector<std::shared_ptr<Contract>>& values) const override {
+    values.clear();
+    if (reader.TryNil()) return;
+    for (size_t left = reader.List(); left > 0; --left)
+      if (auto value = read<std::shared_ptr<Contract>>(reader)) values.push_back(std::move(value));
+  }
+};
+
 template <class Contract>
 void add(FormatterTable& table, std::vector<Member<Contract>> members) {
   table.emplace(&Engine::valueType<std::shared_ptr<Contract>>(),
                 std::make_unique<ContractFormatter<Contract>>(std::move(members)));
+  table.emplace(&Engine::valueType<std::vector<std::shared_ptr<Contract>>>(),
+                std::make_unique<ContractsFormatter<Contract>>());
 }
 
 }  // namespace

@@ -2,53 +2,89 @@
 
 #include <bit>
 
+// The C half of msgpack-c writes, for the C++ half would turn 2.0 into an integer. The C++ half reads, for the C half
+// gives up at 32 levels.
+#define MSGPACK_NO_BOOST
+#include <msgpack/pack.h>
+#include <msgpack.hpp>
+
 #include "engine/Errors.h"
 
 namespace Save {
+namespace {
 
-void PackWriter::Put(int code, uint64_t value, int size) {
-  Byte(code);
-  for (int shift = (size - 1) * 8; shift >= 0; shift -= 8) Byte(static_cast<int>(value >> shift & 0xff));
-}
+class Packer {
+ public:
+  explicit Packer(std::vector<uint8_t>& bytes) : _packer{&bytes, Append} {}
+  operator msgpack_packer*() { return &_packer; }
 
-void PackWriter::Unsigned(uint64_t value) {
-  if (value < 0x80) return Byte(static_cast<int>(value));
-  const int power = value <= 0xff ? 0 : value <= 0xffff ? 1 : value <= 0xffffffff ? 2 : 3;
-  Put(0xcc + power, value, 1 << power);
-}
-
-void PackWriter::Integer(int64_t value) {
-  if (value >= 0) return Unsigned(static_cast<uint64_t>(value));
-  if (value >= -32) return Byte(static_cast<int>(value & 0xff));
-  const int power = value >= INT8_MIN ? 0 : value >= INT16_MIN ? 1 : value >= INT32_MIN ? 2 : 3;
-  Put(0xd0 + power, static_cast<uint64_t>(value), 1 << power);
-}
-
-void PackWriter::Float(float value) { Put(0xca, std::bit_cast<uint32_t>(value), 4); }
-void PackWriter::Double(double value) { Put(0xcb, std::bit_cast<uint64_t>(value), 8); }
-
-void PackWriter::Text(std::string_view text) {
-  if (text.size() < 32) {
-    Byte(0xa0 | static_cast<int>(text.size()));
-  } else {
-    const int power = text.size() <= 0xff ? 0 : text.size() <= 0xffff ? 1 : 2;
-    Put(0xd9 + power, text.size(), 1 << power);
+ private:
+  static int Append(void* bytes, const char* more, size_t count) {
+    auto& all = *static_cast<std::vector<uint8_t>*>(bytes);
+    all.insert(all.end(), more, more + count);
+    return 0;
   }
-  bytes.insert(bytes.end(), text.begin(), text.end());
+  msgpack_packer _packer;
+};
+
+[[noreturn]] void fail(const char* expected) {
+  throw Engine::InvalidOperationError(std::string("The saved data is damaged: there should be ") + expected);
 }
 
+}  // namespace
+
+void PackWriter::Nil() { msgpack_pack_nil(Packer(bytes)); }
+void PackWriter::Bool(bool value) { value ? msgpack_pack_true(Packer(bytes)) : msgpack_pack_false(Packer(bytes)); }
+void PackWriter::Integer(int64_t value) { msgpack_pack_int64(Packer(bytes), value); }
+void PackWriter::Unsigned(uint64_t value) { msgpack_pack_uint64(Packer(bytes), value); }
+void PackWriter::Float(float value) { msgpack_pack_float(Packer(bytes), value); }
+void PackWriter::Double(double value) { msgpack_pack_double(Packer(bytes), value); }
+void PackWriter::Text(std::string_view text) { msgpack_pack_str_with_body(Packer(bytes), text.data(), text.size()); }
 void PackWriter::Binary(std::span<const uint8_t> data) {
-  const int power = data.size() <= 0xff ? 0 : data.size() <= 0xffff ? 1 : 2;
-  Put(0xc4 + power, data.size(), 1 << power);
-  bytes.insert(bytes.end(), data.begin(), data.end());
+  msgpack_pack_bin_with_body(Packer(bytes), data.data(), data.size());
 }
-
-void PackWriter::Header(size_t count, int shortCode, int code) {
-  if (count < 16) return Byte(shortCode | static_cast<int>(count));
-  count <= 0xffff ? Put(code, count, 2) : Put(code + 1, count, 4);
-}
+void PackWriter::List(size_t count) { msgpack_pack_array(Packer(bytes), count); }
+void PackWriter::Map(size_t count) { msgpack_pack_map(Packer(bytes), count); }
+void PackWriter::Int8(int8_t value) { msgpack_pack_fix_int8(Packer(bytes), value); }
+void PackWriter::Int32(int32_t value) { msgpack_pack_fix_int32(Packer(bytes), value); }
+void PackWriter::Uint8(uint8_t value) { msgpack_pack_fix_uint8(Packer(bytes), value); }
+void PackWriter::Uint32(uint32_t value) { msgpack_pack_fix_uint32(Packer(bytes), value); }
 
 // ---------------------------------------------------------------------------------------------------------------------
+
+struct PackReader::Visitor : msgpack::null_visitor {
+  explicit Visitor(std::vector<Token>& tokens) : tokens(tokens) {}
+
+  bool Add(PackKind kind, uint64_t value = 0, const char* data = nullptr) {
+    tokens.push_back({kind, false, value, data});
+    return true;
+  }
+  bool visit_nil() { return Add(PackKind::Nil); }
+  bool visit_boolean(bool value) { return Add(PackKind::Bool, value); }
+  bool visit_positive_integer(uint64_t value) { return Add(PackKind::Integer, value); }
+  bool visit_negative_integer(int64_t value) {
+    Add(PackKind::Integer, static_cast<uint64_t>(value));
+    tokens.back().isNegative = value < 0;
+    return true;
+  }
+  bool visit_float32(float value) { return visit_float64(value); }
+  bool visit_float64(double value) { return Add(PackKind::Float, std::bit_cast<uint64_t>(value)); }
+  bool visit_str(const char* text, uint32_t size) { return Add(PackKind::Text, size, text); }
+  bool visit_bin(const char* data, uint32_t size) { return Add(PackKind::Binary, size, data); }
+  bool visit_ext(const char*, uint32_t) { fail("a known kind of value"); }
+  bool start_array(uint32_t count) { return Add(PackKind::List, count); }
+  bool start_map(uint32_t count) { return Add(PackKind::Map, count); }
+  void parse_error(size_t, size_t) { fail("a known kind of value"); }
+  void insufficient_bytes(size_t, size_t) { fail("more of it"); }
+
+  std::vector<Token>& tokens;
+};
+
+PackReader::PackReader(std::span<const uint8_t> bytes) {
+  Visitor visitor(_tokens);
+  for (size_t at = 0; at < bytes.size();)
+    msgpack::parse(reinterpret_cast<const char*>(bytes.data()), bytes.size(), at, visitor);
+}
 
 PackReader::Level::Level(PackReader& reader) : _reader(reader) {
   constexpr int limit = 200;
@@ -60,140 +96,61 @@ PackReader::Level::Level(PackReader& reader) : _reader(reader) {
   ++reader._depth;
 }
 
-void PackReader::Fail(const char* expected) {
-  throw Engine::InvalidOperationError(std::string("The saved data is damaged: there should be ") + expected);
+PackKind PackReader::Peek() const {
+  if (IsAtEnd()) fail("more of it");
+  return _tokens[_at].kind;
 }
 
-uint8_t PackReader::Byte() {
-  if (IsAtEnd()) Fail("more of it");
-  return _bytes[_at++];
+const PackReader::Token& PackReader::Take(PackKind kind, const char* expected) {
+  if (Peek() != kind) fail(expected);
+  return _tokens[_at++];
 }
-
-uint64_t PackReader::Bytes(int count) {
-  uint64_t value = 0;
-  while (count-- > 0) value = value << 8 | Byte();
-  return value;
-}
-
-std::span<const uint8_t> PackReader::Take(uint64_t count) {
-  if (count > _bytes.size() - _at) Fail("more of it");
-  _at += count;
-  return _bytes.subspan(_at - count, count);
-}
-
-PackReader::Token PackReader::Next() {
-  const int code = Byte();
-  if (code < 0x80) return {PackKind::Integer, static_cast<uint64_t>(code)};
-  if (code < 0x90) return {PackKind::Map, static_cast<uint64_t>(code & 15)};
-  if (code < 0xa0) return {PackKind::List, static_cast<uint64_t>(code & 15)};
-  if (code < 0xc0) return {PackKind::Text, static_cast<uint64_t>(code & 31)};
-  if (code >= 0xe0) return {PackKind::Integer, static_cast<uint64_t>(static_cast<int8_t>(code)), true};
-  switch (code) {
-    case 0xc0:
-      return {PackKind::Nil, 0};
-    case 0xc2:
-    case 0xc3:
-      return {PackKind::Bool, static_cast<uint64_t>(code & 1)};
-    case 0xc4:
-    case 0xc5:
-    case 0xc6:
-      return {PackKind::Binary, Bytes(1 << (code - 0xc4))};
-    case 0xca:
-      return {PackKind::Float, Bytes(4)};
-    case 0xcb:
-      return {PackKind::Float, Bytes(8), false, true};
-    case 0xcc:
-    case 0xcd:
-    case 0xce:
-    case 0xcf:
-      return {PackKind::Integer, Bytes(1 << (code - 0xcc))};
-    case 0xd0:
-    case 0xd1:
-    case 0xd2:
-    case 0xd3: {
-      const int unused = 64 - (8 << (code - 0xd0));
-      const auto value = static_cast<int64_t>(Bytes(1 << (code - 0xd0)) << unused) >> unused;
-      return {PackKind::Integer, static_cast<uint64_t>(value), value < 0};
-    }
-    case 0xd9:
-    case 0xda:
-    case 0xdb:
-      return {PackKind::Text, Bytes(1 << (code - 0xd9))};
-    case 0xdc:
-    case 0xdd:
-      return {PackKind::List, Bytes(2 << (code - 0xdc))};
-    case 0xde:
-    case 0xdf:
-      return {PackKind::Map, Bytes(2 << (code - 0xde))};
-    default:
-      Fail("a known kind of value");
-  }
-}
-
-PackKind PackReader::Peek() const { return PackReader(_bytes.subspan(_at)).Next().kind; }
 
 bool PackReader::TryNil() {
-  if (_at == _bytes.size() || _bytes[_at] != 0xc0) return false;
+  if (IsAtEnd() || _tokens[_at].kind != PackKind::Nil) return false;
   ++_at;
   return true;
 }
 
-bool PackReader::Bool() {
-  const Token token = Next();
-  if (token.kind != PackKind::Bool) Fail("true or false");
-  return token.value != 0;
-}
+bool PackReader::Bool() { return Take(PackKind::Bool, "true or false").value != 0; }
 
 int64_t PackReader::Integer() {
-  const Token token = Next();
-  if (token.kind != PackKind::Integer || (!token.isNegative && token.value > INT64_MAX)) Fail("a whole number");
+  const Token& token = Take(PackKind::Integer, "a whole number");
+  if (!token.isNegative && token.value > INT64_MAX) fail("a smaller number");
   return static_cast<int64_t>(token.value);
 }
 
 uint64_t PackReader::Unsigned() {
-  const Token token = Next();
-  if (token.kind != PackKind::Integer || token.isNegative) Fail("a whole number");
+  const Token& token = Take(PackKind::Integer, "a whole number");
+  if (token.isNegative) fail("no negative number");
   return token.value;
 }
 
 double PackReader::Number() {
-  const Token token = Next();
-  if (token.kind == PackKind::Float)
-    return token.isDouble ? std::bit_cast<double>(token.value)
-                          : std::bit_cast<float>(static_cast<uint32_t>(token.value));
-  if (token.kind != PackKind::Integer) Fail("a number");
+  if (Peek() == PackKind::Float) return std::bit_cast<double>(_tokens[_at++].value);
+  const Token& token = Take(PackKind::Integer, "a number");
   return token.isNegative ? static_cast<double>(static_cast<int64_t>(token.value)) : static_cast<double>(token.value);
 }
 
 std::string_view PackReader::Text() {
-  const Token token = Next();
-  if (token.kind != PackKind::Text) Fail("a text");
-  const auto text = Take(token.value);
-  return {reinterpret_cast<const char*>(text.data()), text.size()};
+  const Token& token = Take(PackKind::Text, "a text");
+  return {token.data, token.value};
 }
 
 std::span<const uint8_t> PackReader::Binary() {
-  const Token token = Next();
-  if (token.kind != PackKind::Binary) Fail("binary data");
-  return Take(token.value);
+  const Token& token = Take(PackKind::Binary, "binary data");
+  return {reinterpret_cast<const uint8_t*>(token.data), token.value};
 }
 
-size_t PackReader::Count(PackKind kind, size_t leastBytesEach) {
-  const Token token = Next();
-  if (token.kind != kind) Fail(kind == PackKind::List ? "a list" : "a map");
-  if (token.value > (_bytes.size() - _at) / leastBytesEach) Fail("more of it");
-  return token.value;
-}
-
-size_t PackReader::List() { return Count(PackKind::List, 1); }
-size_t PackReader::Map() { return Count(PackKind::Map, 2); }
+size_t PackReader::List() { return Take(PackKind::List, "a list").value; }
+size_t PackReader::Map() { return Take(PackKind::Map, "a map").value; }
 
 void PackReader::Skip() {
   for (uint64_t left = 1; left > 0; --left) {
-    const Token token = Next();
-    if (token.kind == PackKind::Text || token.kind == PackKind::Binary) Take(token.value);
-    if (token.kind == PackKind::List) left += token.value;
-    if (token.kind == PackKind::Map) left += token.value * 2;
+    const PackKind kind = Peek();
+    const uint64_t size = _tokens[_at++].value;
+    if (kind == PackKind::List) left += size;
+    if (kind == PackKind::Map) left += size * 2;
   }
 }
 

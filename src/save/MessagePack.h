@@ -1,6 +1,7 @@
 #pragma once
 // The bytes of everything that is saved, in the MessagePack format. A writer appends to its `bytes`. A reader goes
-// forward through bytes that may be damaged: it raises an error rather than believe a length that can't be true.
+// forward through bytes that may be damaged: it raises an error at once when they aren't whole, and later where a value
+// is of another kind than the one asked for.
 
 #include <cstdint>
 #include <span>
@@ -14,37 +15,33 @@ class PackWriter {
  public:
   std::vector<uint8_t> bytes;
 
-  void Nil() { Byte(0xc0); }
-  void Bool(bool value) { Byte(value ? 0xc3 : 0xc2); }
+  void Nil();
+  void Bool(bool value);
   void Integer(int64_t value);  // in the shortest form
   void Unsigned(uint64_t value);
   void Float(float value);
   void Double(double value);
   void Text(std::string_view text);
   void Binary(std::span<const uint8_t> data);
-  void List(size_t count) { Header(count, 0x90, 0xdc); }
-  void Map(size_t count) { Header(count, 0x80, 0xde); }  // then as many keys, each with its value
+  void List(size_t count);
+  void Map(size_t count);  // then as many keys, each with its value
 
   // Numbers whose width is fixed, whatever they are.
-  void Int8(int8_t value) { Put(0xd0, static_cast<uint8_t>(value), 1); }
-  void Int32(int32_t value) { Put(0xd2, static_cast<uint32_t>(value), 4); }
-  void Uint8(uint8_t value) { Put(0xcc, value, 1); }
-  void Uint32(uint32_t value) { Put(0xce, value, 4); }
-
- private:
-  void Byte(int value) { bytes.push_back(static_cast<uint8_t>(value)); }
-  void Put(int code, uint64_t value, int size);  // the highest byte first
-  void Header(size_t count, int shortCode, int code);
+  void Int8(int8_t value);
+  void Int32(int32_t value);
+  void Uint8(uint8_t value);
+  void Uint32(uint32_t value);
 };
 
 enum class PackKind : uint8_t { Nil, Bool, Integer, Float, Text, Binary, List, Map };
 
 class PackReader {
  public:
-  explicit PackReader(std::span<const uint8_t> bytes) : _bytes(bytes) {}
+  // Texts and binary data stay where they are, so the bytes have to outlive them.
+  explicit PackReader(std::span<const uint8_t> bytes);
 
   PackKind Peek() const;
-  bool IsAtEnd() const { return _at == _bytes.size(); }
+  bool IsAtEnd() const { return _at == _tokens.size(); }
   bool TryNil();  // steps over a nil
 
   bool Bool();
@@ -71,19 +68,15 @@ class PackReader {
  private:
   struct Token {
     PackKind kind;
-    uint64_t value;  // bits of a number, length of anything else
-    bool isNegative = false;
-    bool isDouble = false;
+    bool isNegative;
+    uint64_t value;    // bits of a number, length of anything else
+    const char* data;  // of texts and binary data
   };
+  struct Visitor;
 
-  [[noreturn]] static void Fail(const char* expected);
-  uint8_t Byte();
-  uint64_t Bytes(int count);
-  Token Next();
-  size_t Count(PackKind kind, size_t leastBytesEach);
-  std::span<const uint8_t> Take(uint64_t count);
+  const Token& Take(PackKind kind, const char* expected);
 
-  std::span<const uint8_t> _bytes;
+  std::vector<Token> _tokens;
   size_t _at = 0;
   int _depth = 0;
 };

@@ -1,7 +1,7 @@
 #pragma once
 // Keeps one record for as long as the root world lives: reads it at the start, gives it to the world as a component,
 // and writes it when asked. A copy of the last good file stands in for a damaged one; what can't be read is set aside,
-// and the player is told.
+// and the player is told. He also hears when nothing can be written any more.
 //
 // A record is a plain structure with the fields `version`, `alwaysTrue` and `Manager`, and the operation `KeepFrom`,
 // which takes over what a reset leaves alone.
@@ -23,6 +23,8 @@ using Platforms::Files::IFileManager;
 
 const Version& applicationVersion();
 Data::Messages::FailureMessage messageOfDamage(const std::filesystem::path& file, bool hasCopy);
+// That nothing has been saved for a while.
+void tellOfFailure(const std::string& mistake);
 
 struct RecordFile {
   std::string name;  // within the persistent folder
@@ -40,10 +42,11 @@ class PersistentDataManager : public Data::IPersistenceManager {
 
   T& GetData() const { return _world.template Get<T>(); }
 
-  // At once, or at the end of a frame together with all that changes until then.
+  // At once, or at the end of a frame together with all that changes until then. One that fails at once raises an error
+  // and is tried again like the others.
   void Save(bool immediate) override {
     if (_world.template Has<T>()) _world.template NotifyChanged<T>();
-    _isSaving = !immediate;
+    _isSaving = true;
     if (immediate) Persist(true);
   }
 
@@ -148,29 +151,38 @@ class PersistentDataManager : public Data::IPersistenceManager {
 
   // The disk may take its time, so what can wait is written beside the loop, and again while that fails.
   void Persist(bool immediate) {
-    _isSaving = false;
     _nextPersist = Engine::Clock::elapsedMilliseconds() + _file.minTimeBetweenPersists;
     FinishWriting();
     auto packed = Save::pack(GetData());
-    if (immediate) return _files.Write(_path, _file.form, packed);
-    _hasWritten = false;
+    if (immediate) _files.Write(_path, _file.form, packed);
+    _isSaving = false;
+    if (immediate) return;
+    _mistake.clear();
     _writing = Engine::Background::run(
         [this, packed = std::move(packed)] {
-          _files.Write(_path, _file.form, packed);
-          _hasWritten = true;
+          try {
+            _files.Write(_path, _file.form, packed);
+          } catch (const std::exception& error) {
+            _mistake = error.what();
+            throw;
+          }
         },
-        [this] {
-          _writing = 0;
-          if (_hasWritten) return;
-          _isSaving = true;
-          _nextPersist = Engine::Clock::elapsedMilliseconds() + RETRY_AFTER;
-        });
+        [this] { OnWritten(); });
+  }
+  void OnWritten() {
+    _writing = 0;
+    _failures = _mistake.empty() ? 0 : _failures + 1;
+    if (_failures == 0) return;
+    _isSaving = true;
+    _nextPersist = Engine::Clock::elapsedMilliseconds() + RETRY_AFTER;
+    if (_failures == FAILURES_TO_TELL) tellOfFailure(_mistake);
   }
   void FinishWriting() {
     if (_writing) Engine::Background::forget(std::exchange(_writing, 0));
   }
 
   static constexpr uint64_t RETRY_AFTER = 10'000;  // milliseconds
+  static constexpr int FAILURES_TO_TELL = 3;
 
   IFileManager& _files;
   const RecordFile _file;
@@ -178,7 +190,8 @@ class PersistentDataManager : public Data::IPersistenceManager {
   bool _isSaving = false;
   uint64_t _nextPersist = 0;  // milliseconds of the clock
   uint64_t _writing = 0;      // the background work under way
-  bool _hasWritten = false;   // that work, once it has ended
+  std::string _mistake;       // why that work failed, once it has ended
+  int _failures = 0;          // one after another
   Engine::Subscription _frameEnd;
 };
 

@@ -27,6 +27,7 @@ bool forgetMissing(Data::Components::Profile& profile) {
     if (skills.IsEmpty() || !Database::Reward::GetEntity(reward)) empty.push_back(reward);
   }
   for (const RowId reward : empty) changed |= profile.unlockedSkillsByReward.Remove(reward);
+  changed |= profile.activeMetaSkills.RemoveIf([](RowId id) { return !Database::Upgrade::GetEntity(id); }) > 0;
   return changed;
 }
 

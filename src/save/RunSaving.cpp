@@ -16,11 +16,11 @@ void saveRun(World& input, const std::string& fileName) {
   SaveLoadInputState state(fileName);
   World* game = WorldManager::GetWorld(Worlds::GAME);
   if (!game || !state.Lock()) return;
-  input.Publish(BeforeSaveMessage{});
-  game->Publish(BeforeSaveMessage{});
+  World& root = *WorldManager::GetWorld(Worlds::ROOT);
+  for (World* world : {&input, &root, game}) world->Publish(BeforeSaveMessage{});
   std::string mistake;
   try {
-    WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).Save(*game, fileName);
+    root.Get<Managers::SaveGameManager>().Save(*game, fileName);
   } catch (const std::exception& error) {
     Engine::Log::exception(error);
     mistake = error.what();
@@ -47,7 +47,8 @@ Engine::Task<void> loadRun(std::string fileName) {
   state.Unlock();
   if (game) {
     input.Publish(RestoreSessionMessage{game});
-    if (WorldManager::GetWorld(Worlds::GAME) == game.get()) game->Publish(RestoredSessionMessage{});
+    if (WorldManager::GetWorld(Worlds::GAME) == game.get())
+      for (World* world : {WorldManager::GetWorld(Worlds::ROOT), game.get()}) world->Publish(RestoredSessionMessage{});
   } else {
     input.Publish(ResumeMessage{});  // the run that was stopped, if there is one, goes on
     if (!WorldManager::GetWorld(Worlds::GAME)) input.Publish(CommandMessage{Global::UI::Command::MainMenu});

@@ -81,6 +81,17 @@ SettingsManager::SettingsManager(World& world, std::span<const std::string> argu
   ReadArguments(arguments);
 }
 
+// Players edit the file. What can't be so is as at a first start.
+void SettingsManager::OnLoaded() {
+  static const Settings defaults;
+  Settings& settings = GetData();
+  for (const auto volume : {&Settings::MusicVolume, &Settings::SFXVolume})
+    if (!(settings.*volume >= 0 && settings.*volume <= 1)) settings.*volume = defaults.*volume;
+  if (!(settings.MaxFPS >= 0 && settings.MaxFPS <= 1000)) settings.MaxFPS = defaults.MaxFPS;
+  const auto [width, height] = settings.WindowSize;
+  if (width < 640 || height < 360 || width > 16'384 || height > 16'384) settings.WindowSize = defaults.WindowSize;
+}
+
 // A change of the platform's language wins over the player's choice, once.
 void SettingsManager::TakePlatformLanguage() {
   const auto* platform = _world.TryGet<IPlatform>();

@@ -25,6 +25,7 @@ class SettingsManager final : public PersistentDataManager<Settings> {
   void Apply(std::string_view name, const Value& value);
 
  private:
+  void OnLoaded() override;
   void TakePlatformLanguage();
   void ReadArguments(std::span<const std::string> arguments);
 };

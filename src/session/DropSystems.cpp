@@ -96,6 +96,7 @@ void DropCollectionSystem::Collect(Entity collector, Entity pickup) {
       TryApply<Explosive>(collector, pickup) || TryApply<Drops::Shield>(collector, pickup) ||
       TryApply<Drops::Shop>(collector, pickup) || TryApply<Treasure>(collector, pickup) ||
       TryApply<FreeSkills>(collector, pickup);
+  pickup.Set(Target{collector});
   pickup.Set<Disposing>();
   if (pickup.Has<IDrop>()) pickup.Get<IDrop>().End();
   const Entity sound =

@@ -60,8 +60,6 @@ bool SoundHandler::OnAdded(Entity status) {
 
 // --- Icons
 
-using LastIcon = Ecs::Markable<EntityLink, IconHandler>;
-
 Entity IconHandler::CreateIcon(Entity status, float time) const {
   const Entity icon = status.GetWorld()->CreateEntity();
   icon.Set<DontSerialize>();
@@ -82,7 +80,7 @@ bool IconHandler::OnAdded(Entity status) {
 }
 
 void IconHandler::OnStatusMerged(Entity status, StatusBehaviour behaviour, float added) {
-  const Entity last = status.Get<LastIcon>().value;
+  const Entity last = status.Get<LastIcon>().icon;
   if (behaviour == StatusBehaviour::Refresh) {
     if (auto* lifetime = last.TryGet<Lifetime>()) lifetime->value.Add(added);
     return;
@@ -99,7 +97,7 @@ void IconHandler::OnStatusMerged(Entity status, StatusBehaviour behaviour, float
 }
 
 void IconHandler::OnRemoved(Entity status) {
-  if (const Entity icon = status.Get<LastIcon>().value; icon.IsAlive()) icon.Set<Disposing>();
+  if (const Entity icon = status.Get<LastIcon>().icon; icon.IsAlive()) icon.Set<Disposing>();
 }
 
 }  // namespace Systems

@@ -24,6 +24,8 @@ class IStatusHandler {
   virtual void OnRemoved(Entity) {}
   // The status was asked for again: its data is new, and it lasts longer by `added` seconds.
   virtual void OnStatusMerged(Entity, StatusBehaviour, float /*added*/) {}
+  // The status comes out of a save. So does what it has done to the world, but for what is never saved.
+  virtual void OnRestored(Entity) {}
 
   virtual bool NoUpdate() const { return true; }
   virtual void Update(float /*dt*/, Entity) {}
@@ -91,6 +93,8 @@ StatusSystem<T>::StatusSystem(World& world, void (*describe)(StatusSystem&))
   _subscriptions.push_back(_living->EntityAdded.Subscribe([this](Entity status) { Offer(status); }));
   _subscriptions.push_back(_living->EntityRemoved.Subscribe([this](Entity status) { Release(status); }));
   describe(*this);
+  for (const Entity status : copyOf(_living->GetEntities()))
+    ForEachTaker(status, [&](IStatusHandler& handler) { handler.OnRestored(status); });
 }
 
 template <class T>

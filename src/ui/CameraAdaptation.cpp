@@ -75,8 +75,11 @@ void FocusOnPlayer::SetFixed(bool isFixed) { _virtualCamera->deadZone = glm::vec
 
 void FocusOnPlayer::WatchGame(Norvec::World* game) {
   _added.Dispose();
+  _saving.Dispose();
   _set.reset();
   if (!game) return;
+  _saving = game->Subscribe<BeforeSaveMessage>(
+      [this, game](auto&) { game->Set(CameraPlace{_virtualCamera->GetTransform().GetPosition()}); });
   _set = game->GetEntities().With<PlayerComponent, ScenoComponent>().AsSet();
   if (_set->Count() > 0) {
     Follow(_set->GetEntities()[0]);
@@ -87,7 +90,13 @@ void FocusOnPlayer::WatchGame(Norvec::World* game) {
 
 void FocusOnPlayer::Follow(Entity player) {
   _virtualCamera->follow = player.Get<ScenoComponent>().object;
+  if (auto* brain = Engine::CameraBrain::GetActive()) brain->Follow();  // not any more in this frame
   _virtualCamera->Snap();
+  const auto* place = player.GetWorld()->TryGet<CameraPlace>();
+  if (place) _virtualCamera->GetTransform().SetPosition(place->value);
+  // Who asks before the next frame what can be seen, gets the right answer.
+  if (Engine::Camera* camera = Engine::Camera::GetMain())
+    camera->GetTransform().SetPosition(_virtualCamera->GetTransform().GetPosition());
 }
 
 }  // namespace UI

@@ -8,6 +8,16 @@
 #include "engine/draw/SpriteRenderer.h"
 #include "worlds/WorldManager.h"
 
+namespace Data::Components {
+
+// Where the camera stands, which a restored run goes on with: what is out of view depends on it.
+struct CameraPlace {
+  ECS(1)
+  glm::vec3 value{};
+};
+
+}  // namespace Data::Components
+
 namespace UI {
 
 using namespace Data;
@@ -93,7 +103,7 @@ class FocusOnPlayer final : public Engine::Component {
 
   Ref<Engine::VirtualCamera> _virtualCamera;
   std::unique_ptr<Norvec::EntitySet> _set;  // while the player is waited for
-  Norvec::Subscription _game, _added, _fixedCamera;
+  Norvec::Subscription _game, _added, _fixedCamera, _saving;
 
   EDITOR(FocusOnPlayer, Component, _virtualCamera)
 };

@@ -20,6 +20,11 @@ void draw(SystemList& step) {
   step.Add<Animation::HUDAnimationSystem>().Add<DrawHPBarSystem>();
 }
 
+void showFirstFrame(Norvec::World& world) {
+  Norvec::Make<Animation::AnimationSetSystem>(world)->Run(0);
+  Norvec::Make<Animation::SimpleAnimationSystem>(world, false)->Run(0);
+}
+
 void animate(SystemList& step) {
   step.Add<Animation::AnimationSetSystem>()
       .Add<Animation::SimpleAnimationSystem>(true)

@@ -7,6 +7,8 @@ namespace views {
 
 using Norvec::SystemList;
 
+void showFirstFrame(Norvec::World& world);  // of a run, before its first step
+
 void cull(SystemList& step);     // each frame, before things are placed
 void draw(SystemList& step);     // each frame, once they are placed
 void animate(SystemList& step);  // clips take a step

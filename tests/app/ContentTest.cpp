@@ -20,15 +20,43 @@
 #include "engine/scene/Record.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/TileMap.h"
 #include "engine/text/Font.h"
+#include "input/routing/RoutedData.h"
 
 namespace Engine {
 namespace {
 
+void checkMap(std::string_view address) {
+  const auto map = Assets::load<Template>(address);
+  for (const MapObject* object : map->GetOriginal().GetComponentsInChildren<MapObject>(true)) {
+    const std::string& type = object->type;
+    if (type.empty() || type == "Border" || tryFindClass(type) || Database::DropPool::GetEntity(type)) continue;
+    std::vector<std::string> pools;
+    Database::DropPool::ForEachEntity([&](Database::DropPool& pool) { pools.push_back(pool.name()); });
+    throw ContentError(
+        fmt::format("{}.tmj: there is an object of type \"{}\"; it may have none, be a Border, an Obstacle, "
+                    "a SpawnPoint, or what can be picked up: {}",
+                    address, type, fmt::join(pools, ", ")));
+  }
+}
+
+// Whatever a control may answer to can be pressed, on a keyboard and on a pad.
+void checkKeys(std::string_view address) {
+  Controls controls(Loop::Get());
+  for (const Controls::Map& map : controls.GetMaps()) {
+    if (map.name != "Keyboard" && map.name != "Pad") continue;
+    for (const auto& [name, command] : enumMembers<ScenoComponents::InteractionCommands>)
+      if (std::ranges::find(map.bindings, static_cast<int>(command), &Controls::Binding::action) == map.bindings.end())
+        throw ContentError(
+            fmt::format("{}.json: no key of \"{}\" means {}, which controls wait for", address, map.name, name));
+  }
+}
+
 std::vector<std::string> findMistakes(std::string_view beginning = {}) {
   const std::array folders{
       ContentFolder::Of<Template>("Templates/"),
-      ContentFolder::Of<Template>("Maps/"),
+      ContentFolder{"Maps/", checkMap},
       ContentFolder::Of<Template>("UI/"),
       ContentFolder::Of<Template>("Pools/"),
       ContentFolder::Of<Keyframes>("Keyframes/"),
@@ -44,11 +72,12 @@ std::vector<std::string> findMistakes(std::string_view beginning = {}) {
                     }},
       ContentFolder{"Scenes/", [](std::string_view address) { Scenes::check(address); }},
       ContentFolder{"Audio", [](std::string_view) { const Audio audio(Loop::Get()); }},
-      ContentFolder{"Input", [](std::string_view) { const Controls controls(Loop::Get()); }},
+      ContentFolder{"Input", checkKeys},
       // Others read and check these.
       ContentFolder{"Database/", nullptr},
       ContentFolder{"Layers", nullptr},
       ContentFolder{"README", nullptr},
+      ContentFolder{"Mechanics", nullptr},
   };
   return findContentMistakes(folders, beginning);
 }
@@ -56,6 +85,7 @@ std::vector<std::string> findMistakes(std::string_view beginning = {}) {
 // tools/check-content shows what this finds.
 TEST(Content, HasNoMistakes) {
   const Loop loop(Loop::Pace::Driven);
+  Database::Load("content/Database");
   for (const std::string& mistake : findMistakes()) {
     fmt::print("{}\n", mistake);
     ADD_FAILURE();
@@ -73,6 +103,7 @@ struct ContentDamage : testing::Test {
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
       if (file.is_regular_file()) files.push_back(file.path().lexically_relative(folder).generic_string());
     std::ranges::sort(files);
+    Database::Load("content/Database");
   }
   ~ContentDamage() override {
     Assets::forget();

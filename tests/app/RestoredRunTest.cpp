@@ -56,19 +56,20 @@ TEST_F(RestoredRunTest, GoesOnAsIfNothingHadBeen) {
   program.loop.Step(Engine::Clock::fixedStep / 2);  // frames stay clear of the moments at which steps fall due
   const RowId zombie = Database::Unit::Require("Zombie").GetId();
   for (int moment = 0; moment < 6; ++moment) {
+    const int steps = moment == 5 ? 9000 : 400;  // three minutes, or a few seconds
     if (moment % 2 == 0) program.Begin(std::to_string(1 + moment / 2));
     Engine::Devices::press(Engine::Key::D);
     Play(601 + 200 * moment);
     Engine::Devices::release(Engine::Key::D);
     program.GetGame().Publish(UnitSpawningMessage{{0, 100}, zombie, {TargetType::ENEMY}});  // is about to come
     Managers::saveRun(program.GetInput(), "run");
-    Play(400);
+    Play(steps);
     const auto expected = Look();
 
     const Norvec::World* before = program.TryGetGame();
     Managers::loadRun("run");
     while (program.TryGetGame() == before) program.loop.Step(Engine::Clock::fixedStep);
-    Play(400);
+    Play(steps);
     std::vector<std::string> different;
     std::ranges::set_symmetric_difference(Look(), expected, std::back_inserter(different));
     ASSERT_THAT(different, testing::IsEmpty()) << "moment " << moment;

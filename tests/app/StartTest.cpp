@@ -61,7 +61,8 @@ TEST_F(StartTest, LeadsIntoTheFirstLevel) {
   EXPECT_NEAR(way.y, 0, 1);
 
   program.Step(20);
-  EXPECT_GT(CountUnits(game), 2) << "enemies come";
+  EXPECT_GT(CountUnits(game), 1) << "enemies come";
+  EXPECT_GT(game.Get<GameStatistics>().killCountsByClass.Count(), 0) << "and fall";
 
   const auto& pools = Managers::WorldManager::Get<ISceneObjectPool>(Worlds::ROOT);
   const auto shots = pools.TryGetPool(DataAccess::AssetContainers::ContainerManager::Templates().BulletTemplate());

@@ -198,7 +198,7 @@ TEST_F(SmallFactoriesTest, MakeProjectilesThatFallOrCircle) {
           { "name": "melon", "address": "m", "speed": 3, "speedBias": 4, "acceleration": 5, "maxSpeed": 6,
             "hitCooldown": 7, "lifetime": 8, "lifetimeWeak": 9, "maxProjectiles": 10,
             "bouncing": [{ "name": "hop", "limit": 2, "startVelocity": 100, "gravity": 200, "bounceFactor": 0.5,
-                           "velocityThreshold": 11, "fromTop": true }, { "name": "unread", "limit": 99 }],
+                           "velocityThreshold": 11, "fromTop": true }, { "name": "unread", "limit": 99, "bounceFactor": 1 }],
             "trajectory": [{ "name": "ring", "type": "Polygon", "radius": 12, "angleCount": 13, "clockwise": true }] },
           { "name": "mine" }])"}});
   EXPECT_EQ(describe(EntityFacade::GetProjectile(world, "melon")), R"((SoundClip hit-melon  true None)
@@ -264,11 +264,11 @@ TEST_F(SmallFactoriesTest, MakeRuleSetsOfAWave) {
                              { "name": "unknown" }])"},
        {"EnemyPackEmpty", R"([
           { "name": "once", "unit_": "bird", "startTime": 30, "endTime": 30, "number": 2 },
-          { "name": "spread", "unit_": "bird", "startTime": 10, "endTime": 60, "rules": ["near"], "winCondition": true },
-          { "name": "ring", "unit_": "bird", "startTime": 1, "rules": ["ring"] },
-          { "name": "two", "unit_": "bird", "startTime": 1, "rules": ["near", "near"] },
-          { "name": "off", "unit_": "bird", "startTime": 1, "disabled": true },
-          { "name": "skipped", "unit_": "bird", "startTime": 1, "rules": ["unknown"] }])"},
+          { "name": "spread", "unit_": "bird", "startTime": 10, "endTime": 60, "number": 1, "rules": ["near"], "winCondition": true },
+          { "name": "ring", "unit_": "bird", "number": 1, "startTime": 1, "rules": ["ring"] },
+          { "name": "two", "unit_": "bird", "number": 1, "startTime": 1, "rules": ["near", "near"] },
+          { "name": "off", "unit_": "bird", "number": 1, "startTime": 1, "disabled": true },
+          { "name": "skipped", "unit_": "bird", "number": 1, "startTime": 1, "rules": ["unknown"] }])"},
        {"Level",
         R"([{ "name": "1", "enemyTable": "EnemyPackEmpty", "spawnedUnitsThresholdWeak": 7 }, { "name": "2" }])"}});
   Engine::LogCapture log;

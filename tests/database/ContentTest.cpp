@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "database/ContentCheck.h"
+#include "database/Mechanics.h"
 
 namespace Database {
 namespace {
@@ -17,13 +18,28 @@ TEST(Content, HasNoMistakes) {
 
   std::ifstream file("content/Data/Languages/en-US.json");
   const auto texts = nlohmann::json::parse(file);
+  const auto expectText = [&](const std::string& key) {
+    if (!texts.contains(key)) ADD_FAILURE() << "en-US.json: " << key << ": is missing";
+  };
   const auto expectTexts = [&](std::string_view what, const Text& name) {
     for (const auto* kind : {"Name", "Description"})
-      if (const std::string key = fmt::format("{}.{}.{}", what, kind, name.value_or("")); name && !texts.contains(key))
-        ADD_FAILURE() << "en-US.json: " << key << ": is missing";
+      if (name) expectText(fmt::format("{}.{}.{}", what, kind, *name));
   };
   Skill::ForEachEntity([&](Skill& row) { expectTexts("Skills", row.locName()); });
   Upgrade::ForEachEntity([&](Upgrade& row) { expectTexts("Upgrades", row.locName()); });
+  PlayerParameters::ForEachEntity([&](PlayerParameters& row) { expectTexts("Characters", row.name()); });
+  Level::ForEachEntity([&](Level& row) {
+    expectTexts("Maps", row.name());
+    if (row.bossName()) expectText(*row.bossName());
+  });
+}
+
+// tools/check-content writes the page anew.
+TEST(Content, MechanicsAreDescribedAsTheyAre) {
+  if (std::getenv("QUIB_WRITE_PAGES")) std::ofstream("content/Mechanics.md") << describeMechanics();
+  std::ifstream page("content/Mechanics.md");
+  const std::string text(std::istreambuf_iterator<char>(page), {});
+  EXPECT_TRUE(text == describeMechanics()) << "content/Mechanics.md is old: run tools/check-content";
 }
 
 }  // namespace

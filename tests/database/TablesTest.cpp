@@ -98,7 +98,7 @@ TEST_F(TablesTest, ReadNamedParametersByEveryTypeTheirTextAllows) {
 
 TEST_F(TablesTest, GiveCopiesThatLeaveTheStoredValuesAlone) {
   Use({{"Level", R"([{ "name": "1", "spawnedUnitsThresholdWeak": 80 }])"},
-       {"Shop", R"([{ "name": "main", "sellCosts": [1, 3] }])"}});
+       {"Shop", R"([{ "name": "main", "sellCosts": [1, 3], "stockSize": 1 }])"}});
   Level& level = *Level::GetEntity("1");
   level.disabled().Set(true);
   EXPECT_FALSE(level.disabled());
@@ -177,20 +177,10 @@ TEST_F(TablesTest, MakeHiddenSkillsOfUpgrades) {
   EXPECT_THAT(Names(*skill.subSkills()), ElementsAre("child"));
   EXPECT_EQ(Skill::GetEntity(skill.GetId()), &skill);
 
-  const Skill& next = Skill::FromUpgrade(upgrade);
-  EXPECT_NE(next.GetId(), skill.GetId());
+  EXPECT_EQ(&Skill::FromUpgrade(upgrade), &skill) << "made once";
   const int count = Skill::CountEntities();
   EXPECT_THROW(Skill::FromUpgrade(*Upgrade::GetEntity("broken")), Engine::Error);
   EXPECT_EQ(Skill::CountEntities(), count) << "no half-made row stays behind";
-
-  // A saved run is loaded by a program that has not made that row.
-  const RowId saved = next.GetId();
-  Load(folder);
-  InitUnmanagedParameters();
-  EXPECT_EQ(Skill::GetEntity(saved), nullptr);
-  ASSERT_NE(Skill::Restore(saved), nullptr);
-  EXPECT_EQ(Skill::GetEntity(saved)->GetFloat("value"), 4);
-  EXPECT_EQ(Skill::Restore(RowId::Of("gone")), nullptr);
 }
 
 TEST_F(TablesTest, GatherRewardedSkillsOfThisDevice) {
@@ -241,16 +231,20 @@ TEST_F(TablesTest, HoldFieldsToTheirRules) {
   for (const auto& mistake : Load(folder)) mistakes.push_back(mistake.ToText());
   EXPECT_THAT(mistakes, ElementsAre("EnemyPack.json: early: startTime: 0 is too small, the least is 0.01",
                                     "EnemyPack.json: early: dropChance: 2 is too large, the most is 1",
-                                    "EnemyPack.json: early: unit_: is missing"));
+                                    "EnemyPack.json: early: unit_: is missing",
+                                    "EnemyPack.json: early: number: is missing, the least is 1"));
 }
 
 TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
   Use({{"Skill", R"([
           { "name": "dart", "mechanic": "Homing", "tags": "Aoe", "isActive": true, "parameters": { "damge": 5, "damage": "lots" } },
           { "name": "dart", "level": 3, "mechanic": "Linear", "parameters": { "damage": 5 } },
-          { "name": "call", "mechanic": "Summon", "isActive": true, "parameters": { "radius": 5, "unit": "Nobody" } },
-          { "name": "strong", "mechanic": "StatBonus", "parameters": { "stat": "Muscle", "value": 1, "percentage": true } },
-          { "name": "slash", "mechanic": "Instant", "isActive": true, "parameters": { "damage": 5, "type": "angle" } }])"},
+          { "name": "call", "isHidden": true, "cooldown": 1, "mechanic": "Summon", "isActive": true, "parameters": { "radius": 5, "unit": "Nobody" } },
+          { "name": "strong", "isHidden": true, "mechanic": "StatBonus", "parameters": { "stat": "Muscle", "value": 1, "percentage": true } },
+          { "name": "slash", "isHidden": true, "cooldown": 1, "mechanic": "Instant", "isActive": true, "parameters": { "damage": 5, "type": "angle" } },
+          { "name": "echo", "isHidden": true, "mechanic": "Stun", "subSkills": ["ring"], "parameters": { "duration": 1 } },
+          { "name": "ring", "isHidden": true, "mechanic": "Stun", "subSkills": ["echo"], "parameters": { "duration": 1 } },
+          { "name": "idle", "isHidden": true, "mechanic": "DamageBonus", "parameters": { "value": 1, "percentage": true } }])"},
        {"SkillPreparation", R"([{ "name": "ray", "link": "beam" }])"},
        {"Unit", R"([{ "name": "Zombie", "damage": 5 }])"},
        {"Drop", R"([{ "name": "Coins" }])"},
@@ -264,21 +258,33 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
   for (const auto& mistake : CheckContent())
     (mistake.what == "the game needs a row of this name" ? missing : mistakes).push_back(mistake.ToText());
   EXPECT_THAT(missing, testing::Contains("Effect.json: Stun: the game needs a row of this name"));
-  EXPECT_THAT(mistakes, ElementsAre("SkillPreparation.json: ray: link: there is no Projectile \"beam\"",
-                                    "Skill.json: dart@1: damage: cannot be \"lots\"",
-                                    "Skill.json: dart@1: radius: is missing; Homing needs it",
-                                    "Skill.json: dart@1: damge: Homing has no such parameter",
-                                    "Skill.json: dart@3: isActive: must be true for a skill that fires by itself",
-                                    "Skill.json: dart@3: level: the level before it is missing",
-                                    "Skill.json: call@1: unit: cannot be \"Nobody\"",
-                                    "Skill.json: strong@1: stat: cannot be \"Muscle\"",
-                                    "Skill.json: slash@1: angle: is missing; Instant needs it",
-                                    "Unit.json: Zombie: attackSpeed: must be above 0 for a unit with damage",
-                                    "Drop.json: Coins: value: is missing; this pickup needs it",
-                                    "Achievement.json: b: threshold: is that of a already",
-                                    "Achievement.json: c: combination: says which tags are asked for",
-                                    "Level.json: 1: enemyTable: EnemyPack2 has no wave with a winCondition",
-                                    "Level.json: 2: enemyTable: names the table of the level's waves"));
+  EXPECT_THAT(
+      mistakes,
+      ElementsAre(
+          "Skill.json: echo@1: subSkills: echo brings ring brings echo, and so on",
+          "SkillPreparation.json: ray: link: there is no Projectile \"beam\"",
+          "Skill.json: dart@1: damage: cannot be \"lots\", but a number",
+          "Skill.json: dart@1: radius: is missing; Homing needs it",
+          "Skill.json: dart@1: damge: Homing has no such parameter, but damage, radius, mult",
+          "Skill.json: dart@1: cooldown: must be above 0, or it fires all the time",
+          "Skill.json: dart@1: quality: is missing, from 1 to 5",
+          "Skill.json: dart@1: name: stands in no SkillPool, Reward or SkillUnlock",
+          "Skill.json: dart@3: level: the level before it is missing",
+          "Skill.json: dart@3: isActive: must be true for a skill that fires by itself",
+          "Skill.json: dart@3: cooldown: must be above 0, or it fires all the time",
+          "Skill.json: dart@3: projectile: is missing",
+          "Skill.json: call@1: unit: cannot be \"Nobody\", but the name of a row of Unit",
+          "Skill.json: strong@1: stat: cannot be \"Muscle\", but None, Armor, Health, DropChance, Money, Experience, "
+          "IncomeDamage, Speed, AttackSpeed, Damage, MaxHealth",
+          "Skill.json: slash@1: angle: is missing; Instant needs it",
+          "Skill.json: idle@1: triggertags: say which skills it changes; without them it does nothing",
+          "Unit.json: Zombie: attackSpeed: must be above 0 for a unit with damage",
+          "Drop.json: Coins: value: is missing; this pickup needs it",
+          "Achievement.json: b: threshold: is that of a already",
+          "Achievement.json: c: combination: says which tags are asked for",
+          "Level.json: 1: enemyTable: EnemyPack2 has no wave with a winCondition",
+          "Level.json: 2: enemyTable: names the table of the level's waves",
+          "Reward.json: threshold 0: pool: gives fewer than 3 cards of each quality, so no run can begin"));
 }
 
 }  // namespace

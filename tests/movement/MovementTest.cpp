@@ -4,6 +4,7 @@
 #include "engine/Log.h"
 #include "engine/shape/Collider2D.h"
 #include "movement/MapComponents.h"
+#include "movement/NoRvoSystem.h"
 #include "movement/WallManager.h"
 
 namespace Systems {
@@ -33,6 +34,7 @@ struct Plan {
   Engine::SceneObject& AddBox(vec2 centre, vec2 size) {
     Engine::SceneObject& box = Add("box", centre);
     box.AddComponent<Engine::BoxCollider2D>().SetSize(size);
+    box.AddComponent<Obstacle>();
     return box;
   }
   Engine::SceneObject& map = Engine::CreateObject("plan");
@@ -45,7 +47,9 @@ struct MovementTest : testing::Test, Field {
     plan.AddBox({200, 0}, {100, 100});
     plan.AddBox({-200, 0}, {100, 100}).AddComponent<Engine::MapProperties>().all = {
         {.name = "flyable", .text = "true", .number = 1}};
-    plan.Add("spawn", {0, 300}).AddComponent<SpawnPoint>();
+    Engine::SceneObject& spawn = plan.Add("spawn", {0, 300});
+    spawn.AddComponent<SpawnPoint>();
+    spawn.AddComponent<Engine::BoxCollider2D>().SetSize({50, 50});  // a place, no wall
     LoadMap(plan.map);
   }
   vec2 Place(Entity unit) const { return unit.Get<Position>().value; }
@@ -60,7 +64,7 @@ TEST_F(MovementTest, GroundIsFreeOrNot) {
   };
   for (const Case& one : {Case{{0, 0}, GROUND, true}, Case{{200, 0}, GROUND, false}, Case{{200, 0}, FLYING, false},
                           Case{{-200, 0}, GROUND, false}, Case{{-200, 0}, FLYING, true}, Case{{470, 0}, GROUND, false},
-                          Case{{200, 0}, GROUND | FLYING, true}, Case{{200, 0}, 0, true}})
+                          Case{{200, 0}, GROUND | FLYING, true}, Case{{200, 0}, 0, true}, Case{{0, 300}, GROUND, true}})
     EXPECT_EQ(obstacles.CheckPosition(one.place, one.kind), one.isFree) << one.place.x << " " << one.kind;
 
   vec2 hit;
@@ -214,6 +218,35 @@ TEST_F(MovementTest, FollowersStayWithTheirLeader) {
   Live(4);  // out of the view: straight on
   EXPECT_NEAR(Place(far).x, 0, 1);
   EXPECT_GT(Place(far).y, -150);
+}
+
+TEST_F(MovementTest, UnitsAScreenAwayLeaveTheCrowd) {
+  input.GetWorld()->Set(Window{.pixelWidth = 640, .pixelHeight = 360});
+  const auto system = Norvec::Make<NoRvoSystem>(world);
+  const Entity player = AddPlayer({-400, 0}), unit = AddEnemy({});
+  unit.Set(KnockbackReceiver{true});
+  unit.Set<OutOfView>();
+  struct Case {
+    vec2 place;
+    bool isInCrowd;
+    const char* why;
+  };
+  for (const Case& one : {Case{{230, 100}, true, "near enough"}, Case{{250, 100}, false, "too far"},
+                          Case{{230, 100}, false, "not yet well within"}, Case{{100, 100}, true, "well within"},
+                          Case{{400, 100}, false, "too far"}}) {
+    unit.Get<Position>().value = one.place;
+    system->Run(0.02f);
+    EXPECT_EQ(unit.Has<RvoDisabled>(), !one.isInCrowd) << one.why;
+    EXPECT_EQ(unit.IsEnabled<KnockbackReceiver>(), one.isInCrowd);
+  }
+  player.Get<Position>().value = {-200, 0};
+  unit.Get<Position>().value = {200, 0};
+  system->Run(0.02f);
+  EXPECT_EQ(Place(unit), vec2(200, 0)) << "walks on through the block";
+  EXPECT_TRUE(unit.Has<RvoDisabled>());
+  unit.Remove<OutOfView>();
+  EXPECT_TRUE(obstacles.CheckPosition(Place(unit), GROUND)) << "nobody is seen inside of it";
+  EXPECT_FALSE(unit.Has<RvoDisabled>());
 }
 
 TEST_F(MovementTest, Locators) {

@@ -114,6 +114,7 @@ TEST(Formatter, ReadsWhatOtherVersionsWrote) {
   EXPECT_EQ(readHex<Profile>("80").currentQuib, "3");
   EXPECT_TRUE(readHex<Profile>("81 AD756E6C6F636B6564536B696C6C73 C0").unlockedSkills.IsEmpty());
   EXPECT_EQ(readHex<std::shared_ptr<ILocatorRule>>("92 07 91 C0"), nullptr);
+  EXPECT_EQ(readHex<std::vector<std::shared_ptr<ITimingRule>>>("92 92 07 91 C0 92 01 91 CA3F800000").size(), 1u);
   EXPECT_TRUE(readHex<std::shared_ptr<ITimingRule>>("92 01 91 CA3F800000"));
   EXPECT_EQ(pack(readHex<Disabled>("93 01 02 03")).size(), 1u);
 }

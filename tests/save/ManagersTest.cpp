@@ -10,6 +10,7 @@
 #include "save/ProfileManager.h"
 #include "save/SaveGameManager.h"
 #include "save/SettingsManager.h"
+#include "worlds/WorldManager.h"
 
 namespace Managers {
 namespace {
@@ -42,9 +43,19 @@ class Platform final : public IPlatform {
   }
 };
 
+class Input final : public WorldManager {
+ public:
+  Input() : WorldManager(Global::Worlds::INPUT) { Create(nullptr); }
+  void ConstructSingletons() override {}
+};
+
 class ManagersTest : public testing::Test {
  protected:
-  ManagersTest() { Start(); }
+  ManagersTest() {
+    Start();
+    input.GetWorld()->Keep(
+        input.GetWorld()->Subscribe<FailureMessage>([this](const auto& message) { told.push_back(message.what); }));
+  }
 
   // The program's next start, with the same files.
   void Start() {
@@ -81,6 +92,7 @@ class ManagersTest : public testing::Test {
   Engine::Loop loop{Engine::Loop::Pace::Driven};
   TestFolder folder;
   std::vector<std::string> told;  // to the player
+  Input input;
   std::unique_ptr<World> root;
   std::shared_ptr<SettingsManager> settings;
   std::shared_ptr<ProfileManager> profile;
@@ -113,10 +125,14 @@ TEST_F(ManagersTest, WhatCannotBeWrittenIsTriedAgain) {
   StartSettings();
   EndFrame();
   EXPECT_EQ(log.lines.size(), 1u);
+  EXPECT_ANY_THROW(settings->Save(true));
+  for (int i = 0; i < 610; ++i) loop.Step();
+  EXPECT_EQ(log.lines.size(), 3u);
+  EXPECT_EQ(told, std::vector<std::string>{"Your progress is not being saved:"});
   std::filesystem::remove(obstacle);
   for (int i = 0; i < 610; ++i) loop.Step();
   EXPECT_TRUE(Exists("settings.json"));
-  EXPECT_EQ(log.lines.size(), 1u);
+  EXPECT_EQ(log.lines.size(), 3u);
 }
 
 TEST_F(ManagersTest, SettingsTakeEffectThroughMessages) {
@@ -161,9 +177,12 @@ TEST_F(ManagersTest, DamagedRecordsAreSetAsideAndTheCopyTakesOver) {
   EXPECT_EQ(log.lines.size(), 1u);
   EXPECT_EQ(told, std::vector<std::string>{"settings.json was damaged."});
 
-  Write("settings.json", R"({"XPCounter":true,"Novelty":1,"version":"9.0.0","alwaysTrue":true})");
+  Write("settings.json", R"({"XPCounter":true,"MusicVolume":7,"WindowSize":[1,-1],"Novelty":1,)"
+                         R"("version":"9.0.0","alwaysTrue":true})");
   StartSettings();
   EXPECT_TRUE(root->Get<Settings>().XPCounter);
+  EXPECT_EQ(root->Get<Settings>().MusicVolume, Settings().MusicVolume);
+  EXPECT_EQ(root->Get<Settings>().WindowSize, Settings().WindowSize);
   EndFrame();
   EXPECT_EQ(Read("settings.json").find("Novelty"), std::string::npos);
   EXPECT_NE(Read("settings.json.9.0.0").find("Novelty"), std::string::npos);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../movement/Field.h"
 #include "assets/EntityFacade.h"
 #include "database/Database.h"
 #include "session/spawning/SpawnSystem.h"
@@ -160,6 +161,37 @@ TEST_F(SpawnSystemTest, FormationsKeepTheirPlace) {
   RunTo(4);
   ASSERT_EQ(requests.size(), 4u);
   for (const auto& request : requests) EXPECT_NEAR(glm::distance(request.position, glm::vec2(1000, 0)), 100, 0.01f);
+}
+
+// Also in a corner of the map, where most of the places all round are blocked.
+TEST(SpawnInSight, DoesNotHappen) {
+  Database::Load("content/Database");
+  Field field("Maps/Laboratory");
+  field.world.Set(RND{RND::Random::Seeded(5)});
+  field.world.Set(TimeComponent{});
+  auto& obstacles = field.root.Get<IObstacleManager>();
+  const Entity player = field.AddPlayer({});
+  const auto spawning = Norvec::Make<SimpleSpawnSystem>(field.world);
+  for (const glm::ivec2& picture : {glm::ivec2(640, 360), {840, 525}, {853, 360}, {960, 400}}) {
+    field.input.GetWorld()->Set(Window{.pixelWidth = picture.x, .pixelHeight = picture.y});
+    for (const glm::vec2& corner : {glm::vec2(0, 0), {900, 700}, {-900, 700}, {-900, -700}, {900, -700}}) {
+      const glm::vec2 place = obstacles.CorrectPosition({}, corner, TargetType::GROUND, false);
+      player.Get<Position>().value = place;
+      const Entity rules = field.world.CreateEntity();
+      rules.Set(pack(std::make_shared<ExactTimeRule>(1), {std::make_shared<RandomRadiusRule>(430.f, 480.f)}, 50));
+      rules.Set<Simplified>();
+      int count = 0;
+      const auto spawned = field.world.Subscribe<UnitSpawningMessage>([&](const UnitSpawningMessage& wish) {
+        const glm::vec2 way = glm::abs(wish.position - place), half = glm::vec2(picture) * 0.6f;
+        EXPECT_TRUE(way.x > half.x || way.y > half.y) << way.x << " " << way.y << " in " << picture.x;
+        EXPECT_TRUE(obstacles.CheckPosition(wish.position, TargetType::GROUND));
+        ++count;
+      });
+      field.world.Get<TimeComponent>().time.Set(1);
+      spawning->Run(0.02f);
+      EXPECT_EQ(count, 50);
+    }
+  }
 }
 
 TEST_F(SpawnSystemTest, PhasesOfTheBossSwitchTheirPacks) {

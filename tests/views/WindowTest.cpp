@@ -4,7 +4,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/loop/Loop.h"
 #include "engine/scene/Scene.h"
-#include "movement/NoRvoSystem.h"
 #include "session/FightingTutorialSystem.h"
 #include "session/spawning/SpawnPointsVisibilitySystem.h"
 #include "views/OutOfViewSystem.h"
@@ -103,22 +102,6 @@ TEST_F(WindowTest, EnemiesInViewOpenTheLessonInFighting) {
   EXPECT_FALSE(far.Has<Fighting>() || near.Has<Fighting>());
 }
 
-TEST_F(WindowTest, UnitsAScreenAwayLeaveTheCrowd) {
-  const auto system = Norvec::Make<NoRvoSystem>(world);
-  const Entity player = world.CreateEntity(), unit = world.CreateEntity();
-  player.Set(PlayerComponent{});
-  player.Set(Position{{100, 0}});
-  unit.Set(RVOAgent{});
-  unit.Set(KnockbackReceiver{true});
-  unit.Set<OutOfView>();
-  for (const bool isNear : {true, false, true}) {
-    unit.Set(Position{{isNear ? 730 : 750, 0}});
-    system->Run(0);
-    EXPECT_EQ(unit.Has<RvoDisabled>(), !isNear);
-    EXPECT_EQ(unit.IsEnabled<KnockbackReceiver>(), isNear);
-  }
-}
-
 TEST_F(WindowTest, EnemiesComeFromTheNearestSpawnPointOutOfView) {
   const auto system = Norvec::Make<SpawnPointsVisibilitySystem>(world);
   std::vector<Entity> points;
@@ -129,7 +112,7 @@ TEST_F(WindowTest, EnemiesComeFromTheNearestSpawnPointOutOfView) {
   }
   const auto chosen = [&](float cameraX) {
     LookAt({cameraX, 0});
-    for (int frame = 0; frame < 2; ++frame) system->Run(0);
+    for (int frame = 0; frame < 2; ++frame) system->Run(0.02f);
     std::string names;
     for (size_t i = 0; i < points.size(); ++i)
       if (points[i].IsEnabled<bool>()) names += "ABC"[i];

@@ -248,7 +248,7 @@ BOSSES = {
     "Scorpotaur": (scorpotaur, 64, CHITIN, ("prepare",)),
     "DeathKnight": (death_knight, 66, GRAPE, ("prepare", "charge")),
     "Vakar": (vakar, 78, CRIMSON, ("prepare", "charge", "talk")),
-    "Vakar2": (vakar_broken, 70, GRAPE, ("prepare", "charge", "speak")),
+    "Vakar2": (vakar_broken, 70, GRAPE, ("prepare", "charge", "speak", "spawn")),
     "VakarLying": (vakar_lying, 30, GRAPE, ("prepare", "charge", "speak")),
 }
 

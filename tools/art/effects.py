@@ -273,8 +273,8 @@ SETS = {
         ("claw", 8, 20, claw, False),
         ("lightning", 7, 18, lightning, False),
         ("fireball", 9, 18, blast(30, FLAME), False),
-        ("explosion", 10, 18, blast(50, FLAME), False),
-        ("lava-burst", 10, 16, blast(60, EMBER, CRIMSON), False, {"AnimationEventCallback": 0.15}),  # it hurts
+        ("explosion", 10, 18, blast(50, FLAME), False, {"AnimationEventCallback": 0.1}),  # it hurts
+        ("lava-burst", 10, 16, blast(60, EMBER, CRIMSON), False, {"AnimationEventCallback": 0.15}),
         ("summon", 10, 14, summon, False),
         ("splash", 8, 18, splash, False),
     ],

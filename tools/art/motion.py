@@ -77,11 +77,13 @@ DEATH = [
     Pose(flat=1, fear=1),
 ]
 TALK = [Pose(step=i / 12, squash=0.04 * sin(2 * pi * i / 6), magic=0.15 * (i % 2)) for i in range(12)]
+SPAWN = DEATH[:1:-1] + [Pose(squash=0.3, magic=0.4), Pose(squash=-0.12, lift=0.08, magic=0.8), Pose(squash=0.1, magic=1)]
 EXTRAS = {
     "prepare": (PREPARE, 12, True),
     "charge": (CHARGE, 16, True),
     "talk": (TALK, 8, False),
     "speak": (TALK, 8, False),
+    "spawn": (SPAWN, 7, False),
 }
 
 

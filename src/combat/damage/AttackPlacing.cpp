@@ -8,7 +8,7 @@
 #include "data/Projectiles.h"
 #include "data/Visuals.h"
 #include "engine/draw/Camera.h"
-#include "movement/crowd/Simulator.h"
+#include "movement/Opponents.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems {
@@ -20,11 +20,6 @@ namespace {
 
 // An instant attack is shown by its skill, but does its work through an entity of its own.
 bool isInstantAttack(Entity host) { return host.IsEnabled<Instant>() && !host.IsEnabled<Skill>(); }
-
-float radiusOf(Entity unit) {
-  const auto* agent = unit.TryGet<RVOAgent>();
-  return agent ? agent->radius.Get() : 0;
-}
 
 // The ground under the player's cursor, while there is one.
 std::optional<vec2> findCursor() {
@@ -124,14 +119,10 @@ std::optional<vec2> AttackPositionUnpacker::PlaceInstant(Entity container) const
 
 // The nearest one. Whom the crowd knows to be nearest is hit however far away it is.
 std::optional<vec2> AttackPositionUnpacker::PlaceAtEnemy(Entity source, Entity skill, float reach) const {
-  auto& crowd = RVO::Simulator::Instance();
-  const auto* id = source.TryGet<SimID>();
-  if (id)
-    if (const Entity known = _units.TryGetEntity(crowd.getClosestEnemy(id->value))) return known.Get<Position>().value;
-  const Entity nearest =
-      _units.MatchTargetType(static_cast<int>(skill.Get<TargetType>().TeamValue()), true).TryGetNearestEntity(source);
+  if (const Entity known = closestEnemyOf(_units, source)) return known.Get<Position>().value;
+  const auto side = static_cast<int>(skill.Get<TargetType>().TeamValue());
+  const Entity nearest = findClosestEnemy(_units, source, _units.MatchTargetType(side, true));
   if (!nearest) return {};
-  if (id && nearest.Has<SimID>()) crowd.getAgent(id->value).closestEnemy = nearest.Get<SimID>().value;
   const vec2 place = nearest.Get<Position>().value;
   if (glm::distance(place, source.Get<Position>().value) > reach + radiusOf(nearest)) return {};
   return place;

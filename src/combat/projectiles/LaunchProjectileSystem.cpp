@@ -2,13 +2,13 @@
 
 #include "assets/ContainerManager.h"
 #include "combat/skills/Payloads.h"
-#include "core/RND.h"
+#include "core/RunRandom.h"
 #include "core/VectorUtils.h"
 #include "data/EntityExtensions.h"
 #include "data/Interactions.h"
 #include "data/Skills.h"
 #include "engine/loop/Clock.h"
-#include "movement/crowd/Simulator.h"
+#include "movement/Opponents.h"
 #include "worlds/SceneObjectPool.h"
 #include "worlds/WorldManager.h"
 
@@ -32,7 +32,7 @@ void setVelocity(Entity shot, vec2 value) {
 float rollSpeed(Entity shot) {
   const Projectile& projectile = shot.Get<Projectile>();
   float speed = projectile.speed;
-  if (projectile.bias > 0) speed = std::max(0.f, speed + (0.5f - RND::ValueInclusive()) * 2 * projectile.bias);
+  if (projectile.bias > 0) speed = std::max(0.f, speed + (0.5f - Core::runRandom().Value()) * 2 * projectile.bias);
   if (shot.IsEnabled<ProjectileCollision>()) shot.Set(CollisionPass::Of(speed, Engine::Clock::fixedStep, 0));
   return speed;
 }
@@ -90,9 +90,8 @@ bool LaunchProjectileSystem::Aim(Entity shot) {
 
 Entity LaunchProjectileSystem::FindTarget(Entity shot, Entity source) const {
   // The crowd knows whom its members fight. It doesn't for the player, nor for those who stand outside of it.
-  const SimID* id = source.TryGet<SimID>();
-  if (id && !source.Has<PlayerComponent>())
-    if (const Entity enemy = _units.TryGetEntity(RVO::Simulator::Instance().getClosestEnemy(id->value))) return enemy;
+  if (!source.Has<PlayerComponent>())
+    if (const Entity enemy = closestEnemyOf(_units, source)) return enemy;
   const TargetType* targets = shot.TryGet<TargetType>();
   if (!targets) return {};
   return _units.MatchTargetType(static_cast<int>(targets->TeamValue()), false)

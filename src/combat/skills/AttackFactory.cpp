@@ -23,8 +23,14 @@ bool hasHandsFree(Entity unit) {
          !unit.IsEnabled<Stunned>() && !unit.IsEnabled<Pushed>();
 }
 
-// The skill only chooses the place: an attack of its own strikes there.
+// It only chooses the place: an attack of its own strikes there.
 bool isInstantSkill(Entity host) { return host.IsEnabled<Instant>() && host.IsEnabled<Skill>(); }
+
+// Neither lets something else strike in its place nor rushes at its target.
+bool strikesByItself(Entity host) {
+  return !host.IsEnabled<Ranged>() && !host.IsEnabled<EffectLauncher>() && !host.IsEnabled<Charge>() &&
+         !isInstantSkill(host);
+}
 
 }  // namespace
 
@@ -60,48 +66,39 @@ Entity AttackFactory::MakeContainer(Entity skill, Entity target) const {
 void AttackFactory::Fill(Entity container) const {
   const Entity host = container.Get<PayloadContainer>().host;
   if (!host.IsAlive()) return;
-  if (isInstantSkill(host)) {
-    AddInstantAttack(container, host);
-  } else {
-    Decorate(container, host);
-  }
+  if (host.IsEnabled<Summoner>()) addSummon(container, host, _targets);
   if (host.IsEnabled<EffectLauncher>()) AddBurst(container, host);
   if (host.Has<Attack>()) {
-    if (host.IsEnabled<Ranged>()) {
-      AddShot(container, host);
-    } else if (host.IsEnabled<Charge>()) {
-      addCharge(container, host);
-    } else if (!host.IsEnabled<EffectLauncher>() && !isInstantSkill(host)) {
-      AddDamage(container, host);
-    }
+    if (host.IsEnabled<Ranged>()) AddShot(container, host);
+    if (host.IsEnabled<Charge>()) addCharge(container, host);
+    if (strikesByItself(host)) AddDamage(container, host);
     if (host.Has<Meteorite>() && !host.Has<Ranged>()) addBurningGround(container, host);
-  } else if (host.IsEnabled<Summoner>()) {
-    addSummon(container, host, _targets);
   }
+  isInstantSkill(host) ? AddInstantAttack(container, host) : Decorate(container, host);
   Begin(container, host);
-  const bool isPreparedStrike = host.IsEnabled<Instant>() && !host.Has<Skill>() && host.Has<SkillPreparationInfo>();
-  if (!isPreparedStrike) return;
-  container.SetDisabled(WaitingInteraction{AbortBehaviour::Dispose});
-  _world.Publish(WaitingMessage{container.Get<Source>().value, container, InteractionStep::Interacted});
 }
 
-// What is seen and heard besides the damage.
+// What is seen and heard besides.
 void AttackFactory::Decorate(Entity container, Entity host) const {
-  if (const auto* shown = host.TryGet<HasEffect>()) {
-    const auto& row = Database::Effect::Require(shown->id);
-    if (!host.Has<Skill>() || row.address() != BURST) pack(GetEffect(_world, shown->id), container);
-  }
-  if (host.Has<Attack>()) {
-    if (const auto* clip = host.TryGet<SoundClip>()) {
-      const Entity sound = CreateSoundClipEntity(_world, *clip);
-      pack(sound, container);
-      sound.Set(CreatedBy{host});
-      sound.Set<AcceptsModifications>();
-    }
-    if (const auto* shake = host.TryGet<CameraShake>())
-      packMessage(container, CameraShakeMessage{shake->amplitude, shake->frequency, shake->time});
-  }
+  if (host.Has<HasEffect>()) AddEffect(container, host);
   if (host.Has<EffectChain>()) AddEffectChain(container, host);
+  if (!host.Has<Attack>()) return;
+  if (const auto* clip = host.TryGet<SoundClip>()) {
+    const Entity sound = CreateSoundClipEntity(_world, *clip);
+    pack(sound, container);
+    sound.Set(CreatedBy{host});
+    sound.Set<AcceptsModifications>();
+  }
+  if (const auto* shake = host.TryGet<CameraShake>())
+    packMessage(container, CameraShakeMessage{shake->amplitude, shake->frequency, shake->time});
+}
+
+void AttackFactory::AddEffect(Entity container, Entity host) const {
+  const RowId id = host.Get<HasEffect>().id;
+  if (host.Has<Skill>() && Database::Effect::Require(id).address() == BURST) return;
+  const Entity effect = GetEffect(_world, id);
+  pack(effect, container);
+  if (host.Has<Summoner>()) copyComponents<Position>(container, effect);  // where the helper will appear
 }
 
 // Effects that bring each other about. Each hangs in a container of its own that waits for the one before; the attack
@@ -152,7 +149,7 @@ void AttackFactory::AddShot(Entity container, Entity host) const {
   pack(shot, container);
   copyComponents<HasEffect, SkillAnimationInfo, Attack, Meteorite>(host, shot);
   if (host.Has<Boomerang>()) shot.Set(Ecs::Markable<Target, Acceleration>{Target{source}});
-  if (shot.Has<Trajectory>()) shot.Set(MovementTarget::Unit(source));
+  if (shot.Has<Trajectory>()) shot.Set(MovementTarget::Unit(source, GetOrDefault<Position>(source).value));
   if (host.Has<ShockWave>()) addShockWave(shot, host);
 }
 
@@ -177,14 +174,18 @@ void AttackFactory::AddDamage(Entity container, Entity host) const {
 void AttackFactory::Begin(Entity container, Entity host) const {
   if (!host.Has<ActiveSkill>()) return;
   const Entity source = container.Get<Source>().value;
-  if (const auto* preparation = host.TryGet<SkillPreparationInfo>()) {
-    if (!isInstantSkill(host)) _world.Publish(AttackPreparingMessage{source, *preparation, container});
-    return;
+  const auto* preparation = host.TryGet<SkillPreparationInfo>();
+  if (!preparation) {
+    _world.Publish(AttackStartedMessage{source, GetOrDefault<Target>(container).value,
+                                        GetOrDefault<Direction>(container).value,
+                                        GetOrDefault<SkillAnimationInfo>(host).animationType});
+  } else if (!isInstantSkill(host)) {
+    _world.Publish(AttackPreparingMessage{source, *preparation, container});
+    if (host.Has<Skill>()) return;
+    // Instant attacks strike with the unit's blow, too.
+    container.SetDisabled(WaitingInteraction{AbortBehaviour::Dispose});
+    _world.Publish(WaitingMessage{source, container, InteractionStep::Interacted});
   }
-  const auto* animation = host.TryGet<SkillAnimationInfo>();
-  _world.Publish(AttackStartedMessage{source, GetOrDefault<Target>(container).value,
-                                      GetOrDefault<Direction>(container).value,
-                                      animation ? animation->animationType.Get() : UnitAnimation::None});
 }
 
 }  // namespace Systems

@@ -24,6 +24,7 @@ class AttackFactory {
  private:
   Entity MakeContainer(Entity skill, Entity target) const;
   void Decorate(Entity container, Entity host) const;
+  void AddEffect(Entity container, Entity host) const;
   void AddEffectChain(Entity container, Entity host) const;
   void AddInstantAttack(Entity container, Entity skill) const;
   void AddShot(Entity container, Entity host) const;

@@ -40,7 +40,7 @@ ExecuteForeignSkillsSystem::ExecuteForeignSkillsSystem(World& world)
                        .With<WorksOnParent>()
                        .Without<Stashed, DoesNotStack, Constructing, Disabled, Disposing>()
                        .AsMultiMap<ChildSkill>()),
-      _rays(world.GetEntities().With<Projectile>().Without<Disposing>().AsMultiMap<CreatedBy>()) {}
+      _shots(world.GetEntities().With<Projectile>().Without<Disposing>().SharedMultiMap<CreatedBy>()) {}
 
 void ExecuteForeignSkillsSystem::Update(float, Entity deadUnit) {
   std::vector<Entity> copies;
@@ -90,7 +90,7 @@ Entity ExecuteForeignSkillsSystem::Copy(Entity skill, Entity shooter, Entity pas
 // Rays would last as long as their owner holds them. These show once how they begin.
 void ExecuteForeignSkillsSystem::Fire(Entity skill) const {
   _attacks.TryFire(skill);
-  for (const Entity shot : copyOf((*_rays)[{skill}])) {
+  for (const Entity shot : copyOf(_shots[{skill}])) {
     const std::string& address = shot.Get<ProjectileLauncher>().address;
     if (!ContainerManager::ProjectileSettings(address)._isRay) continue;
     const auto variations = ContainerManager::ProjectileTransitions().GetContainer(address).GetVariations("start");

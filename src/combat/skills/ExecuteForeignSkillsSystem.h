@@ -24,7 +24,7 @@ class ExecuteForeignSkillsSystem final : public AEntitySetSystem {
   std::unique_ptr<EntitySet> _passives;
   std::unique_ptr<EntityMultiMap<Owner>> _skills;
   std::unique_ptr<EntityMultiMap<ChildSkill>> _childSkills;
-  std::unique_ptr<EntityMultiMap<CreatedBy>> _rays;
+  EntityMultiMap<CreatedBy>& _shots;
 };
 
 }  // namespace Systems

@@ -22,14 +22,20 @@ Entity skillOf(Entity container) {
   return host.Has<Skill>() ? host : GetOrDefault<CreatedBy>(host).value;
 }
 
+// It may be fired again.
+void release(Entity skill) {
+  if (skill.IsAlive()) skill.Disable<InProgressSkill>();
+}
+
 }  // namespace
 
 APreparationSystem::APreparationSystem(World& world, PreparationType type, float reach, EntityQueryBuilder warnings)
     : AEntitySetSystem(world),
       _type(type),
       _reach(reach),
+      _targets(world),
       _warnings(warnings.Without<Disposing>().AsMultiMap<CreatedBy>()),
-      _payloads(world.GetEntities().Without<Disposing>().AsMultiMap<Payload>()),
+      _payloads(world.GetEntities().Without<Disposing>().SharedMultiMap<Payload>()),
       _haltedUnits(world.GetEntities().With<Halt, Velocity, Casting>().Without<Disposing>().AsSet()) {}
 
 void APreparationSystem::Describe(EntityQueryBuilder& query) {
@@ -47,11 +53,15 @@ void APreparationSystem::Update(float dt, Entity container) {
   if (container.Get<Preparing>().timeRemaining.Subtract(dt) <= 0) return Strike(container, skill);
   const bool isAimed = container.IsEnabled<Position>() || container.IsEnabled<Direction>();
   if (isAimed && skill.IsAlive()) Show(container, skill);
+  if (!container.Get<Preparing>().dynamicTargeting) return;
+  const Entity source = container.Get<Source>().value, enemy = _targets.ClosestEnemyOf(source);
+  if (!enemy || source.Has<PlayerComponent>()) return;
+  for (const Entity warning : WarningsOf(container)) Follow(warning, source, enemy);
 }
 
 void APreparationSystem::Show(Entity container, Entity skill) {
   const Entity host = container.Get<PayloadContainer>().host;
-  if (_warnings->ContainsKey({host})) return;
+  if (!WarningsOf(container).empty()) return;
   const Preparing preparing = container.Get<Preparing>();
   const Entity source = container.Get<Source>().value, warning = MakeWarning(skill.Get<SkillPreparationInfo>());
   warning.Set(Source{source});
@@ -72,7 +82,7 @@ void APreparationSystem::Show(Entity container, Entity skill) {
   // It chooses its goal anew when it strikes.
   const auto forget = [](Entity entity) { entity.Remove<Position>(), entity.Remove<Direction>(); };
   forget(container);
-  std::ranges::for_each((*_payloads)[{container}], forget);
+  std::ranges::for_each(_payloads[{container}], forget);
 }
 
 void APreparationSystem::Strike(Entity container, Entity skill) {
@@ -86,7 +96,7 @@ void APreparationSystem::Strike(Entity container, Entity skill) {
   }
   _world.Publish(AttackStartedMessage{source, GetOrDefault<Target>(container).value,
                                       GetOrDefault<Direction>(container).value, animation});
-  skill.Disable<InProgressSkill>();
+  release(skill);
 }
 
 // The unit stands still until it has struck.
@@ -95,7 +105,7 @@ void APreparationSystem::Begin(Entity container) {
   if (modify<&Velocity::value>(source, ModifierType::Reset, vec2(0), container)) source.Set(Halt{container});
   const auto* charge = container.Get<PayloadContainer>().host.TryGet<Charge>();
   if (!charge) return;
-  for (const Entity payload : (*_payloads)[{container}])
+  for (const Entity payload : _payloads[{container}])
     if (const auto* message = payload.TryGet<ChargeMessage>())
       container.Get<Preparing>().segment.Set(message->velocity * charge->duration.Get());
 }
@@ -106,7 +116,7 @@ void APreparationSystem::Abort(Entity container) {
   if (!preparing || preparing->timeRemaining <= 0) return;
   container.Remove<Preparing>();
   EndWarnings(container);
-  if (const Entity skill = skillOf(container); skill.IsAlive()) skill.Disable<InProgressSkill>();
+  release(skillOf(container));
   const Entity source = container.Get<Source>().value;
   if (!source.IsAlive()) return;
   _world.Publish(AbortedMessage{source});
@@ -115,7 +125,11 @@ void APreparationSystem::Abort(Entity container) {
 }
 
 void APreparationSystem::EndWarnings(Entity container) {
-  for (const Entity warning : copyOf((*_warnings)[{container.Get<PayloadContainer>().host}])) warning.Set<Disposing>();
+  for (const Entity warning : copyOf(WarningsOf(container))) warning.Set<Disposing>();
+}
+
+std::span<const Entity> APreparationSystem::WarningsOf(Entity container) const {
+  return (*_warnings)[{container.Get<PayloadContainer>().host}];
 }
 
 void APreparationSystem::LetGo(Entity unit) {
@@ -135,6 +149,10 @@ Entity EffectPreparationSystem::MakeWarning(const SkillPreparationInfo& info) {
   return effect;
 }
 
+void EffectPreparationSystem::Follow(Entity effect, Entity, Entity enemy) {
+  effect.Get<Position>().value = enemy.Get<Position>().value;
+}
+
 RayPreparationSystem::RayPreparationSystem(World& world)
     : APreparationSystem(world, PreparationType::Ray, RAY_LENGTH,
                          world.GetEntities().With<Marker<RayPreparationSystem>>()),
@@ -148,13 +166,16 @@ Entity RayPreparationSystem::MakeWarning(const SkillPreparationInfo& info) {
   const Entity ray = DataAccess::EntityFacade::GetProjectile(_world, info.preparationLink);
   ray.Set<Marker<RayPreparationSystem>>();
   ray.Set(KeepsAiming{info.dynamicTargeting});
-  ray.Set(Lifetime{info.preparationTime - Const::FIXED_STEP});
-  ray.Set<Expiring>();
   ray.Get<Projectile>().speed.Set(0);
   ray.Set<Velocity>();
   ray.Set(SkillType::None);
   ray.Set(PreparationType::Ray);
   return ray;
+}
+
+// The ray swings with the line of sight.
+void RayPreparationSystem::Follow(Entity, Entity source, Entity enemy) {
+  source.Get<LineOfSight>().value.Set(directionOf(enemy.Get<Position>().value - source.Get<Position>().value));
 }
 
 // Copies of a ray, for skills with more than one shot, have turned away from the first.

@@ -2,6 +2,7 @@
 // Warn of attacks that take their time. While a unit prepares one it stands still, and an effect or a ray shows where
 // it will strike. Then it strikes; unless something stops it first.
 
+#include "combat/skills/TargetFinder.h"
 #include "data/Markers.h"
 #include "data/Projectiles.h"
 #include "data/Systems.h"
@@ -18,6 +19,8 @@ class APreparationSystem : public AEntitySetSystem {
   APreparationSystem(World& world, PreparationType type, float reach, EntityQueryBuilder warnings);
 
   virtual Entity MakeWarning(const SkillPreparationInfo& info) = 0;
+  // In each step in which the unit goes on aiming at its enemy.
+  virtual void Follow(Entity warning, Entity source, Entity enemy) = 0;
 
  private:
   using Halt = Ecs::Markable<EntityLink, Preparing>;  // of a unit: the attack for which it stands still
@@ -29,12 +32,14 @@ class APreparationSystem : public AEntitySetSystem {
   void Begin(Entity container);
   void Abort(Entity container);
   void EndWarnings(Entity container);
+  std::span<const Entity> WarningsOf(Entity container) const;
   static void LetGo(Entity unit);
 
   const PreparationType _type;
   const float _reach;
+  const TargetFinder _targets;
   std::unique_ptr<EntityMultiMap<CreatedBy>> _warnings;  // by the host of their container
-  std::unique_ptr<EntityMultiMap<Payload>> _payloads;
+  EntityMultiMap<Payload>& _payloads;
   std::unique_ptr<EntitySet> _haltedUnits;
   Subscription _begun, _ended, _letGo;
 };
@@ -46,9 +51,10 @@ class EffectPreparationSystem final : public APreparationSystem {
 
  private:
   Entity MakeWarning(const SkillPreparationInfo& info) override;
+  void Follow(Entity warning, Entity source, Entity enemy) override;
 };
 
-// Points there with a ray, which swings with the unit's line of sight while the unit goes on aiming.
+// Points there with a ray.
 class RayPreparationSystem final : public APreparationSystem {
  public:
   explicit RayPreparationSystem(World& world);
@@ -57,6 +63,7 @@ class RayPreparationSystem final : public APreparationSystem {
   using KeepsAiming = Ecs::Markable<bool, RayPreparationSystem>;
 
   Entity MakeWarning(const SkillPreparationInfo& info) override;
+  void Follow(Entity warning, Entity source, Entity enemy) override;
   static void SetUp(Entity ray);
 
   std::unique_ptr<EntitySet> _launched;

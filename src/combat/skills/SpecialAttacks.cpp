@@ -6,6 +6,7 @@
 #include "core/VectorUtils.h"
 #include "data/Passives.h"
 #include "data/Projectiles.h"
+#include "movement/Opponents.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems {
@@ -105,8 +106,7 @@ void addSummon(Entity container, Entity skill, const TargetFinder& targets) {
   const auto* sides = skill.TryGet<TargetType>();
   const uint32_t type = (sides ? sides->TeamValue() : TargetType::ANY_TEAM) | GetUnitTargetType(summoner.unitId);
 
-  const auto* body = source.TryGet<RVOAgent>();
-  const float nearest = GetUnitRadius(summoner.unitId) + (body ? body->radius.Get() : 0) + SUMMON_GAP;
+  const float nearest = GetUnitRadius(summoner.unitId) + radiusOf(source) + SUMMON_GAP;
   const float farthest = std::max(nearest, GetOrDefault(skill, Radius{0}).value.Get());
   const vec2 start = GetOrDefault<Position>(source).value;
   const auto* enemy = targets.ClosestEnemyOf(source).TryGet<Position>();

@@ -2,19 +2,10 @@
 
 #include "data/Projectiles.h"
 #include "database/Tables.h"
-#include "movement/crowd/Simulator.h"
+#include "movement/Opponents.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems {
-
-namespace {
-
-float bodyOf(Entity unit) {
-  const auto* agent = unit.TryGet<RVOAgent>();
-  return agent ? agent->radius.Get() : 0;
-}
-
-}  // namespace
 
 TargetFinder::TargetFinder(World& world)
     : _units(Managers::WorldManager::Get<IPositionService>(Worlds::ROOT).Filters(world)),
@@ -23,18 +14,18 @@ TargetFinder::TargetFinder(World& world)
 std::optional<Entity> TargetFinder::Find(Entity skill) const {
   if (skill.IsEnabled<OutOfRange>() || !HasShotLeft(skill)) return std::nullopt;
   const auto* radius = skill.TryGet<Radius>();
-  if (skill.Has<Untargeted>() || !radius || radius->value == UNLIMITED) return Entity();
+  if (skill.Has<Untargeted>() || skill.Has<Summoner>() || !radius || radius->value == UNLIMITED) return Entity();
 
   const Entity owner = skill.Get<Owner>().value;
   const auto* here = owner.TryGet<Position>();
   if (!here) return std::nullopt;
-  const float reach = radius->value + bodyOf(owner);
+  const float reach = radius->value + radiusOf(owner);
   const auto* chosen = owner.TryGet<Target>();
   const Entity target = chosen && chosen->value.IsAlive() ? chosen->value : FindNearest(owner, skill, reach);
   const auto* there = target.TryGet<Position>();
   if (!there) return std::nullopt;
   const glm::vec2 way = there->value - here->value;
-  const float limit = reach + bodyOf(target);
+  const float limit = reach + radiusOf(target);
   return glm::dot(way, way) <= limit * limit ? std::optional(target) : std::nullopt;
 }
 
@@ -46,10 +37,7 @@ bool TargetFinder::HasShotLeft(Entity skill) const {
   return limit <= 0 || count < limit;
 }
 
-Entity TargetFinder::ClosestEnemyOf(Entity unit) const {
-  const auto* id = unit.TryGet<SimID>();
-  return id ? _units.TryGetEntity(RVO::Simulator::Instance().getClosestEnemy(id->value)) : Entity();
-}
+Entity TargetFinder::ClosestEnemyOf(Entity unit) const { return closestEnemyOf(_units, unit); }
 
 Entity TargetFinder::FindNearest(Entity owner, Entity skill, float reach) const {
   const auto* targets = skill.TryGet<TargetType>();
@@ -57,15 +45,7 @@ Entity TargetFinder::FindNearest(Entity owner, Entity skill, float reach) const 
   const float range = reach + Const::MAX_ENEMY_RADIUS;
   const ILocator& candidates = _units.MatchTargetType(static_cast<int>(targets->TeamValue()), false);
   if (!owner.Has<RVOAgent>()) return candidates.TryGetNearestEntity(owner.Get<Position>().value, range * range);
-
-  const auto* id = owner.TryGet<SimID>();
-  if (!id) return {};
-  if (const Entity known = ClosestEnemyOf(owner)) return known;
-  const Entity found = candidates.TryGetNearestEntity(owner, range * range);
-  // The crowd takes it over until it finds the next one by itself.
-  if (const auto* foundId = found.TryGet<SimID>())
-    RVO::Simulator::Instance().getAgent(id->value).closestEnemy = foundId->value;
-  return found;
+  return owner.Has<SimID>() ? findClosestEnemy(_units, owner, candidates, range * range) : Entity();
 }
 
 }  // namespace Systems

@@ -69,9 +69,7 @@ class Canvas final : public Component {
   void List(SceneObject& object, int mask, int group, bool isHit);
   void UpdateMasks();
   void UpdateGroups();
-  float AlphaOf(const Item& item) const {
-    return item.group < 0 ? 1 : _groups[static_cast<size_t>(item.group)].alpha;
-  }
+  float AlphaOf(const Item& item) const { return item.group < 0 ? 1 : _groups[static_cast<size_t>(item.group)].alpha; }
   // Goes through what is hit until `take` returns true.
   template <class Take>
   static void Hit(glm::vec2 point, Take&& take);

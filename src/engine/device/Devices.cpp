@@ -19,7 +19,7 @@ struct State {
   std::array<KeyState, keyCount> keys;
   std::array<Key, SDL_NUM_SCANCODES> heldAs;  // by place on the keyboard, whose layout may change meanwhile
   std::optional<glm::vec2> mouse;
-  glm::vec2 mouseRest{0};  // where it lay when something else was used last
+  std::optional<glm::vec2> mouseRest;  // where it lay when something else was used last
   std::vector<Touch> touches;
   std::optional<int64_t> mouseTouch;  // the touch that moves the mouse
   std::vector<Pad> pads;
@@ -33,7 +33,7 @@ KeyState& of(Key key) { return state.keys[static_cast<size_t>(key)]; }
 
 void use(ControllerKind kind) {
   state.lastUsed = kind;
-  state.mouseRest = state.mouse.value_or(glm::vec2(0));
+  state.mouseRest = state.mouse;
 }
 
 Key offset(Key first, int by) { return static_cast<Key>(static_cast<int>(first) + by); }
@@ -209,11 +209,13 @@ void Devices::press(Key key) { set(key, 1); }
 void Devices::release(Key key) { set(key, 0); }
 
 void Devices::moveMouse(glm::vec2 position) {
-  constexpr float shake = 8;  // pixels, of a mouse that lies on a table where somebody plays
-  if (!state.mouse) state.mouseRest = position;  // the system also tells where it lies at first
+  constexpr float shake = 8;                         // pixels, of a mouse that lies on a table where somebody plays
+  if (!state.mouseRest) state.mouseRest = position;  // the system also tells where it lies at first
   state.mouse = position;
-  if (glm::distance(position, state.mouseRest) > shake) use(ControllerKind::Mouse);
+  if (glm::distance(position, *state.mouseRest) > shake) use(ControllerKind::Mouse);
 }
+
+void Devices::settleMouse() { state.mouseRest.reset(); }
 
 void Devices::touch(int64_t id, glm::vec2 position) {
   auto found = std::ranges::find(state.touches, id, &Touch::id);

@@ -67,6 +67,7 @@ void releaseAll();
 
 // For the window, and for the controls at the end of a frame.
 void take(const SDL_Event& event);
+void settleMouse();  // the window has moved below it: its next place is no move of the hand
 void endFrame();
 void reset();  // as if nobody had touched anything
 

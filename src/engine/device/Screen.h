@@ -28,7 +28,7 @@ bool isPortrait();
 ScreenOrientation orientation();
 
 void setWindowed(glm::ivec2 size);  // without a frame where it covers the display
-void setFullScreen();  // at the display's current resolution
+void setFullScreen();               // at the display's current resolution
 bool isFullScreen();
 void setVerticalSync(bool on);
 void showCursor(bool shown);  // the system's own

@@ -39,7 +39,8 @@ void Screen::setPictureSize(glm::ivec2 size) {
 
 glm::ivec2 Screen::displaySize() {
   SDL_DisplayMode mode;
-  if (!window || SDL_GetDesktopDisplayMode(std::max(SDL_GetWindowDisplayIndex(window), 0), &mode)) return screen.windowSize;
+  if (!window || SDL_GetDesktopDisplayMode(std::max(SDL_GetWindowDisplayIndex(window), 0), &mode))
+    return screen.windowSize;
   return {mode.w, mode.h};
 }
 
@@ -62,25 +63,37 @@ ScreenOrientation Screen::orientation() {
   }
 }
 
+namespace {
+
+// Scripts say how large the picture is, whatever the display.
+bool isDriven() { return Loop::IsRunning() && Loop::Get().IsDriven(); }
+
+void takeSize() {
+  glm::ivec2 size;
+  SDL_GL_GetDrawableSize(window, &size.x, &size.y);
+  setSize(size);
+}
+
+void coverDisplay() {
+  SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
+  takeSize();
+}
+
+}  // namespace
+
 void Screen::setWindowed(glm::ivec2 size) {
   screen.fullScreen = false;
-  if (window) {
-    SDL_SetWindowFullscreen(window, 0);
-    SDL_SetWindowBordered(window, glm::any(glm::lessThan(size, displaySize())) ? SDL_TRUE : SDL_FALSE);
-    SDL_SetWindowSize(window, size.x, size.y);
-    SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
-    SDL_GL_GetDrawableSize(window, &size.x, &size.y);
-  }
-  setSize(size);
+  if (!window) return setSize(size);
+  if (!isDriven() && glm::all(glm::greaterThanEqual(size, displaySize()))) return coverDisplay();
+  SDL_SetWindowFullscreen(window, 0);
+  SDL_SetWindowSize(window, size.x, size.y);
+  SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+  takeSize();
 }
 
 void Screen::setFullScreen() {
   screen.fullScreen = true;
-  if (!window || (Loop::IsRunning() && Loop::Get().IsDriven())) return;  // scripts say how large the picture is
-  SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
-  glm::ivec2 size;
-  SDL_GL_GetDrawableSize(window, &size.x, &size.y);
-  setSize(size);
+  if (window && !isDriven()) coverDisplay();
 }
 
 bool Screen::isFullScreen() { return screen.fullScreen; }
@@ -128,17 +141,11 @@ Window::Window(Loop& loop, const std::string& title, glm::ivec2 size) : _loop(lo
   _system = std::make_unique<System>();
   _system->Open(title, size);
   screen.fullScreen = false;
-  TakeSize();
+  takeSize();
   _events = loop.Devices.Subscribe([this] { TakeEvents(); });
 }
 
 Window::~Window() = default;
-
-void Window::TakeSize() {
-  glm::ivec2 size;
-  SDL_GL_GetDrawableSize(window, &size.x, &size.y);
-  setSize(size);
-}
 
 void Window::TakeEvents() {
   SDL_Event event;
@@ -146,7 +153,8 @@ void Window::TakeEvents() {
     if (event.type == SDL_QUIT) {
       _loop.Quit();
     } else if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-      TakeSize();
+      takeSize();
+      Devices::settleMouse();
     } else if (_loop.IsDriven()) {
       continue;  // whoever watches a driven run doesn't disturb it
     } else if (event.type != SDL_WINDOWEVENT) {

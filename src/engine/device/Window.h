@@ -28,7 +28,6 @@ class Window {
  private:
   struct System;
   void TakeEvents();
-  void TakeSize();
 
   Loop& _loop;
   std::unique_ptr<System> _system;

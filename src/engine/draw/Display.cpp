@@ -52,8 +52,8 @@ void Display::Draw() {
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glDisable(GL_SCISSOR_TEST);
   const glm::ivec2 shown = Screen::windowSize();
-  glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, shown.x, shown.y, GL_COLOR_BUFFER_BIT,
-                    shown == size ? GL_NEAREST : GL_LINEAR);
+  // Nearly of the same size: a few lines shown twice are less of a loss than sharpness everywhere.
+  glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, shown.x, shown.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
   _window.Swap();
 }
 

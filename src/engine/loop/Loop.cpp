@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "engine/Errors.h"
+#include "engine/canvas/Layout.h"
 #include "engine/loop/Background.h"
 #include "engine/loop/Clock.h"
 #include "engine/loop/Scheduler.h"
@@ -35,6 +36,13 @@ double seconds(Steady::duration duration) { return std::chrono::duration<double>
 // Counted in whole steps, so that long runs do not drift.
 double timeOfStep(uint64_t step) { return static_cast<double>(step) / 50; }
 static_assert(Clock::fixedStep == 1 / 50.f);
+
+// Whoever starts finds sizes as the layout makes them.
+void startNew() {
+  if (!Lifecycle::HasNew()) return;
+  Layout::settle();
+  Lifecycle::StartNew();
+}
 
 // What still runs for the destroyed has to end before their memory goes.
 void freeDestroyed() {
@@ -91,19 +99,20 @@ void Loop::Step(double elapsed) {
   now.time += elapsed * now.scale;
 
   Devices();
-  Lifecycle::StartNew();
+  startNew();
   // A step may stop the game, and then the rest of them waits.
   while (now.scale > 0 && timeOfStep(now.fixedSteps + 1) <= now.time) {
     ++now.fixedSteps;
     Lifecycle::FixedUpdate();
     FixedStep();
     Scheduler::stepFixed();
-    Lifecycle::StartNew();
+    startNew();
   }
   Lifecycle::Update();
   Update();
   Background::deliver(IsDriven());
   Scheduler::stepFrame();
+  startNew();  // so that nothing is drawn unprepared
   Lifecycle::LateUpdate();
   LateUpdate();
   Layout();

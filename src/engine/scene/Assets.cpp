@@ -2,6 +2,7 @@
 
 #include <mutex>
 
+#include "engine/loop/Jobs.h"
 #include "engine/scene/Content.h"
 
 namespace Engine {
@@ -103,12 +104,13 @@ void Detail::forgetAsset(const AssetKind& kind, std::string_view address) {
 
 // A mistake is told by `loadAsset`, which tries again.
 void Detail::readAssets(const AssetKind& kind, const std::vector<std::string>& addresses) {
-  for (const std::string& address : addresses) {
+  const auto readOne = [&](int i) {
     try {
-      read(kind, address, *entryOf(kind, address));
+      read(kind, addresses[i], *entryOf(kind, addresses[i]));
     } catch (const std::exception&) {
     }
-  }
+  };
+  Jobs::runFor(static_cast<int>(addresses.size()), 1, readOne).Complete();
 }
 
 std::vector<std::string> Detail::listAssets(const AssetKind& kind, std::string_view group) {

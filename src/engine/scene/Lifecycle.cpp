@@ -250,6 +250,8 @@ void Lifecycle::Destroy(Scene& scene) {
 
 void Lifecycle::Discard(SceneObject& original) { delete &original; }
 
+bool Lifecycle::HasNew() { return !state().starting.empty(); }
+
 void Lifecycle::StartNew() {
   auto& starting = state().starting;
   // Those that appear meanwhile start in the same go.

@@ -45,6 +45,7 @@ struct Lifecycle {
   static void Destroy(Scene& scene);
 
   // The steps of a frame.
+  static bool HasNew();
   static void StartNew();
   static void FixedUpdate();
   static void Update();

@@ -40,6 +40,14 @@ std::string parameterText(const Json& value) {
 
 std::string_view trimmed(std::string_view text) { return Detail::trimmed(text); }
 
+// "a, b or c"
+std::string choice(const std::vector<std::string_view>& names) {
+  std::string all;
+  for (size_t i = 0; i < names.size(); ++i)
+    all += fmt::format("{}{}", i == 0 ? "" : i + 1 == names.size() ? " or " : ", ", names[i]);
+  return all;
+}
+
 int32_t readMember(const FieldSchema& field, const Json& value) {
   if (!value.is_string()) throw Mistake("the name of a member is expected");
   int32_t result = 0;
@@ -48,7 +56,11 @@ int32_t readMember(const FieldSchema& field, const Json& value) {
     const size_t comma = field.isFlags ? rest.find(',') : rest.npos;
     const std::string_view name = trimmed(rest.substr(0, comma));
     const auto member = std::ranges::find(field.members, name, &EnumMember<int32_t>::name);
-    if (member == field.members.end()) throw Mistake(fmt::format("{} has no member \"{}\"", field.target, name));
+    if (member == field.members.end()) {
+      std::vector<std::string_view> names;
+      for (const auto& known : field.members) names.push_back(known.name);
+      throw Mistake(fmt::format("{} has no member \"{}\", but {}", field.target, name, choice(names)));
+    }
     result |= member->value;
     rest.remove_prefix(comma == rest.npos ? rest.size() : comma + 1);
   }
@@ -178,14 +190,24 @@ class Reader {
         } else if (key == "parameters" && table.FindField("paramName1")) {
           ReadParameters(row, place, value);
         } else {
-          throw Mistake(fmt::format("{} has no such field", table.GetName()));
+          std::vector<std::string_view> names;
+          for (const FieldSchema& known : table.GetSchema().fields)
+            if (!known.name.starts_with("param")) names.push_back(known.name);
+          throw Mistake(fmt::format("{} has no such field, but {}", table.GetName(), choice(names)));
         }
       } catch (const Mistake& mistake) {
         Report(place, key, mistake.what());
       }
     }
-    for (const FieldSchema& field : table.GetSchema().fields)
-      if (field.rules.isRequired && !json.contains(field.name)) Report(place, field.name, "is missing");
+    for (const FieldSchema& field : table.GetSchema().fields) {
+      if (json.contains(field.name)) continue;
+      const bool isNumber = field.kind == FieldKind::Integer || field.kind == FieldKind::Float;
+      if (isNumber && field.rules.min > 0) {  // left out, it would be 0
+        Report(place, field.name, fmt::format("is missing, the least is {}", field.rules.min));
+      } else if (field.rules.isRequired) {
+        Report(place, field.name, "is missing");
+      }
+    }
   }
 
   void ReadField(Row& row, int index, const Place& place, const Json& value) {

@@ -16,6 +16,8 @@ class IComponent;
 class AHandleable {
  public:
   bool handled = false;
+  // Most objects of a tree have nobody who takes it: these ask before they go through their components.
+  const bool isForFew;
 
   // The datum, if it is of that type.
   template <class D>
@@ -24,13 +26,14 @@ class AHandleable {
   virtual bool OfferTo(IComponent<>& component) = 0;
 
  protected:
+  explicit AHandleable(bool forFew) : isForFew(forFew) {}
   ~AHandleable() = default;
 };
 
 template <class D>
 class Handleable final : public AHandleable {
  public:
-  explicit Handleable(D& routed) : data(routed) {}
+  explicit Handleable(D& routed) : AHandleable(requires { D::isForFew; }), data(routed) {}
   bool OfferTo(IComponent<>& component) override;
 
   D& data;

@@ -39,6 +39,7 @@ struct BecomeActiveData {
 // An object joined a context or left it.
 struct HierarchyChangedData {
   enum State { Added, Removed };
+  static constexpr bool isForFew = true;
 
   State state;
   Ref<SceneObject> registree;

@@ -32,6 +32,8 @@ void SceneObjectCommutator::Register(IComponent<>& component) {
   std::erase(_components, nullptr);
   if (std::ranges::find(_components, &component) != _components.end()) return;
   _components.emplace_back(&component);
+  _watchesTree |= dynamic_cast<IDataRouter<HierarchyChangedData>*>(&component) ||
+                  dynamic_cast<IComponent<HierarchyChangedData>*>(&component);
   if (IsContextActive()) component.OnEnterContext();
   if (_isActive) component.OnBecameActive();
 }
@@ -39,6 +41,7 @@ void SceneObjectCommutator::Register(IComponent<>& component) {
 void SceneObjectCommutator::Unregister(IComponent<>& component) { std::erase(_components, &component); }
 
 void SceneObjectCommutator::Deliver(AHandleable& routed) {
+  if (routed.isForFew && !_watchesTree) return;
   if (const auto* selection = routed.As<BecomeActiveData>()) {
     routed.handled = routed.handled || On(*selection);
     if (routed.handled) return;

@@ -24,6 +24,7 @@ class SceneObjectCommutator final : public IContextable {
 
   std::vector<Ref<IComponent<>>> _components;  // in the order in which they came
   bool _isActive = false;
+  bool _watchesTree = false;  // one of them hears who joins and leaves
 
   EDITOR(SceneObjectCommutator, Component)
 };

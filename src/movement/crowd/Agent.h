@@ -22,7 +22,7 @@ struct Agent {
   uint32_t targetType = 0;
   float radius = 0;
   float maxSpeed = 0;
-  float neighborDist = 0;     // how far it looks for neighbours and obstacles
+  float neighborDist = 0;     // how far it looks for neighbours and obstacles, from rim to rim
   int maxNeighbors = 0;       // of each kind that it heeds
   float timeHorizon = 0;      // seconds it looks ahead for others
   float timeHorizonObst = 0;  // seconds it looks ahead for obstacles

@@ -16,8 +16,7 @@ void AgentTree::Build(std::span<Agent> agents, std::span<int> indexOf, int begin
   Node& node = _nodes[index];
   node = {begin, end, 0, 0, agents[begin].position, agents[begin].position, ANYBODY};
   for (const Agent& agent : agents.subspan(begin, end - begin)) {
-    node.min = glm::min(node.min, agent.position);
-    node.max = glm::max(node.max, agent.position);
+    Enclose(node, agent);
     node.targetTypes |= agent.targetType;
   }
   if (end - begin <= MAX_LEAF_SIZE) return;
@@ -45,10 +44,7 @@ void AgentTree::Build(std::span<Agent> agents, std::span<int> indexOf, int begin
 void AgentTree::Refit(std::span<const Agent> agents, Node& node) {
   if (node.left == 0) {
     node.min = node.max = agents[node.begin].position;
-    for (const Agent& agent : agents.subspan(node.begin, node.end - node.begin)) {
-      node.min = glm::min(node.min, agent.position);
-      node.max = glm::max(node.max, agent.position);
-    }
+    for (const Agent& agent : agents.subspan(node.begin, node.end - node.begin)) Enclose(node, agent);
     return;
   }
   Node &left = _nodes[node.left], &right = _nodes[node.right];

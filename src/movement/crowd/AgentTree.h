@@ -19,9 +19,9 @@ class AgentTree {
     if (!agents.empty()) Refit(agents, _nodes[0]);
   }
 
-  // Calls visit(index) for the agents of every leaf that is nearer to the point than the root of `rangeSq`, nearest
-  // leaves first as far as possible. The visitor may lower the range meanwhile. Leaves in which nobody shares a bit
-  // with `targetType` are left out.
+  // Calls visit(index) for the agents of every leaf whose bodies come nearer to the point than the root of `rangeSq`,
+  // nearest leaves first as far as possible. The visitor may lower the range meanwhile. Leaves in which nobody shares a
+  // bit with `targetType` are left out.
   template <class Visit>
   void Walk(glm::vec2 point, float& rangeSq, uint32_t targetType, Visit&& visit) const {
     if (!_nodes.empty() && _nodes[0].targetTypes & targetType) Walk(_nodes[0], point, rangeSq, targetType, visit);
@@ -29,9 +29,9 @@ class AgentTree {
 
  private:
   struct Node {
-    int begin, end;   // agents
-    int left, right;  // nodes; the root as left child: a leaf
-    glm::vec2 min, max;
+    int begin, end;        // agents
+    int left, right;       // nodes; the root as left child: a leaf
+    glm::vec2 min, max;    // around their bodies
     uint32_t targetTypes;  // of all its agents; a bit of its own stands for those without any
   };
   static constexpr uint32_t ANYBODY = 1u << 31;
@@ -39,6 +39,10 @@ class AgentTree {
   void Build(std::span<Agent> agents, std::span<int> indexOf, int begin, int end, int node);
   void Refit(std::span<const Agent> agents, Node& node);
 
+  static void Enclose(Node& node, const Agent& agent) {
+    node.min = glm::min(node.min, agent.position - agent.radius);
+    node.max = glm::max(node.max, agent.position + agent.radius);
+  }
   static float DistanceSq(const Node& node, glm::vec2 point) {
     const glm::vec2 gap = glm::max(glm::vec2(0), glm::max(node.min - point, point - node.max));
     return glm::dot(gap, gap);

@@ -248,8 +248,8 @@ int findClosest(const Agent& agent, uint32_t teams, float rangeSq, const Surroun
   return closest;
 }
 
-// Gathers the neighbours to heed, and notes the closest ally and enemy on the way. Returns how far it had to look.
-float findNeighbours(Agent& agent, const Surroundings& around, NearestList& neighbours) {
+// Gathers the neighbours to heed, those whose bodies are nearest, and notes the closest ally and enemy on the way.
+void findNeighbours(Agent& agent, const Surroundings& around, NearestList& neighbours) {
   constexpr float FAR = std::numeric_limits<float>::infinity();
   struct Closest {
     uint32_t teams;
@@ -264,17 +264,21 @@ float findNeighbours(Agent& agent, const Surroundings& around, NearestList& neig
     const glm::vec2 first = around.agents[a].position, second = around.agents[b].position;
     return first.x != second.x ? first.x < second.x : first.y < second.y;
   };
-  float rangeSq = agent.neighborDist * agent.neighborDist;
+  float range = agent.neighborDist + agent.radius;  // to the rims of others; below 0 within their bodies
+  float rangeSq = range * range;
   around.tree.Walk(agent.position, rangeSq, AgentTree::EVERYBODY, [&](int index) {
     const Agent& other = around.agents[index];
-    const float distanceSq = absSq(other.position - agent.position);
-    if (distanceSq > rangeSq || other.id == agent.id) return;
+    const float distanceSq = absSq(other.position - agent.position), toRim = std::sqrt(distanceSq) - other.radius;
+    if (toRim > range || other.id == agent.id) return;
     for (Closest* closest : {&ally, &enemy})
       if (other.targetType & closest->teams && distanceSq < closest->distanceSq) {
         closest->id = other.id;
         closest->distanceSq = distanceSq;
       }
-    if (moves == 0 || other.targetType & moves) neighbours.Offer(index, distanceSq, rangeSq, isBefore);
+    if (moves != 0 && !(other.targetType & moves)) return;
+    neighbours.Offer(index, toRim, range, isBefore);
+    const float left = std::max(range, 0.01f);  // those around it are always asked
+    rangeSq = left * left;
   });
   // The range may have shrunk before a nearer one was met.
   for (Closest* closest : {&ally, &enemy})
@@ -282,7 +286,6 @@ float findNeighbours(Agent& agent, const Surroundings& around, NearestList& neig
       if (const int id = findClosest(agent, closest->teams, closest->distanceSq, around)) closest->id = id;
   agent.closestAlly = ally.id;
   agent.closestEnemy = enemy.id;
-  return rangeSq;
 }
 
 }  // namespace
@@ -291,7 +294,7 @@ void computeVelocity(Agent& agent, const Surroundings& around) {
   thread_local Workspace space;
   agent.closestAlly = agent.closestEnemy = 0;
   if (agent.neighborDist == 0 && agent.maxSpeed == 0) return;
-  float rangeSq = findNeighbours(agent, around, space.agents);
+  findNeighbours(agent, around, space.agents);
   if (agent.controlled) {  // it goes on as it is driven
     agent.newVelocity = agent.velocity;
     return;
@@ -300,15 +303,16 @@ void computeVelocity(Agent& agent, const Surroundings& around) {
   space.lines.clear();
   space.obstacles.Reset(agent.maxNeighbors);
   const auto obstacles = around.obstacles.GetObstacles();
+  float rangeSq = (agent.neighborDist + agent.radius) * (agent.neighborDist + agent.radius);
   around.obstacles.Walk(agent.position, rangeSq, agent.targetType, [&](int index) {
     const Obstacle& edge = obstacles[index];
     const float distanceSq = distSqPointLineSegment(edge.point, obstacles[edge.next].point, agent.position);
     if (distanceSq <= rangeSq) space.obstacles.Offer(index, distanceSq, rangeSq);
   });
-  for (const auto& [index, distanceSq] : space.obstacles)
+  for (const auto& [index, distance] : space.obstacles)
     avoidObstacle(agent, around.obstacles, obstacles[index], space.lines);
   const size_t obstacleLines = space.lines.size();
-  for (const auto& [index, distanceSq] : space.agents)
+  for (const auto& [index, distance] : space.agents)
     space.lines.push_back(avoidAgent(agent, around.agents[index], around.timeStep));
 
   glm::vec2 velocity;

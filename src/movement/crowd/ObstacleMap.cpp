@@ -223,7 +223,7 @@ bool ObstacleMap::Slide(glm::vec2 from, glm::vec2& to, uint32_t targetType, int 
   const auto findBarrier = [&](int along, float& part) {
     int barrier = -1;
     part = std::numeric_limits<float>::infinity();
-    for (const auto& [index, distanceSq] : near) {
+    for (const auto& [index, distance] : near) {
       const Obstacle& edge = _obstacles[index];
       const auto crossing = crossingOf(edge.point, _obstacles[edge.next].point, from, to);
       if (index == along || !crossing || *crossing >= part) continue;

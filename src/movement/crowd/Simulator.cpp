@@ -192,7 +192,7 @@ void Simulator::getCollidedAgentsForOneProjectile(glm::vec2 point, uint32_t targ
     if (std::find(ignored.begin(), ignored.end(), agent.id) == ignored.end()) touched.Offer(index, distanceSq, rangeSq);
   });
   ids.clear();
-  for (const auto& [index, distanceSq] : touched) ids.push_back(_published[index].id);
+  for (const auto& [index, distance] : touched) ids.push_back(_published[index].id);
 }
 
 }  // namespace RVO

@@ -1,7 +1,8 @@
 #pragma once
 // A question with two answers. Whoever asks waits for the answer; every way out but "yes" means no.
 //
-//   if (co_await ConfirmScreen::Ask(*_controller, Command::ExitConfirm)) Engine::Loop::Get().Quit();
+//   const Engine::Task<bool> answer = ConfirmScreen::Ask(GetController(), Command::ExitConfirm);
+//   if (co_await answer) Engine::Loop::Get().Quit();  // GCC 12 destroys a task without a name twice
 
 #include "engine/loop/Task.h"
 #include "ui/screens/UIScreenController.h"

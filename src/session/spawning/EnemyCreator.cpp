@@ -60,14 +60,15 @@ void EnemyCreator::LateUpdate() {
 }
 
 glm::vec2 EnemyCreator::PushOf(std::span<const UnitSpawningMessage> before, glm::vec2& position) {
+  auto& rnd = _world->Get<RND>();
   for (const UnitSpawningMessage& other : before) {
     const glm::vec2 way = position - other.position;
     const float distance = glm::length(way);
     if (distance == 0) {
-      position += RND::Instance().NextDirection() * SIDESTEP;
+      position += rnd.NextDirection() * SIDESTEP;
       return {0, 0};
     }
-    if (distance < CROWDED) return distance > CLOSE ? way : way / distance * RND::Instance().Next(CLOSE, 2 * CLOSE);
+    if (distance < CROWDED) return distance > CLOSE ? way : way / distance * rnd.Next(CLOSE, 2 * CLOSE);
   }
   return {0, 0};
 }

@@ -110,7 +110,7 @@ void SpawnLocator::Apply(const ILocatorRule& rule, size_t count, Places& places)
 void SpawnLocator::Scatter(const RandomRadiusRule& rule, size_t count, Places& places) {
   places.positions.resize(count);
   for (glm::vec2& position : places.positions) {
-    const float radius = RND::NextInclusive(rule.MinRadius, rule.MaxRadius);
+    const float radius = _rnd.Next(rule.MinRadius, rule.MaxRadius);
     position += _rnd.NextDirection() * radius;
   }
 }

@@ -8,10 +8,10 @@ SpawnPointsVisibilitySystem::SpawnPointsVisibilitySystem(World& root)
     : ACameraWindowSystem(root),
       _outOfViewSet(root.GetEntities().With<SpawnPoint, Position, OutOfView>().Without<Disposing>().SharedSet()) {}
 
-void SpawnPointsVisibilitySystem::PreUpdate(float dt) {
-  ACameraWindowSystem::PreUpdate(dt);
+void SpawnPointsVisibilitySystem::PostUpdate(float dt) {
   const glm::vec2 way = _centre - _lastCheckPosition;
-  if (!_recalculate && glm::dot(way, way) < RECHECK_SQR_DISTANCE) return;
+  const bool isSaving = dt == 0;  // or a run was restored: both go on with the same choice
+  if (!isSaving && !_recalculate && glm::dot(way, way) < RECHECK_SQR_DISTANCE) return;
   _lastCheckPosition = _centre;
   Choose();
 }

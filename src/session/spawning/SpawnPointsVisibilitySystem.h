@@ -11,7 +11,7 @@ class SpawnPointsVisibilitySystem final : public ACameraWindowSystem {
   explicit SpawnPointsVisibilitySystem(World& root);
 
  protected:
-  void PreUpdate(float dt) override;
+  void PostUpdate(float dt) override;
   void OnLeft(Entity) override { _recalculate = true; }
   void OnEntered(Entity point) override { _recalculate |= point.IsEnabled<bool>(); }
 

@@ -1,5 +1,7 @@
 #include "session/spawning/SpawnSystem.h"
 
+#include "core/VectorUtils.h"
+#include "data/Input.h"
 #include "database/Tables.h"
 #include "session/spawning/SpawnTiming.h"
 #include "worlds/WorldManager.h"
@@ -7,6 +9,15 @@
 namespace Systems {
 
 using namespace Data::Messages;
+
+namespace {
+
+constexpr float PICTURE_REACH = 0.6f;           // of its size: the player may leave its middle by a tenth
+constexpr glm::vec2 UNIT_SIZE(32, 64);          // half the width of the largest ones, and their height
+constexpr int WAYS = 16;                        // out of the picture
+constexpr float TURN = 2 * float(M_PI) / WAYS;  // from one to the next
+
+}  // namespace
 
 ASpawnSystem::ASpawnSystem(World& world)
     : AEntitySetSystem(world),
@@ -21,6 +32,9 @@ ASpawnSystem::ASpawnSystem(World& world)
 
 void ASpawnSystem::PreUpdate(float) {
   if (_players.Count() > 0) _playerPosition = _players.GetEntities()[0].Get<Position>().value;
+  const World* input = Managers::WorldManager::GetWorld(Worlds::INPUT);
+  if (const auto* window = input ? input->TryGet<Components::Input::Window>() : nullptr)
+    _sight = glm::vec2(window->pixelWidth, window->pixelHeight) * PICTURE_REACH + UNIT_SIZE;
 }
 
 float ASpawnSystem::SessionTime() const { return std::nearbyint(_time.time * 100) / 100; }
@@ -96,9 +110,24 @@ std::optional<ASpawnSystem::Formation> ASpawnSystem::Locate(const RuleSet& rules
 void ASpawnSystem::Spawn(Entity ruleSet, std::span<const glm::vec2> positions, glm::vec2 root, bool isBoss,
                          bool winCondition) {
   const RuleSet rules = ruleSet.Get<RuleSet>();  // a copy: units are made inside the publication
-  for (const glm::vec2& position : positions)
-    _world.Publish(UnitSpawningMessage{root + position, _rnd.Element(rules.units), rules.targetType, isBoss,
-                                       winCondition, rules.id, winCondition});
+  for (const glm::vec2& position : positions) {
+    const glm::vec2 place = OutOfSight(root + position, rules.targetType.ObstacleValue());
+    _world.Publish(UnitSpawningMessage{place, _rnd.Element(rules.units), rules.targetType, isBoss, winCondition,
+                                       rules.id, winCondition});
+  }
+}
+
+glm::vec2 ASpawnSystem::OutOfSight(glm::vec2 place, uint32_t obstacles) const {
+  const glm::vec2 way = place - _playerPosition;
+  if (glm::any(glm::greaterThanEqual(glm::abs(way), _sight))) return place;
+  const glm::vec2 ahead = way == glm::vec2(0) ? glm::vec2(1, 0) : glm::normalize(way);
+  for (int i = 0; i < WAYS; ++i) {  // more and more to the left and to the right
+    const glm::vec2 direction = Core::turned(ahead, TURN * static_cast<float>(i % 2 ? (i + 1) / 2 : -i / 2));
+    const glm::vec2 lengths = _sight / glm::max(glm::abs(direction), glm::vec2(1e-3f));
+    const glm::vec2 edge = _playerPosition + direction * std::min(lengths.x, lengths.y);
+    if (!_obstacles || _obstacles->CheckPosition(edge, obstacles)) return edge;
+  }
+  return place;
 }
 
 SpawnSystem::SpawnSystem(World& world)

@@ -1,7 +1,7 @@
 #pragma once
 // Turns the rule sets of a level into requests for units, within the level's cap of living ones. What the cap leaves
 // out counts as spawned, so that every rule set ends. A circle or wall whose units come one by one is laid out once and
-// keeps its place.
+// keeps its place. Wherever the rules want a unit, it comes from outside the picture.
 
 #include "data/Messages.h"
 #include "data/MovementContracts.h"
@@ -31,6 +31,8 @@ class ASpawnSystem : public AEntitySetSystem {
   std::optional<Formation> Place(Entity ruleSet, int count);
   std::optional<Formation> Locate(const RuleSet& rules, int count);
   void Spawn(Entity ruleSet, std::span<const glm::vec2> positions, glm::vec2 root, bool isBoss, bool winCondition);
+  // The place, or where the picture ends on the way there; if that is blocked, on the nearest free way.
+  glm::vec2 OutOfSight(glm::vec2 place, uint32_t obstacles) const;
   bool IgnoresCap(Entity ruleSet) const;
   int Room() const;  // for living units
 
@@ -40,6 +42,7 @@ class ASpawnSystem : public AEntitySetSystem {
   IObstacleManager* _obstacles;
   EntitySet &_players, &_units;
   glm::vec2 _playerPosition{};
+  glm::vec2 _sight{0};  // how far units can be seen from the player, to the sides and up and down
 };
 
 // Rule sets that place their units in formations.

@@ -6,6 +6,7 @@ using namespace Data::Components;
 
 int dueUnits(const RuleSet& ruleSet, float now, float previous) {
   const auto& rules = ruleSet.timingRules;
+  if (rules.empty()) return 0;
   const auto exactRules = std::count_if(rules.begin(), rules.end(), [](const auto& r) { return r->IsExecutedOnce(); });
   double duration = 0;  // of all intervals
   for (const auto& rule : rules) duration += rule->TotalDuration();

@@ -25,8 +25,8 @@ const T* findFor(const std::map<Device, T>& entries, Device device) {
 
 void PositionChangeOnDevice::Awake() {
   const bool isAnchored = _positionType == PositionType::Anchored;
-  _defaultPosition = isAnchored ? glm::vec3(Rect::Ensure(GetObject()).GetAnchoredPosition(), 0)
-                                : GetTransform().GetLocalPosition();
+  _defaultPosition =
+      isAnchored ? glm::vec3(Rect::Ensure(GetObject()).GetAnchoredPosition(), 0) : GetTransform().GetLocalPosition();
 }
 
 void PositionChangeOnDevice::OnDeviceChange(Device device) {
@@ -64,9 +64,8 @@ namespace {
 
 // By ControllerKeys.
 constexpr std::string_view ICONS[] = {
-    "action-bottom-row-1", "action-bottom-row-2", "action-top-row-2", "action-top-row-1",
-    "d-pad-up",            "d-pad-down",          "d-pad-left",       "d-pad-right",
-    "left-shoulder-1",     "right-shoulder-1",    "center-2",         "center-1"};
+    "action-bottom-row-1", "action-bottom-row-2", "action-top-row-2", "action-top-row-1", "d-pad-up", "d-pad-down",
+    "d-pad-left",          "d-pad-right",         "left-shoulder-1",  "right-shoulder-1", "center-2", "center-1"};
 
 constexpr std::pair<Device, std::string_view> FOLDERS[] = {
     {Device::XBOX, "XBOX"}, {Device::Switch, "Switch"},       {Device::PS, "PS"},
@@ -80,8 +79,7 @@ void ControllerKeyChangeOnDevice::Awake() {
   if (!_selectable) _selectable = GetObject().GetComponentInParent<Engine::Selectable>();
   auto* control = dynamic_cast<ICSelectable*>(_selectable.Get());
   if (!control) return;
-  for (Engine::Event<>* event : {&control->onActive, &control->onHover})
-    Keep(event->Subscribe([this] { Show(UP); }));
+  for (Engine::Event<>* event : {&control->onActive, &control->onHover}) Keep(event->Subscribe([this] { Show(UP); }));
   for (Engine::Event<>* event : {&control->onPressed, &control->onDisabled})
     Keep(event->Subscribe([this] { Show(DOWN); }));
 }

@@ -1,10 +1,6 @@
 #include "ui/kit/Focus.h"
 
-#include "core/EnumExtensions.h"
-
 namespace UI {
-
-using Core::EnumExtensions::HasPointer;
 
 void HoverTrigger::Awake() {
   Show(false);
@@ -16,7 +12,7 @@ void HoverTrigger::Show(bool isShown) {
 }
 
 bool HoverTrigger::KeepsFocus() const {
-  return _focusInactiveContext && GetUIContext() && !HasPointer(GetUIContext()->GetDevice());
+  return _focusInactiveContext && GetUIContext() && !GetUIContext()->HasPointer();
 }
 
 void HoverTrigger::OnEnterContext() {
@@ -38,7 +34,7 @@ bool HoverTrigger::OnBecameInactive() {
 }
 
 bool HoverTrigger::On(ScenoComponents::SourceChangedData& source) {
-  if (!HasPointer(source.device)) {
+  if (!source.hasPointer) {
     if (IsActive()) Show(true);
   } else if (!IsContextActive()) {
     Show(false);

@@ -73,9 +73,8 @@ void DiscreteKeyScroll::ScrollTo(float normalizedValue, bool animate) {
   if (isOnItsWay || std::nearbyint(now) == std::nearbyint(target)) return;
   _targetTweenPosition = target;
   _tweener.Kill();
-  _tweener = Engine::Tween::Value<float>(this, now, target, GLIDE_SECONDS, set)
-                 .SetEase(Engine::Ease::OutCubic)
-                 .SetUnscaled();
+  _tweener =
+      Engine::Tween::Value<float>(this, now, target, GLIDE_SECONDS, set).SetEase(Engine::Ease::OutCubic).SetUnscaled();
 }
 
 bool DiscreteKeyScroll::On(InputData& input) {

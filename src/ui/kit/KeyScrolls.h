@@ -1,7 +1,7 @@
 #pragma once
 // Move a scroll view by keys and pads. `DiscreteKeyScroll` goes on while a key is held, and glides to a place;
-// `ElementKeyScroll` and its kin keep the selected element in sight; `ScrollController` scrolls by itself after a pause.
-// The first two do nothing until their `Setup`.
+// `ElementKeyScroll` and its kin keep the selected element in sight; `ScrollController` scrolls by itself after a
+// pause. The first two do nothing until their `Setup`.
 
 #include "engine/canvas/ScrollView.h"
 #include "engine/loop/Tween.h"
@@ -154,9 +154,9 @@ class ScrollController final : public ScenoComponents::AContextableComponent,
   void Go(float speed, float delay);
   Engine::Routine Scroll(float speed, float delay);
 
-  float _scrollSpeed = 0;      // units a second, while a key is held
-  float _autoSpeed = 0;        // and by itself; 0: never
-  float _autoScrollDelay = 0;  // seconds
+  float _scrollSpeed = 0;         // units a second, while a key is held
+  float _autoSpeed = 0;           // and by itself; 0: never
+  float _autoScrollDelay = 0;     // seconds
   bool _activateContext = false;  // a press takes the selection along
   Ref<Engine::ScrollView> _scroll;
   Engine::RoutineHandle _scrollRoutine;

@@ -6,8 +6,8 @@
 
 namespace UI {
 
-using Engine::Ref;
 using Engine::Rect;
+using Engine::Ref;
 
 // Makes all children of a row or column as large as the largest.
 class ContentSizeEqualizer final : public Engine::Component {

@@ -1,6 +1,6 @@
 #pragma once
-// Tells a part of a screen that the player has chosen another language. Texts hear of it by themselves; this is for what
-// takes its size from them.
+// Tells a part of a screen that the player has chosen another language. Texts hear of it by themselves; this is for
+// what takes its size from them.
 
 #include "input/routing/AContextableComponent.h"
 

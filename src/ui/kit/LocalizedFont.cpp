@@ -26,13 +26,22 @@ void LocalizedFont::Awake() {
   _tmp = GetComponent<Engine::Text>();
   _defaultFont = _tmp->GetFont();
   _defaultSize = _tmp->GetFontSize();
-  Norvec::World& root = *WorldManager::GetWorld(Global::Worlds::ROOT);
-  Keep(root.Subscribe<Data::Messages::SetLanguage>([this](const auto& chosen) { Apply(chosen.language); }));
-  Apply(root.Get<ILocalizationProvider>().CurrentLanguage());
+  // Some texts stand before the game does.
+  Keep(WorldManager::SubscribeWorld(Global::Worlds::ROOT, [this](Norvec::World* root) {
+    _languageChosen.Dispose();
+    if (!root) return;
+    _languageChosen =
+        root->Subscribe<Data::Messages::SetLanguage>([this](const auto& chosen) { Apply(chosen.language); });
+    Refresh();
+  }));
 }
 
 void LocalizedFont::Enable(bool value) {
   SetEnabled(value);
+  Refresh();
+}
+
+void LocalizedFont::Refresh() {
   Apply(WorldManager::Get<ILocalizationProvider>(Global::Worlds::ROOT).CurrentLanguage());
 }
 

@@ -14,11 +14,13 @@ class LocalizedFont final : public Engine::Component {
   void Awake() override;
 
  private:
+  void Refresh();
   void Apply(std::string_view language);
 
   Engine::Ref<Engine::Text> _tmp;
   const Engine::Font* _defaultFont = nullptr;
   float _defaultSize = 0;
+  Engine::Subscription _languageChosen;
 
   EDITOR(LocalizedFont, Component)
   BINDABLE(LocalizedFont, Component, Enable)

@@ -7,6 +7,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Text.h"
 #include "ui/kit/LayoutUtilities.h"
+#include "ui/kit/TooltipTrigger.h"
 
 namespace UI {
 
@@ -72,6 +73,12 @@ class RectPositionChangeOnPlatform final : public ComponentParameterChangeOnPlat
   void ChangeParameter() override { Rect::Ensure(GetObject()).SetAnchoredPosition(_anchoredPosition); }
   glm::vec2 _anchoredPosition{0};
   EDITOR(RectPositionChangeOnPlatform, ComponentParameterChangeOnPlatform, _anchoredPosition)
+};
+
+class TooltipKeyChangeOnPlatform final : public ComponentParameterChangeOnPlatform {
+  void ChangeParameter() override { GetComponent<LocalizedTooltip>()->Set(_key); }
+  std::string _key;
+  EDITOR(TooltipKeyChangeOnPlatform, ComponentParameterChangeOnPlatform, _key)
 };
 
 class TransformScaleChangeOnPlatform final : public ComponentParameterChangeOnPlatform {

@@ -234,8 +234,7 @@ void UIScreenController::Activate(Entry& screen, bool hidesCurrent) {
   if (screen.model.active) return;
   ScreenType from = None;
   if (screen.model.modal) {
-    Entry* covered = std::exchange(_current, nullptr);
-    if (covered) {
+    if (Entry* covered = _current) {
       from = covered->model.identity;
       Disable(*covered);
       if (hidesCurrent) Hide(*covered);

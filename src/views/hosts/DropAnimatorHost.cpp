@@ -1,5 +1,7 @@
 #include "views/hosts/DropAnimatorHost.h"
 
+#include "data/EntityExtensions.h"
+#include "engine/loop/Clock.h"
 #include "engine/shape/Collider.h"
 
 namespace ScenoComponents {
@@ -13,8 +15,25 @@ void DropAnimatorHost::Setup(IAnimationContainer& animations) {
 }
 
 void DropAnimatorHost::End() {
+  _collector = GetOrDefault<Target>(_mainEntity).value;
+  _start = GetTransform().GetPosition();
+  _time = 0;
   Leave();
   if (_mainEntity.IsAlive()) _mainEntity.Set<DontSerialize>();  // collected is collected
+}
+
+void DropAnimatorHost::Update() {
+  constexpr float FLIGHT = 0.2f;  // seconds
+  const Engine::SceneObject* collector = _isDestroying ? TryGetSceneObject(_collector) : nullptr;
+  if (!collector) return;
+  _time += Engine::Clock::deltaTime();
+  const float way = std::min(_time / FLIGHT, 1.f);
+  GetTransform().SetPosition(glm::mix(_start, collector->transform.GetPosition(), way * way));
+}
+
+void DropAnimatorHost::Reset() {
+  PassingAnimatorHost::Reset();
+  _collector = {};
 }
 
 }  // namespace ScenoComponents

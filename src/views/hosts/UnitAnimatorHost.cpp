@@ -48,7 +48,10 @@ void UnitAnimatorHost::Setup(IAnimationContainer& animations, const Assets::Unit
   _settings = settings;
   Bind();
   FindClips(animations);
-  if (!Main().clips[IDLE].IsEmpty()) ShowFrame(Main(), Main().clips[IDLE]);
+  if (SimpleAnimation idle = Main().clips[IDLE]; !idle.IsEmpty()) {
+    idle.time = 0;  // all of a kind are equally tall
+    ShowFrame(Main(), idle);
+  }
   OnSetup();
 }
 

@@ -31,7 +31,7 @@ struct AttackTest : ArenaTest {
 };
 
 TEST_F(AttackTest, ConsistsOfWhatTheSkillAsksFor) {
-  const Entity enemy = field.AddEnemy({30, 0});
+  const Entity enemy = field.AddEnemy({80, 0});
   field.Live(0.2f);
   const std::pair<const char*, std::set<std::string>> cases[] = {
       {"pebble", {"shot", "sound"}},

@@ -124,20 +124,20 @@ TEST_F(RepositoryTest, TellsFileRowAndFieldOfEveryMistake) {
     { "name": "roll", "level": "x" }, { "name": "cake", "levels": [{}, 1] }, { "name": "jam", "id": 5 }])");
   EXPECT_THAT(
       Read(),
-      ElementsAre("Dish.json: soup@1: taste: Taste has no member \"Salty\"",
-                  "Dish.json: soup@1: price: 101 is too large, the most is 100",
-                  "Dish.json: soup@1: colour: Dish has no such field",
-                  "Dish.json: soup@1: id: an earlier row has the same name; give this one an \"id\" of its own",
-                  "Dish.json: stew@1: price: -1 is too small, the least is 0",
-                  "Dish.json: stew@1: steps 1: time: a whole number is expected",
-                  "Dish.json: stew@1: parameters: a parameter is a number, a flag, a text or a list of two numbers",
-                  "Dish.json: stew@1: main: is missing", "Dish.json: pie@1: parameters: there is room for 2 parameters",
-                  "Dish.json: row 4: name: every row needs a name", "Dish.json: a row is written as an object",
-                  "Dish.json: roll: level: a whole number is expected",
-                  "Dish.json: cake: levels: a list of objects is expected", "Dish.json: jam@1: id: a text is expected",
-                  "Dish.json: soup@1: main: Ingredient has no row \"leak\"",
-                  "Dish.json: pie@1: with: Dish has no row \"cake\"", "Dishes.json: there is no table of this name",
-                  "steps.json: there is no table of this name"));
+      ElementsAre(
+          "Dish.json: soup@1: taste: Taste has no member \"Salty\", but None, Sweet, Sour or Any",
+          "Dish.json: soup@1: price: 101 is too large, the most is 100",
+          "Dish.json: soup@1: colour: Dish has no such field, but name, level, taste, price, main, others or steps",
+          "Dish.json: soup@1: id: an earlier row has the same name; give this one an \"id\" of its own",
+          "Dish.json: stew@1: price: -1 is too small, the least is 0",
+          "Dish.json: stew@1: steps 1: time: a whole number is expected",
+          "Dish.json: stew@1: parameters: a parameter is a number, a flag, a text or a list of two numbers",
+          "Dish.json: stew@1: main: is missing", "Dish.json: pie@1: parameters: there is room for 2 parameters",
+          "Dish.json: row 4: name: every row needs a name", "Dish.json: a row is written as an object",
+          "Dish.json: roll: level: a whole number is expected",
+          "Dish.json: cake: levels: a list of objects is expected", "Dish.json: jam@1: id: a text is expected",
+          "Dish.json: soup@1: main: Ingredient has no row \"leak\"", "Dish.json: pie@1: with: Dish has no row \"cake\"",
+          "Dishes.json: there is no table of this name", "steps.json: there is no table of this name"));
 }
 
 TEST_F(RepositoryTest, TellsNothingThatFollowsFromAnUnreadableFile) {

@@ -128,6 +128,34 @@ TEST_F(ShopTest, CardsHaveTheirPlaces) {
   EXPECT_EQ(inventory->GetCards().size(), 6u);
 }
 
+TEST_F(ShopTest, OnlyTheBestOfThoseThatDoNotStackWorks) {
+  Database::Skill& claw = *Database::Skill::GetEntityByKeyNameAndLevel("claw", 1);
+  claw.SetWorkingCopy(Database::Skill::doesNotStackField, true);
+  Open();
+  const Entity first = Buy("claw"), second = Buy("claw");
+  const auto works = [](Entity card) { return !card.IsEnabled<DoesNotStack>(); };
+  EXPECT_TRUE(works(first) && !works(second));
+  inventory->MoveToStash(first);
+  EXPECT_TRUE(works(second));
+  claw.SetWorkingCopy(Database::Skill::doesNotStackField, false);
+}
+
+TEST_F(ShopTest, GoesOnInARestoredRun) {
+  Open();
+  Buy("claw");
+  const std::vector<RowId> stock = Model().stock;
+  shop = nullptr;
+  std::vector<RowId> told;
+  const auto opened = world.Subscribe<OpenShopMessage>([&](const auto& message) { told = message.stock; });
+  Begin();
+  later.Publish(world);
+  EXPECT_EQ(told, stock);
+  EXPECT_EQ(Model().points, 97);
+  EXPECT_EQ(Cards(), "claw ");
+  EXPECT_FALSE(shop->CanBeBought(0, ShopType::Shop));
+  EXPECT_TRUE(shop->Buy(1, ShopType::Shop));
+}
+
 TEST_F(ShopTest, OpeningsAndUpgrades) {
   Open(10);
   const int price = Model().upgradeCost;

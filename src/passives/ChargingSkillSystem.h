@@ -1,0 +1,24 @@
+#pragma once
+// A charging unit hurts and pushes aside the enemies that it runs through.
+
+#include "combat/knocks/Blocks.h"
+#include "combat/knocks/Shoves.h"
+#include "data/MovementContracts.h"
+#include "data/Passives.h"
+
+namespace Systems {
+
+class ChargingSkillSystem final : public AEntitySetSystem {
+ public:
+  using Query = Filters<With<DamageType, Position, Owner, Charging, Source>, Without<Disposing>>;
+  explicit ChargingSkillSystem(World& world);
+
+ private:
+  void Update(float dt, Entity rush) override;
+
+  const ILocator& _units;
+  const Shoves _shoves;
+  const Blocks<ChargingSkillSystem> _blocks;
+};
+
+}  // namespace Systems

@@ -1,0 +1,35 @@
+#include "passives/DamageSystems.h"
+
+#include "data/ModifierManager.h"
+
+namespace Systems {
+
+void KnockbackSystem::Change(Entity damage, Entity passive) {
+  Record(_world).CreateEntity().Set(passive.Get<Knockback>()).Set(damage.Get<Payload>());
+}
+
+void OutcomeDamageSkillSystem::Change(Entity damage, Entity passive) {
+  const auto* chance = passive.TryGet<Chance>();
+  auto* luck = passive.TryGet<PseudoRandom>();
+  if (chance && luck && !luck->Get(chance->value)) return;
+  const Bonus& bonus = passive.Get<Bonus>();
+  if (bonus.percentage) {
+    modify<&Damage::amount>(damage, ModifierType::Multiplicative, 1 + bonus.value / 100, passive);
+  } else {
+    modify<&Damage::amount>(damage, ModifierType::Additive, bonus.value, passive);
+  }
+}
+
+void SplashSystem::Change(Entity damage, Entity passive) {
+  const Splash& splash = passive.Get<Splash>();
+  const Payload container = damage.Get<Payload>();
+  const auto payloads = _payloads[container];
+  Record(_world)
+      .CreateEntity()
+      .Set(CircleArea{splash.radius.Get()})
+      .Set(ClonePayloads{
+          damage, splash.mult.Get(), static_cast<int32_t>(payloads.size()), {payloads.begin(), payloads.end()}})
+      .Set(container);
+}
+
+}  // namespace Systems

@@ -1,0 +1,53 @@
+#pragma once
+// Passive skills that change shots: where they fly, how many they are and how much they hit.
+
+#include "data/Cloners.h"
+#include "data/Projectiles.h"
+#include "passives/OutputSystem.h"
+
+namespace Systems {
+
+// Turns shots, or instant attacks, aside: by a fixed angle, by one that sweeps on with each shot, or by chance.
+template <class TOutput>
+struct DirectionShiftSystem final : AOutputSystem<Deflektor, TOutput> {
+  using AOutputSystem<Deflektor, TOutput>::AOutputSystem;
+  void Change(Entity output, Entity passive) override;
+};
+
+// Fires more than one shot at once, in a fan or in any direction.
+class AdditionalProjectilesSystem : public AOutputSystem<DuplicateProjectilesBonus, Projectile> {
+ public:
+  using AOutputSystem::AOutputSystem;
+
+ protected:
+  void Change(Entity shot, Entity passive) override;
+
+ private:
+  PayloadCloner _cloner;
+};
+
+// And warns of each of them.
+struct AdditionalProjectilesPrepareSystem final : AdditionalProjectilesSystem {
+  using Query = Filters<With<Projectile, Source, CreatedBy, PreparationType>, Without<Duplicated, Payload, Disposing>>;
+  explicit AdditionalProjectilesPrepareSystem(World& world) : AdditionalProjectilesSystem(world, Works::OnParent) {}
+};
+
+struct MaxCollisionBonusSystem final : AOutputSystem<MaxCollisionsBonus, ProjectileCollision> {
+  using AOutputSystem::AOutputSystem;
+  void Change(Entity shot, Entity passive) override;
+};
+
+// Shots that have hit somebody fly on in another direction.
+class ProjectileRicochetSkillSystem final : public AEntitySetSystem {
+ public:
+  using Query =
+      Filters<With<CreatedBy, Projectile, Direction, Velocity>, WhenChanged<ProjectileCollision>, Without<Disposing>>;
+  explicit ProjectileRicochetSkillSystem(World& world);
+
+ private:
+  void Update(float dt, Entity shot) override;
+
+  std::unique_ptr<EntityMultiMap<ChildSkill>> _passives;
+};
+
+}  // namespace Systems

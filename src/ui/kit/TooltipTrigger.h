@@ -1,0 +1,97 @@
+#pragma once
+// Explains its object to whoever rests on it: the pointer after a moment, keys and pads at once. It says so on the
+// input world; a screen shows the tooltip.
+//
+//   { "template": "UI/Button", "TooltipTrigger": {}, "LocalizedTooltip": { "_key": "Shop.Reroll.Tooltip" } }
+
+#include "data/Tooltips.h"
+#include "ecs/World.h"
+#include "input/routing/AContextableComponent.h"
+#include "input/routing/Pointer.h"
+#include "ui/kit/Contracts.h"
+
+namespace UI {
+
+using Data::Components::Visuals::Tooltip;
+using Engine::Ref;
+
+class TooltipTrigger final
+    : public ScenoComponents::AContextableComponent,
+      public ScenoComponents::IComponent<ScenoComponents::ScreenActivationData, ScenoComponents::SourceChangedData>,
+      public ScenoComponents::IOverHandler,
+      public ScenoComponents::IEnterHandler,
+      public ScenoComponents::IExitHandler,
+      public IFocusable {
+ public:
+  // Without one, or while it is not active, there is nothing to explain.
+  void SetModel(std::shared_ptr<Tooltip> model) { _model = std::move(model); }
+  const std::shared_ptr<Tooltip>& GetModel() const { return _model; }
+  void SetActive(bool value);
+
+  // To keys and pads that stand on it, in the next frame; false when none does.
+  bool TryShowTooltip();
+  void Focus() override;
+  void Unfocus() override;
+
+  bool OverridesUI() const override { return true; }
+  bool IsExclusive() const override { return true; }
+  bool OnOver(ScenoComponents::InputState& state) override;
+  void OnEnter(ScenoComponents::InputState& state) override;
+  void OnExit(ScenoComponents::InputState&) override { Hide(); }
+
+  void OnDisable() override { Unfocus(); }
+  void OnEnterContext() override { TryShowTooltip(); }
+  void OnExitContext() override { Unfocus(); }
+  bool OnBecameActive() override;
+  bool OnBecameInactive() override;
+  bool On(ScenoComponents::ScreenActivationData& screen) override;
+  bool On(ScenoComponents::SourceChangedData& source) override;
+
+ private:
+  void Show(glm::vec2 position);
+  void Hide();
+  glm::vec2 GetAnchor() const;
+
+  Global::UI::TooltipType type = Global::UI::TooltipType::None;  // None: as the model says
+  float _wait = 0.4f;                                            // seconds that a pointer rests
+  Global::UI::RelativePosition _relativePosition = Global::UI::RelativePosition::Default;
+
+  std::shared_ptr<Tooltip> _model;
+  float _elapsed = 0;
+  bool _shown = false;
+  Engine::RoutineHandle _pending;
+
+  EDITOR(TooltipTrigger, AContextableComponent, type, _wait, _relativePosition)
+  BINDABLE(TooltipTrigger, AContextableComponent, SetActive)
+};
+
+// Gives a trigger a model that somebody else fills in.
+class TooltipModelProvider final : public Engine::Component {
+ public:
+  void Awake() override;
+
+ private:
+  Ref<TooltipTrigger> _trigger;
+  EDITOR(TooltipModelProvider, Component, _trigger)
+};
+
+// Gives a trigger a translated text.
+class LocalizedTooltip final : public Engine::Component {
+ public:
+  void Set(std::string_view key);  // empty: there is nothing to say
+  void SetVar(std::string_view name, const Core::TextValue& value);
+
+  void Start() override { GetModel(); }
+
+ private:
+  Tooltip& GetModel();
+
+  std::string _key;
+  Ref<TooltipTrigger> _trigger;  // else the one on its object
+  std::shared_ptr<Tooltip> _model;
+
+  EDITOR(LocalizedTooltip, Component, _key, _trigger)
+  BINDABLE(LocalizedTooltip, Component, Set)
+};
+
+}  // namespace UI
