@@ -1,5 +1,4 @@
-// An error that is logged fails the test during which it happens, unless the test gathers it (Engine::LogCapture):
-// systems, events and tasks catch what goes wrong in them, and go on.
+#include "LoggedErrors.h"
 
 #include <gtest/gtest.h>
 
@@ -7,14 +6,21 @@
 
 namespace {
 
+std::vector<std::string> allowed;
+
 class LoggedErrors final : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     _before = Engine::Log::setHandler([this](const Engine::LogEntry& entry) {
-      if (_before) _before(entry);
+      const auto isInText = [&](const std::string& text) { return entry.text.find(text) != entry.text.npos; };
+      if (std::ranges::any_of(allowed, isInText)) return;
+      _before(entry);
       if (entry.level >= Engine::LogLevel::Error) ADD_FAILURE() << entry.text << " " << entry.context;
     });
   }
-  void OnTestEnd(const testing::TestInfo&) override { Engine::Log::setHandler(std::move(_before)); }
+  void OnTestEnd(const testing::TestInfo&) override {
+    Engine::Log::setHandler(std::move(_before));
+    allowed.clear();
+  }
 
   Engine::LogHandler _before;
 };
@@ -25,3 +31,5 @@ class LoggedErrors final : public testing::EmptyTestEventListener {
 }();
 
 }  // namespace
+
+void allowError(std::string text) { allowed.push_back(std::move(text)); }

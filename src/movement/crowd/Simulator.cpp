@@ -43,25 +43,20 @@ void Simulator::doStep() {
   _job = _live;
   _isStepping = true;
   const int count = getNumAgents();
-  const auto sort = [this] { _jobTree.Build(_job.agents, _job.indexOf); };
-  const auto choose = [this](int i) {
-    computeVelocity(_job.agents[i], {_job.agents, _jobTree, *_obstacles, timeStep});
-  };
-  const auto move = [this](int i) {
-    Agent& agent = _job.agents[i];
-    agent.velocity = agent.newVelocity;
-    agent.position += timeStep * agent.newVelocity;
-  };
-  const auto refit = [this] { _jobTree.Refit(_job.agents); };
-  if (count >= WORTH_SHARING) {
-    _step = run(refit, runFor(count, 128, move, runFor(count, 32, choose, run(sort))));
-  } else {
-    _step = run([=] {
-      sort();
-      for (int i = 0; i < count; ++i) choose(i);
-      for (int i = 0; i < count; ++i) move(i);
-      refit();
+  if (count < WORTH_SHARING) {
+    _step = run([this, count] {
+      _jobTree.Build(_job.agents, _job.indexOf);
+      for (int i = 0; i < count; ++i) ChooseVelocity(i);
+      for (int i = 0; i < count; ++i) Move(i);
+      _jobTree.Refit(_job.agents);
     });
+  } else {
+    const auto sorted = run([this] { _jobTree.Build(_job.agents, _job.indexOf); });
+    const auto chosen = runFor(
+        count, 32, [this](int i) { ChooseVelocity(i); }, sorted);
+    const auto moved = runFor(
+        count, 128, [this](int i) { Move(i); }, chosen);
+    _step = run([this] { _jobTree.Refit(_job.agents); }, moved);
   }
 
   if (!_polygonsChanged) return;
@@ -74,6 +69,16 @@ void Simulator::doStep() {
     const auto extent = std::max_element(_jobPolygons.begin(), _jobPolygons.end(), larger);
     _jobObstacles = std::make_shared<ObstacleMap>(_jobPolygons, extent == _jobPolygons.end() ? nullptr : &*extent);
   });
+}
+
+void Simulator::ChooseVelocity(int index) {
+  computeVelocity(_job.agents[index], {_job.agents, _jobTree, *_obstacles, timeStep});
+}
+
+void Simulator::Move(int index) {
+  Agent& agent = _job.agents[index];
+  agent.velocity = agent.newVelocity;
+  agent.position += timeStep * agent.newVelocity;
 }
 
 float Simulator::waitStep() {
