@@ -144,6 +144,7 @@ void EntityGroups::Put(Entity entity, int group) {
   if (static_cast<size_t>(entity.EntityId) >= _places.size()) _places.resize(entity.EntityId * 3 / 2 + 8);
   auto& entities = _groups[group].entities;
   _places[entity.EntityId] = {group, static_cast<int>(entities.size())};
+  if (entities.capacity() == 0) entities.reserve(4);  // few groups outgrow that, so they soon stop asking for memory
   entities.push_back(entity);
 }
 

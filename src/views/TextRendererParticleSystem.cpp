@@ -20,15 +20,17 @@ void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int
   number.place = position + GetTransform().GetRotation() * glm::vec3(aside, height, 0);
   number.colour = isEnemy ? _enemyColour : _playerColour;
   number.age = 0;
-  std::array<char, 16> text;
-  const auto end = fmt::format_to(text.begin(), "{}", amount);
-  number.text.Arrange({text.begin(), end},
-                      {.font = _font, .size = _size, .anchor = Engine::TextAnchor::LowerCenter, .wraps = false},
-                      glm::vec4(0));
+  const auto [known, isNew] = _texts.try_emplace(amount);
+  number.text = &known->second;
+  if (isNew)
+    known->second.Arrange(std::to_string(amount),
+                          {.font = _font, .size = _size, .anchor = Engine::TextAnchor::LowerCenter, .wraps = false},
+                          glm::vec4(0));
 }
 
 void TextRendererParticleSystem::Reset() {
   _numbers.clear();
+  _texts.clear();
   _next = 0;
 }
 
@@ -45,7 +47,7 @@ glm::vec3 TextRendererParticleSystem::PlaceOf(const Number& number) const {
 Engine::Bounds TextRendererParticleSystem::GetBounds() const {
   Engine::Bounds all{GetTransform().GetPosition(), GetTransform().GetPosition()};
   for (const Number& number : _numbers) {
-    const float reach = std::max(number.text.GetSize().x, number.text.GetSize().y) + _rise;
+    const float reach = std::max(number.text->GetSize().x, number.text->GetSize().y) + _rise;
     all.low = min(all.low, number.place - reach);
     all.high = max(all.high, number.place + reach);
   }
@@ -60,7 +62,7 @@ void TextRendererParticleSystem::Draw(Engine::Painter& painter) const {
     look.place[3] = glm::vec4(PlaceOf(number), 1);
     look.colour = number.colour;
     look.colour.a *= std::min(1.f, 3 * (1 - number.age / _lifetime));
-    number.text.Draw(painter, look);
+    number.text->Draw(painter, look);
   }
 }
 

@@ -19,7 +19,7 @@ class TextRendererParticleSystem final : public Engine::Renderer, public Data::I
 
  private:
   struct Number {
-    Engine::TextLayout text;
+    const Engine::TextLayout* text;
     glm::vec3 place;
     glm::vec4 colour;
     float age;  // seconds
@@ -32,6 +32,7 @@ class TextRendererParticleSystem final : public Engine::Renderer, public Data::I
   float _lifetime = 0.8f;                       // seconds
   float _rise = 16;                             // units in that time
 
+  std::map<int, Engine::TextLayout> _texts;  // by amount: blows repeat themselves
   std::vector<Number> _numbers;
   size_t _next = 0;  // the place of the next one, which the oldest has once all are taken
 

@@ -1,8 +1,13 @@
+// Shots with the views that belong to them, in a run.
+
 #include <gtest/gtest.h>
 
 #include "Program.h"
 #include "assets/EntityFacade.h"
+#include "data/Damage.h"
 #include "data/Projectiles.h"
+#include "data/SceneLinks.h"
+#include "engine/draw/SpriteRenderer.h"
 
 namespace App {
 namespace {
@@ -11,27 +16,43 @@ using namespace Data;
 using namespace Data::Components;
 namespace EntityFacade = DataAccess::EntityFacade;
 
-// From the launch to the hit, with the view that belongs to it.
-TEST(Shot, LeavesItsThrowerFliesAndDelivers) {
+struct ShotTest : testing::Test {
+  ShotTest() {
+    const auto players = world.GetEntities().With<PlayerComponent, Position>().AsSet();
+    player = players->GetEntities()[0];
+    start = player.Get<Position>().value;
+    player.Set<Busy>();  // its own skills are silent
+    const auto spawned = world.Subscribe<Messages::UnitSpawnedMessage>([this](const auto& m) { enemy = m.entity; });
+    world.Publish(Messages::UnitSpawningMessage{.position = start + glm::vec2(100, 0),
+                                                .id = Database::Unit::Require("FridgeMan").GetId(),
+                                                .targetType = {TargetType::ENEMY},
+                                                .immediate = true});
+    program.Step(0.2f);
+  }
+  // To the right, where the enemy comes from.
+  Entity Shoot(const char* row) {
+    const Entity shot = EntityFacade::GetProjectile(world, row);
+    shot.Set(Source{player});
+    shot.Set(CreatedBy{player});
+    shot.Set(TargetType{TargetType::ENEMY});
+    shot.Set(Direction{{1, 0}});
+    shot.Set(Position::Of(start));
+    shot.Set(Attack{5});
+    shot.Remove<AcceptsModifications>();
+    return shot;
+  }
+
   Program program;
   Norvec::World& world = program.GetGame();
-  const auto players = world.GetEntities().With<PlayerComponent, Position>().AsSet();
-  int hits = 0;
-  const auto hit = world.Subscribe<Messages::ProjectileHitMessage>([&](const auto&) { ++hits; });
-  const Entity player = players->GetEntities()[0];
-  const glm::vec2 start = player.Get<Position>().value;
-  world.Publish(Messages::UnitSpawningMessage{.position = start + glm::vec2(100, 0),
-                                              .id = Database::Unit::Require("Tomato").GetId(),
-                                              .targetType = {TargetType::ENEMY},
-                                              .immediate = true});
-  program.Step(0.2f);
+  Entity player, enemy;
+  glm::vec2 start;
+};
 
-  const Entity shot = EntityFacade::GetProjectile(world, "pebble");
-  shot.Set(Source{player});
-  shot.Set(TargetType{TargetType::ENEMY});
-  shot.Set(Direction{{1, 0}});
-  shot.Set(Position::Of(start));
-  shot.Remove<AcceptsModifications>();
+TEST_F(ShotTest, LeavesItsThrowerFliesAndHurts) {
+  const Entity shot = Shoot("pebble");
+  int hits = 0;
+  const auto hit =
+      world.Subscribe<Messages::ProjectileHitMessage>([&](const auto& message) { hits += message.entity == shot; });
   program.Step(0.1f);
   const float flown = shot.Get<Position>().value.x - start.x;
   EXPECT_GT(flown, 20);
@@ -41,6 +62,20 @@ TEST(Shot, LeavesItsThrowerFliesAndDelivers) {
   program.Step(0.5f);
   EXPECT_EQ(hits, 1);
   EXPECT_FALSE(shot.IsAlive());
+  EXPECT_EQ(enemy.Get<Health>().current, enemy.Get<Health>().max - 2);  // 5, and 3 for armour
+}
+
+TEST_F(ShotTest, ABeamReachesFromItsHoldersRimToItsEnd) {
+  const Entity beam = Shoot("warning ray");
+  beam.Set(Projectile{300});
+  beam.Set(ProjectileCollision::Get(5, 0, 0.2f));
+  beam.Set(Lifetime{5});
+  beam.Set(Expiring{});
+  program.Step(0.6f);
+  const float length = beam.Get<Position>().value.x - player.Get<Position>().value.x - player.Get<RVOAgent>().radius;
+  EXPECT_GT(length, 100);
+  EXPECT_NEAR(beam.Get<SceneRef<Engine::SpriteRenderer>>().component->size.x, length, 1);
+  EXPECT_LE(enemy.Get<Health>().current, enemy.Get<Health>().max - 4);  // again and again
 }
 
 }  // namespace

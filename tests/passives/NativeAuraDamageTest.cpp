@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "../Body.h"
 #include "engine/draw/ParticleSystem.h"
 #include "engine/loop/Clock.h"
 #include "engine/loop/Loop.h"
@@ -10,15 +11,6 @@ namespace Systems {
 namespace {
 
 using namespace Data::Messages;
-
-struct Body final : Engine::Component, IEcsEntity {
-  bool IsAutoDestroy() const override { return true; }
-  void SetAutoDestroy(bool) override {}
-  Entity GetEntity() const override { return entity; }
-  void SetEntity(Entity value) override { entity = value; }
-  Entity entity;
-  EDITOR(Body, Component)
-};
 
 // A player with a single spark that hangs in the air around it, and units beside that.
 struct AuraTest : testing::Test {

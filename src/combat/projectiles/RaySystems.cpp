@@ -3,6 +3,7 @@
 #include "data/EntityExtensions.h"
 #include "data/Messages.h"
 #include "engine/scene/Layers.h"
+#include "movement/Opponents.h"
 #include "worlds/SceneObjectPool.h"
 
 namespace Systems {
@@ -52,9 +53,8 @@ void DrawRaySystem::Init() {
 void DrawRaySystem::PreUpdate(float, const RaySource& source) {
   const Entity holder = source.value.value;
   const Position* position = holder.TryGet<Position>();
-  const RVOAgent* body = holder.TryGet<RVOAgent>();
   _start = position ? std::optional(position->value) : std::nullopt;
-  _radius = body ? body->radius.Get() : 0;
+  _radius = radiusOf(holder);
 }
 
 void DrawRaySystem::Update(float, const RaySource&, Entity ray) {

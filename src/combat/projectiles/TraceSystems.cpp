@@ -1,6 +1,7 @@
 #include "combat/projectiles/TraceSystems.h"
 
 #include "assets/EntityFacade.h"
+#include "core/RunRandom.h"
 #include "data/EntityExtensions.h"
 
 namespace Systems {
@@ -15,10 +16,8 @@ template <class Setup>
 void leaveEffects(const Assets::TraceData& trace, Entity mover, Num2& last, Num& next, const Setup& setup) {
   // All effects of a step lie equally far off the line.
   vec2 offset{0};
-  if (const float spread = trace.spawnDiapason; spread > 0) {
-    offset.x = RND::NextInclusive(-spread, spread) * trace.width;
-    offset.y = RND::NextInclusive(-spread, spread) * trace.width;
-  }
+  if (const float spread = trace.spawnDiapason; spread > 0)
+    offset = Core::runRandom().Next(vec2(-spread), vec2(spread)) * trace.width.Get();
   const vec2 place = mover.Get<Position>().value, way = place - last.Get();
   const float length = glm::length(way);
   last.Set(place);

@@ -2,7 +2,6 @@
 // What moving things leave on their way, at even distances however fast they are: the trails of projectiles, and the
 // particles of shock waves, which push and hurt those they reach.
 
-#include "core/RND.h"
 #include "data/Projectiles.h"
 #include "data/Skills.h"
 #include "data/Systems.h"

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "../../Body.h"
 #include "../../movement/Field.h"
 #include "combat/TimerSystems.h"
 #include "combat/projectiles/CollisionSystems.h"
@@ -18,15 +19,6 @@ namespace Systems {
 namespace {
 
 using testing::ElementsAre;
-
-struct Body final : Engine::Component, IEcsEntity {
-  bool IsAutoDestroy() const override { return true; }
-  void SetAutoDestroy(bool) override {}
-  Entity GetEntity() const override { return entity; }
-  void SetEntity(Entity value) override { entity = value; }
-  Entity entity;
-  EDITOR(Body, Component)
-};
 
 struct EndTimers final : AEntitySetSystem {
   using Query = Filters<With<Disposing, ProjectileCollisionReset>>;
