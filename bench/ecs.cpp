@@ -86,19 +86,48 @@ void AddAndRemove(benchmark::State& state) {
 }
 BENCHMARK(AddAndRemove)->Unit(benchmark::kMicrosecond);
 
-// Entities come and go while a game's worth of sets listens.
-void CreateAndDispose(benchmark::State& state) {
+template <int>
+struct Part {
+  float value{};
+};
+template <int>
+struct Flag {};
+
+// A shot is put together while it is marked as unfinished, flies for a moment, is marked as gone, and goes. Meanwhile
+// as many sets listen as the argument says, most of them for others.
+void ShotLife(benchmark::State& state) {
+  static const auto parts = []<int... I>(std::integer_sequence<int, I...>) { return std::array{&typeOf<Part<I>>()...}; }
+  (std::make_integer_sequence<int, 60>());
+  constexpr int SHOT_PARTS = 16;
+  using Unfinished = Flag<0>;
+  using Gone = Flag<1>;
+
   World world;
   std::vector<std::unique_ptr<EntitySet>> sets;
-  for (int i = 0; i < 150; ++i) sets.push_back(world.GetEntities().With<Position, Burning>().Without<Hidden>().AsSet());
-  for (auto _ : state) {
-    const Entity entity = world.CreateEntity();
-    entity.Set(Position{});
-    entity.Set(Velocity{});
-    entity.Dispose();
+  for (int i = 0; i < state.range(0); ++i) {
+    EntityQueryBuilder query = world.GetEntities();
+    query.Without<Gone>();
+    if (i % 2 == 0) query.Without<Unfinished>();
+    query.Add(FilterKind::With, *parts[i % SHOT_PARTS]).Add(FilterKind::With, *parts[i * 7 % parts.size()]);
+    sets.push_back(query.AsSet());
   }
+  const float value = 1;
+  const auto live = [&] {
+    const Entity shot = world.CreateEntity();
+    shot.Set<Unfinished>();
+    for (int i = 0; i < SHOT_PARTS; ++i) parts[i]->Set(shot, &value, true);
+    shot.Remove<Unfinished>();
+    parts[0]->Set(shot, &value, true);
+    shot.Remove(*parts[1]);
+    shot.Set<Gone>();
+    shot.Dispose();
+  };
+  live();
+  const int64_t before = allocations;
+  for (auto _ : state) live();
+  state.counters["allocations"] = static_cast<double>(allocations - before);
 }
-BENCHMARK(CreateAndDispose);
+BENCHMARK(ShotLife)->Arg(0)->Arg(100)->Arg(250);
 
 template <int>
 struct Nobody {

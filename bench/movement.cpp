@@ -55,7 +55,7 @@ void CrowdStep(benchmark::State& state) {
   }
   perAgent(state);
 }
-BENCHMARK(CrowdStep)->RangeMultiplier(2)->Range(256, 4096)->UseRealTime();
+BENCHMARK(CrowdStep)->RangeMultiplier(2)->Range(64, 4096)->UseRealTime();
 
 // The two phases that count, on one processor.
 struct Phases {

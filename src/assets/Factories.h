@@ -1,6 +1,6 @@
 #pragma once
 // Make entities out of rows of the database. Game code mostly reaches them through EntityFacade. A row that lacks a
-// parameter raises an error, and its half-made entity stays `Constructing`.
+// parameter raises an error, and its half-made entity is `Disposing`.
 
 #include "data/CoreComponents.h"
 #include "data/Drops.h"
@@ -20,7 +20,12 @@ template <class Fill>
 Entity construct(World& world, Fill&& fill) {
   const Entity entity = world.CreateEntity();
   entity.Set<Constructing>();
-  fill(entity);
+  try {
+    fill(entity);
+  } catch (...) {
+    entity.Set<Disposing>();
+    throw;
+  }
   entity.Remove<Constructing>();
   return entity;
 }

@@ -54,6 +54,7 @@ struct RND {
 
   template <class List>
   auto& Element(List& list) {
+    if (std::empty(list)) throw Engine::ArgumentError("There is nothing to choose from");
     return list[static_cast<size_t>(Next(static_cast<int>(std::size(list))))];
   }
   template <class List>

@@ -75,11 +75,6 @@ class UnmanagedParameter {
   UnmanagedParameter Multiply(T value) { return Put(product(baseValue, value)); }
   UnmanagedParameter Divide(T value) { return Put(quotient(baseValue, value)); }
 
-  bool RemoveModifier(Entity eSource) {  // goes as soon as everybody calls unmodify()
-    if (!modifierListHead || !IModifierManager::Instance->RemoveModifier(eSource, modifierListHead)) return false;
-    ApplyModifiers();
-    return true;
-  }
   void ApplyModifiers() {
     currentValue = baseValue;
     if constexpr (CAN_BE_MODIFIED) {
@@ -90,10 +85,12 @@ class UnmanagedParameter {
     }
   }
 
-  // Heads are not compared.
-  bool operator==(const UnmanagedParameter& other) const {
-    return baseValue == other.baseValue && currentValue == other.currentValue;
+  // Whose modifiers they are makes no difference.
+  auto Key() const {
+    const struct { T current, base; } key{currentValue, baseValue};
+    return key;
   }
+  bool operator==(const UnmanagedParameter& other) const { return Engine::equal(*this, other); }
 
   template <class U>
   requires std::is_convertible_v<U, T>
@@ -133,6 +130,7 @@ class UnmanagedEnum {
   E GetBase() const { return Get(); }
   operator E() const { return Get(); }
   void Set(E value) { baseValue = static_cast<int32_t>(value); }
+  int32_t Key() const { return baseValue; }
   bool HasFlag(E flag) const { return (baseValue & static_cast<int32_t>(flag)) == static_cast<int32_t>(flag); }
   bool operator==(const UnmanagedEnum&) const = default;
   bool operator==(E value) const { return Get() == value; }
@@ -143,19 +141,8 @@ class UnmanagedEnum {
   }
 };
 
-// The numbers of a component by their place among its fields, counted from `firstKey` where it declares one.
-template <class C, class Visit>
-void statAt(C& component, int index, Visit&& visit) {
-  int place = 0;
-  if constexpr (requires { C::firstKey; }) place = C::firstKey;
-  const auto one = [&](auto& field) {
-    if (place++ != index) return;
-    if constexpr (requires { field.modifierListHead; }) visit(field);
-  };
-  Engine::fields(component, [&](auto&... all) { (one(all), ...); });
-}
-
-// The place of a field, `statOf<&Health::max>`.
+// The place of a field among those of its component, `statOf<&Health::max>`, counted from `firstKey` where that
+// declares one. Saves know numbers by it.
 template <auto Member>
 inline constexpr int statOf = []<class C, class F>(F C::*) {
   return []<size_t... I>(std::index_sequence<I...>) {
@@ -236,28 +223,7 @@ bool isModified(Holder&& holder, Entity source) {
   return component && IModifierManager::Instance->HasModifier(source, (component->*Number).modifierListHead);
 }
 
-// Gives a component access to its numbers by their place; a place that holds no number is passed over. AddModifier goes
-// as soon as everybody calls modify().
-// clang-format off
-#define MODIFIABLE                                                                                                     \
-  template <class T>                                                                                                   \
-  void AddModifier(int index, T amount, ::Core::ModifierType type, ::Norvec::Entity eOwner, ::Norvec::Entity eSource,  \
-                   uint32_t priority = ::Core::IModifierManager::BASE_PRIORITY) {                                      \
-    using Self = std::remove_reference_t<decltype(*this)>;                                                             \
-    ::Core::statAt(*this, index, [&](auto& number) {                                                                   \
-      ::Core::IModifierManager::Instance->AddModifier(                                                                 \
-          *(eOwner ? eOwner : eSource).GetWorld(), {&::Norvec::typeOf<Self>(), index, eOwner}, eSource,                \
-          number.modifierListHead, type, ::Core::ModifierValue(number.baseValue), amount, priority);                   \
-      number.ApplyModifiers(); });                                                                                     \
-  }                                                                                                                    \
-  ::Norvec::Entity GetHead(std::integral auto index) const {                                                           \
-    ::Norvec::Entity eHead;                                                                                            \
-    ::Core::statAt(*this, index, [&](const auto& number) { eHead = number.modifierListHead; });                        \
-    return eHead;                                                                                                      \
-  }                                                                                                                    \
-  void SetHead(std::integral auto index, ::Norvec::Entity eHead) {                                                     \
-    ::Core::statAt(*this, index, [&](auto& number) { number.modifierListHead = eHead; });                              \
-  }
-// clang-format on
+// Marks components whose numbers are there to be bent.
+#define MODIFIABLE
 
 }  // namespace Core

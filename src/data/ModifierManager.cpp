@@ -69,8 +69,11 @@ const std::vector<size_t>& headsOf(const Norvec::ComponentType& component) {
   return *heads;
 }
 
+const Entity& headIn(const void* component, size_t offset) {
+  return *reinterpret_cast<const Entity*>(static_cast<const char*>(component) + offset);
+}
 Entity& headAt(Entity entity, const Norvec::ComponentType& type, size_t offset) {
-  return *reinterpret_cast<Entity*>(static_cast<char*>(entity.Get(type)) + offset);
+  return const_cast<Entity&>(headIn(entity.Get(type), offset));
 }
 
 // Calls `visit(head, type, offset)` for every living chain of the numbers in a component that the entity holds alone.
@@ -103,11 +106,11 @@ bool isInChain(Entity node, Entity eHead) {
 bool isBorrowed(const Entity& eHead) {
   if (eHead.Has<Disposing>()) return true;  // it was theirs when the copy was made; those behind it still are
   const auto& [component, index, eHolder] = eHead.Get<Modifier>().place;
-  if (!eHolder.Has(*component)) return false;
-  return std::ranges::any_of(headsOf(*component), [&](size_t offset) {
-    const Entity& theirs = headAt(eHolder, *component, offset);
-    return &theirs != &eHead && isInChain(eHead, theirs);
-  });
+  const void* theirs = eHolder ? eHolder.Get(*component) : eHead.GetWorld()->Get(*component);
+  return theirs && std::ranges::any_of(headsOf(*component), [&](size_t offset) {
+           const Entity& first = headIn(theirs, offset);
+           return &first != &eHead && isInChain(eHead, first);
+         });
 }
 
 // Gives a number equal modifiers of its own in place of another one's.
@@ -124,9 +127,16 @@ void copyChain(Entity& eHead, Entity eHolder) {
 
 // Only the chains of its own numbers. A modifier that it put on another entity's number is part of that one's chain,
 // which would break there.
-void dropChain(const Entity& eHead, const Norvec::ComponentType&, size_t) {
+void dropChain(const Entity& eHead, Entity eEnd = {}) {
   if (isBorrowed(eHead)) return;
-  for (Entity e = eHead; e.IsAlive(); e = e.Get<Modifier>().eNext) e.Set<Disposing>();
+  for (Entity e = eHead; e.IsAlive() && e != eEnd; e = e.Get<Modifier>().eNext) e.Set<Disposing>();
+}
+
+// The value that overwrites another one may be a changed copy of it, which goes on with the chain.
+void dropChains(const Norvec::ComponentType& type, const void* value, const void* next) {
+  for (const size_t offset : headsOf(type))
+    if (const Entity& eHead = headIn(value, offset); eHead.IsAlive())
+      dropChain(eHead, next ? headIn(next, offset) : Entity());
 }
 
 // The copied components still name the chains of the original. What the copy had before is left alone.
@@ -141,13 +151,14 @@ void giveOwnChains(const Norvec::EntityCloned& clone) {
 struct ModifierManager::WorldWatch {
   explicit WorldWatch(Norvec::World& watched)
       : world(watched),
-        disposing(watched.entityDisposing.Subscribe([&](int id) { forEachChain(world.GetEntity(id), dropChain); })),
-        removing(watched.componentRemoving.Subscribe(
-            [&](int id, const Norvec::ComponentType& type) { forEachChain(world.GetEntity(id), type, dropChain); })),
+        disposing(watched.entityDisposing.Subscribe([&](int id) {
+          forEachChain(world.GetEntity(id), [](const Entity& eHead, auto&, size_t) { dropChain(eHead); });
+        })),
+        leaving(watched.valueLeaving.Subscribe(dropChains)),
         cloned(watched.Subscribe<Norvec::EntityCloned>(giveOwnChains)) {}
 
   Norvec::World& world;
-  Engine::Subscription disposing, removing, cloned;
+  Engine::Subscription disposing, leaving, cloned;
 };
 
 ModifierManager& ModifierManager::Get() {

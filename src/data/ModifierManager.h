@@ -1,8 +1,8 @@
 #pragma once
 // Keeps the modifiers of every modifiable number. Each modifier is an entity; those of one number form a chain by
 // priority, equals in the order of their addition. In a registered world, a clone gets chains of its own, and a chain
-// goes with the component or entity that has its number. A number that was copied to another component borrows the
-// chain, until it is given a modifier or loses one.
+// goes with the component or entity that has its number, or when that is overwritten. A number that was copied to
+// another component borrows the chain, until it is given a modifier or loses one.
 
 #include "data/CoreComponents.h"
 

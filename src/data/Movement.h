@@ -20,6 +20,7 @@ struct Position {
 
   static Position Of(glm::vec2 place, float height = 0) { return {place, height, toWorld(place, height)}; }
   void AfterReading() { oldPosition = toWorld(value, height); }
+  glm::vec2 Key() const { return value; }
   bool operator==(const Position& other) const { return value == other.value; }
 };
 struct Velocity  { ECS(1024, 4096) MODIFIABLE Num2 value; Num vertical; };
@@ -37,9 +38,11 @@ struct MovementTarget {  // a unit or a point
   ECS(1024, 4096) NumBool isTargetingUnit; EntityLink unit; Num2 position;
   static MovementTarget Unit(Entity unit, glm::vec2 position = {}) { return {true, unit, position}; }
   static MovementTarget Point(glm::vec2 position) { return {false, {}, position}; }
-  bool operator==(const MovementTarget& other) const {
-    return isTargetingUnit == other.isTargetingUnit && (isTargetingUnit ? unit == other.unit : position == other.position);
+  auto Key() const {
+    const struct { bool isUnit; EntityLink unit; Num2 position; } key{isTargetingUnit, isTargetingUnit ? unit : EntityLink(), isTargetingUnit ? Num2() : position};
+    return key;
   }
+  bool operator==(const MovementTarget& other) const { return Engine::equal(*this, other); }
 };
 struct Trajectory      { ECS(32, 4096) TrajectoryType type{}; int32_t angleCount{}; bool clockwise{}; float radius{}; };
 struct TrajectoryState { ECS(32, 4096) int32_t currentStep{}; glm::vec2 nextPoint{}; };

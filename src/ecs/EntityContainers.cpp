@@ -7,99 +7,92 @@ EntityContainer::EntityContainer(const EntityQueryBuilder& query)
       _worldId(query.GetWorld().WorldId),
       _isReactive(query.Filter().IsReactive()),
       _filter(query.Filter()),
-      _matcher(query.Matcher()) {}
-
-EntityContainer::~EntityContainer() = default;
-
-void EntityContainer::On(Engine::Event<int>& event, Reaction reaction) {
-  _subscriptions.push_back(event.Subscribe([this, reaction](int entityId) { React(reaction, entityId); }));
+      _matcher(query.Matcher()) {
+  _number = _world->GetMemberships().Add(*this, _matcher.Gate());
 }
 
-bool EntityContainer::Fits(int entityId) const {
-  return !_world->IsEntityLeaving(entityId) && _matcher.Fits(*_world, entityId);
+EntityContainer::~EntityContainer() {
+  if (World::Find(_worldId) != _world) return;  // it went before
+  for (ContainerSet* listeners : _listening) listeners->Put(_number, false);
+  _world->GetMemberships().Remove(_number);
 }
 
-bool EntityContainer::Matches(int entityId) const {
-  return !_world->IsEntityLeaving(entityId) && _matcher(*_world, entityId);
+void EntityContainer::On(ContainerSet& listeners) {
+  listeners.Put(_number, true);
+  _listening.push_back(&listeners);
 }
 
-// Somebody who heard of the change earlier may have changed the entity again. So what it has now counts, not the news.
-void EntityContainer::React(Reaction reaction, int entityId) {
-  switch (reaction) {
-    case Reaction::Add:
-      if (Matches(entityId)) Add(entityId);
-      break;
-    case Reaction::Remove:
-      if (!IsMember(entityId)) break;
-      Matches(entityId) ? Changed(entityId) : Remove(entityId);  // it may have come back with another key
-      break;
-    case Reaction::RemoveEither:
-      if (!Fits(entityId)) Remove(entityId);
-      break;
-    case Reaction::AddOrRemove:
-      Matches(entityId) ? Add(entityId) : Remove(entityId);
-      break;
-    case Reaction::Rekey:
-      Changed(entityId);
-      break;
+void EntityContainer::MayEnter(int entityId) {
+  if (!IsMember(entityId) && !_world->IsEntityLeaving(entityId) && _matcher(*_world, entityId)) Add(entityId);
+}
+
+void EntityContainer::MayLeave(int entityId) {
+  if (!IsMember(entityId)) return;
+  if (!_world->IsEntityLeaving(entityId) && _matcher.Keeps(*_world, entityId)) {
+    Changed(_world->GetEntity(entityId));  // it may have gone and come back meanwhile
+    return;
   }
+  _world->GetMemberships().Put(_number, entityId, false);
+  EntityRemoved(Take(entityId));
+}
+
+void EntityContainer::Add(int entityId) {
+  const Entity entity = _world->GetEntity(entityId);
+  Put(entity);
+  _world->GetMemberships().Put(_number, entityId, true);
+  EntityAdded(entity);
+}
+
+void EntityContainer::Forget(std::span<const Entity> members) {
+  for (const Entity member : members) _world->GetMemberships().Put(_number, member.EntityId, false);
 }
 
 void EntityContainer::Init() {
   const auto store = [&](int type) -> ComponentStore& { return _world->Store(ComponentType::At(type)); };
-  const auto onPresence = [&](int type, Reaction reaction) {
-    On(store(type).added, reaction);
-    On(store(type).enabled, reaction);
+  const auto onPresence = [&](int type, ContainerSet Notice::*way) {
+    On(store(type).added.*way);
+    On(store(type).enabled.*way);
   };
-  const auto onAbsence = [&](int type, Reaction reaction) {
-    On(store(type).removed, reaction);
-    On(store(type).disabled, reaction);
+  const auto onAbsence = [&](int type, ContainerSet Notice::*way) {
+    On(store(type).removed.*way);
+    On(store(type).disabled.*way);
   };
+  ComponentEnum needed = _filter.with, unwanted = _filter.without;
+  for (const ComponentEnum& group : _filter.withEither) group.ForEach([&](int type) { needed.Add(type); });
+  for (const ComponentEnum& group : _filter.withoutEither) group.ForEach([&](int type) { unwanted.Add(type); });
 
-  On(_world->entityDisposing, Reaction::Remove);
-  On(_filter.enabledEntities ? _world->entityDisabled : _world->entityEnabled, Reaction::Remove);
-  _filter.with.ForEach([&](int type) { onAbsence(type, Reaction::Remove); });
-  _filter.without.ForEach([&](int type) { onPresence(type, Reaction::Remove); });
-  ComponentEnum withEither, withoutEither;
-  for (const ComponentEnum& group : _filter.withEither) group.ForEach([&](int type) { withEither.Add(type); });
-  for (const ComponentEnum& group : _filter.withoutEither) group.ForEach([&](int type) { withoutEither.Add(type); });
-  withEither.ForEach([&](int type) { onAbsence(type, Reaction::RemoveEither); });
-  withoutEither.ForEach([&](int type) { onPresence(type, Reaction::RemoveEither); });
-
-  ComponentEnum withPredicate;
-  for (const auto& predicate : _matcher.Predicates())
-    if (predicate.removes) withPredicate.Add(predicate.type->index);
-  withPredicate.ForEach([&](int type) { On(store(type).changed, Reaction::AddOrRemove); });
+  On(_world->entityDisposing.exit);
+  On((_filter.enabledEntities ? _world->entityDisabled : _world->entityEnabled).exit);
+  needed.ForEach([&](int type) { onAbsence(type, &Notice::exit); });
+  unwanted.ForEach([&](int type) { onPresence(type, &Notice::exit); });
+  for (const auto& predicate : _matcher.Predicates()) {
+    if (!predicate.removes) continue;
+    On(store(predicate.type->index).changed.entry);
+    On(store(predicate.type->index).changed.exit);
+  }
+  if (Key()) On(_world->Store(*Key()).changed.exit);
 
   if (_isReactive) {
-    _filter.whenAdded.ForEach([&](int type) { onPresence(type, Reaction::Add); });
-    _filter.whenChanged.ForEach([&](int type) {
-      if (!withPredicate.Has(type)) On(store(type).changed, Reaction::Add);
-    });
-    _filter.whenRemoved.ForEach([&](int type) { onAbsence(type, Reaction::Add); });
-  } else {
-    On(_filter.enabledEntities ? _world->entityEnabled : _world->entityDisabled, Reaction::Add);
-    _filter.with.ForEach([&](int type) { onPresence(type, Reaction::Add); });
-    _filter.without.ForEach([&](int type) { onAbsence(type, Reaction::Add); });
-    withEither.ForEach([&](int type) { onPresence(type, Reaction::Add); });
-    withoutEither.ForEach([&](int type) { onAbsence(type, Reaction::Add); });
-    if (_filter.with.IsEmpty() && _filter.withEither.empty()) On(_world->entityCreated, Reaction::Add);
+    _filter.whenAdded.ForEach([&](int type) { onPresence(type, &Notice::entry); });
+    _filter.whenChanged.ForEach([&](int type) { On(store(type).changed.entry); });
+    _filter.whenRemoved.ForEach([&](int type) { onAbsence(type, &Notice::entry); });
+    return;
   }
-  if (Key()) On(_world->Store(*Key()).changed, Reaction::Rekey);
-
-  if (_isReactive) return;
-  for (int id = 1; id <= _world->LastEntityId(); ++id)
-    if (Matches(id)) Add(id);
+  On((_filter.enabledEntities ? _world->entityEnabled : _world->entityDisabled).entry);
+  needed.ForEach([&](int type) { onPresence(type, &Notice::entry); });
+  unwanted.ForEach([&](int type) { onAbsence(type, &Notice::entry); });
+  if (needed.IsEmpty()) On(_world->entityCreated.entry);
+  for (int id = 1; id <= _world->LastEntityId(); ++id) MayEnter(id);
 }
 
 void EntityList::Add(Entity entity) {
-  if (static_cast<size_t>(entity.EntityId) >= _positions.size()) _positions.resize(entity.EntityId * 3 / 2 + 8, -1);
+  if (static_cast<size_t>(entity.EntityId) >= _positions.size()) _positions.resize(entity.EntityId * 3 / 2 + 8);
   _positions[entity.EntityId] = static_cast<int>(entities.size());
   entities.push_back(entity);
 }
 
 Entity EntityList::Remove(int entityId) {
-  const int position = std::exchange(_positions[entityId], -1);
+  const int position = _positions[entityId];
   const Entity removed = entities[position];
   if (removed != entities.back()) {
     entities[position] = entities.back();
@@ -110,62 +103,38 @@ Entity EntityList::Remove(int entityId) {
 }
 
 Entity EntityList::RemoveInOrder(int entityId) {
-  const int position = std::exchange(_positions[entityId], -1);
+  const int position = _positions[entityId];
   const Entity removed = entities[position];
   entities.erase(entities.begin() + position);
   Renumber(position);
   return removed;
 }
 
-void EntityList::Clear() {
-  for (const Entity entity : entities) _positions[entity.EntityId] = -1;
-  entities.clear();
-}
-
 void EntityList::Renumber(size_t from) {
   for (size_t i = from; i < entities.size(); ++i) _positions[entities[i].EntityId] = static_cast<int>(i);
 }
 
-void EntitySet::Add(int entityId) {
-  if (IsMember(entityId)) return;
-  const Entity entity = _world->GetEntity(entityId);
-  _members.Add(entity);
-  EntityAdded(entity);
-}
-
-void EntitySet::Remove(int entityId) {
-  if (!IsMember(entityId)) return;
+Entity EntitySet::Take(int entityId) {
   ++_departures;
-  EntityRemoved(_members.Remove(entityId));
+  return _members.Remove(entityId);
 }
 
 void EntitySet::Clear() {
   ++_departures;
-  _members.Clear();
+  Forget(_members.entities);
+  _members.entities.clear();
 }
 
-void EntityGroups::Add(int entityId) {
-  if (IsMember(entityId)) return;
-  const Entity entity = _world->GetEntity(entityId);
-  Put(entity, GroupFor(entity));
-  EntityAdded(entity);
-}
-
-void EntityGroups::Remove(int entityId) {
-  if (IsMember(entityId)) EntityRemoved(Take(entityId));
-}
-
-void EntityGroups::Changed(int entityId) {
-  if (!IsMember(entityId)) return;
-  const int group = GroupFor(_world->GetEntity(entityId));
-  if (group != _places[entityId].group) Put(Take(entityId), group);
+void EntityGroups::Changed(Entity member) {
+  const int group = GroupFor(member);
+  if (group != _places[member.EntityId].group) Put(Take(member.EntityId), group);
 }
 
 void EntityGroups::Clear() {
   for (int group = 0; group < static_cast<int>(_groups.size()); ++group) {
     auto& entities = _groups[group].entities;
     if (entities.empty()) continue;
-    for (const Entity entity : entities) _places[entity.EntityId] = {};
+    Forget(entities);
     entities.clear();
     Unlink(group);
   }
@@ -180,7 +149,7 @@ void EntityGroups::Put(Entity entity, int group) {
 }
 
 Entity EntityGroups::Take(int entityId) {
-  const Place place = std::exchange(_places[entityId], {});
+  const Place place = _places[entityId];
   auto& entities = _groups[place.group].entities;
   const Entity taken = entities[place.position];
   if (taken != entities.back()) {

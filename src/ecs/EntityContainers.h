@@ -36,7 +36,7 @@ class EntityContainer {
   World& GetWorld() const { return *_world; }
   bool IsReactive() const { return _isReactive; }
   bool Contains(Entity entity) const {
-    return entity.WorldId == _worldId && IsMember(entity.EntityId) && entity.IsAlive();
+    return entity.WorldId == _worldId && entity.IsAlive() && IsMember(entity.EntityId);
   }
   // Empties a reactive container, without events; does nothing to others.
   void Complete() {
@@ -45,46 +45,47 @@ class EntityContainer {
 
   Engine::Event<Entity> EntityAdded, EntityRemoved;
 
+  // For the world, which tells of changes. Somebody who heard of one earlier may have changed the entity again: so what
+  // it has now counts, not the news.
+  void MayEnter(int entityId);
+  void MayLeave(int entityId);
+
  protected:
-  virtual bool IsMember(int entityId) const = 0;
-  virtual void Add(int entityId) = 0;     // nothing for a member
-  virtual void Remove(int entityId) = 0;  // nothing for a stranger
+  virtual void Put(Entity newcomer) = 0;
+  virtual Entity Take(int entityId) = 0;  // of a member
   virtual void Clear() = 0;
-  virtual void Changed(int) {}  // a member's key has a new value
+  virtual void Changed(Entity) {}  // a member's key may have a new value
   virtual const ComponentType* Key() const { return nullptr; }
+
+  bool IsMember(int entityId) const { return _world->GetMemberships().Has(_number, entityId); }
+  void Forget(std::span<const Entity> members);
 
   World* _world;
 
  private:
-  enum class Reaction { Add, Remove, RemoveEither, AddOrRemove, Rekey };  // Either: another component may do as well
-  void On(Engine::Event<int>& event, Reaction reaction);
-  void React(Reaction reaction, int entityId);
-  bool Fits(int entityId) const;     // by its components
-  bool Matches(int entityId) const;  // by their values too
+  void On(ContainerSet& listeners);
+  void Add(int entityId);
 
   int16_t _worldId;
   bool _isReactive;
+  int _number;  // among the world's containers
   EntityFilter _filter;
   EntityMatcher _matcher;
-  std::vector<Subscription> _subscriptions;
+  std::vector<ContainerSet*> _listening;
 };
 
 // Dense members with their positions; the storage of most containers.
 class EntityList {
  public:
-  bool Has(int entityId) const {
-    return static_cast<size_t>(entityId) < _positions.size() && _positions[entityId] >= 0;
-  }
   void Add(Entity entity);
   Entity Remove(int entityId);         // the last member takes its place
   Entity RemoveInOrder(int entityId);  // the members behind it move up
-  void Clear();
-  void Renumber(size_t from = 0);  // after the order of `entities` was changed from outside
+  void Renumber(size_t from = 0);      // after the order of `entities` was changed from outside
 
   std::vector<Entity> entities;
 
  private:
-  std::vector<int> _positions;  // by entity id, -1 for strangers
+  std::vector<int> _positions;  // by entity id
 };
 
 class EntitySet final : public EntityContainer {
@@ -97,9 +98,8 @@ class EntitySet final : public EntityContainer {
   unsigned Departures() const { return _departures; }
 
  protected:
-  bool IsMember(int entityId) const override { return _members.Has(entityId); }
-  void Add(int entityId) override;
-  void Remove(int entityId) override;
+  void Put(Entity newcomer) override { _members.Add(newcomer); }
+  Entity Take(int entityId) override;
   void Clear() override;
 
  private:
@@ -127,12 +127,9 @@ class EntityGroups : public EntityContainer {
   int AddGroup(size_t hash);
   int FirstGroup(size_t hash) const { return _table.empty() ? NONE : _table[hash & (_table.size() - 1)]; }
 
-  bool IsMember(int entityId) const final {
-    return static_cast<size_t>(entityId) < _places.size() && _places[entityId].group != NONE;
-  }
-  void Add(int entityId) override;
-  void Remove(int entityId) final;
-  void Changed(int entityId) override;
+  void Put(Entity newcomer) override { Put(newcomer, GroupFor(newcomer)); }
+  Entity Take(int entityId) final;
+  void Changed(Entity member) override;
   void Clear() final;
 
   std::vector<Group> _groups;
@@ -144,7 +141,6 @@ class EntityGroups : public EntityContainer {
   };
 
   void Put(Entity entity, int group);
-  Entity Take(int entityId);
   void Link(int group);
   void Unlink(int group);
 
@@ -217,19 +213,19 @@ class EntityMap final : public EntityMultiMap<T> {
   }
 
  protected:
-  void Add(int entityId) override {
-    if (!this->IsMember(entityId)) RefuseTwins(entityId);
-    EntityMultiMap<T>::Add(entityId);
+  void Put(Entity newcomer) override {
+    RefuseTwins(newcomer);
+    EntityMultiMap<T>::Put(newcomer);
   }
-  void Changed(int entityId) override {
-    if (this->IsMember(entityId)) RefuseTwins(entityId);
-    EntityMultiMap<T>::Changed(entityId);
+  void Changed(Entity member) override {
+    RefuseTwins(member);
+    EntityMultiMap<T>::Changed(member);
   }
 
  private:
-  void RefuseTwins(int entityId) const {
+  void RefuseTwins(Entity entity) const {
     Entity holder;
-    if (TryGetEntity(this->_world->GetEntity(entityId).template GetHolder<T>(), holder) && holder.EntityId != entityId)
+    if (TryGetEntity(entity.GetHolder<T>(), holder) && holder != entity)
       throw Engine::ArgumentError("An item with the same key has already been added.");
   }
 };
@@ -247,21 +243,16 @@ class EntitySortedSet final : public EntityContainer {
   std::span<const Entity> GetEntities() const { return _members.entities; }
 
  protected:
-  bool IsMember(int entityId) const override { return _members.Has(entityId); }
-  void Add(int entityId) override {
-    if (IsMember(entityId)) return;
-    const Entity entity = _world->GetEntity(entityId);
-    _members.Add(entity);
+  void Put(Entity newcomer) override {
+    _members.Add(newcomer);
     Sort(_members.entities.size() - 1);
-    EntityAdded(entity);
   }
-  void Remove(int entityId) override {
-    if (IsMember(entityId)) EntityRemoved(_members.RemoveInOrder(entityId));
+  Entity Take(int entityId) override { return _members.RemoveInOrder(entityId); }
+  void Changed(Entity) override { Sort(1); }
+  void Clear() override {
+    Forget(_members.entities);
+    _members.entities.clear();
   }
-  void Changed(int entityId) override {
-    if (IsMember(entityId)) Sort(1);
-  }
-  void Clear() override { _members.Clear(); }
   const ComponentType* Key() const override { return &typeOf<T>(); }
 
  private:

@@ -68,10 +68,23 @@ bool EntityMatcher::Fits(const World& world, int entityId) const {
 }
 
 bool EntityMatcher::operator()(const World& world, int entityId) const {
-  if (!Fits(world, entityId)) return false;
+  return Fits(world, entityId) && Holds(world, entityId, false);
+}
+
+bool EntityMatcher::Keeps(const World& world, int entityId) const {
+  return Fits(world, entityId) && Holds(world, entityId, true);
+}
+
+bool EntityMatcher::Holds(const World& world, int entityId, bool isMember) const {
   for (const Predicate& predicate : _predicates)
-    if (!predicate.holds(world.GetEntity(entityId))) return false;
+    if ((predicate.removes || !isMember) && !predicate.holds(world.GetEntity(entityId))) return false;
   return true;
+}
+
+Memberships::Gate EntityMatcher::Gate() const {
+  const auto needs = [](const WordTest& test) { return std::popcount(test.all); };
+  const auto best = std::ranges::max_element(_tests, {}, needs);
+  return best == _tests.end() ? Memberships::Gate() : Memberships::Gate{best->word, best->all | best->none, best->all};
 }
 
 EntityQueryBuilder& EntityQueryBuilder::AddEither(FilterKind kind, std::span<const ComponentType* const> types) {

@@ -56,6 +56,8 @@ class EntityMatcher {
 
   bool Fits(const World& world, int entityId) const;        // by components alone
   bool operator()(const World& world, int entityId) const;  // with predicates
+  bool Keeps(const World& world, int entityId) const;       // with those that take a member out
+  Memberships::Gate Gate() const;
   const std::vector<Predicate>& Predicates() const { return _predicates; }
 
  private:
@@ -63,6 +65,8 @@ class EntityMatcher {
     int word;
     uint64_t all, none;
   };
+
+  bool Holds(const World& world, int entityId, bool isMember) const;
 
   bool _enabledEntities;
   std::vector<WordTest> _tests;

@@ -5,6 +5,19 @@
 
 namespace Norvec {
 
+// A kind of error is its text without numbers, since those tell one entity from another.
+void ISystem::LogFailure(const std::exception& error) {
+  static std::mutex lock;  // slices fail at the same time
+  std::string kind = error.what();
+  std::erase_if(kind, [](char c) { return c >= '0' && c <= '9'; });
+  {
+    const std::scoped_lock guard(lock);
+    if (std::ranges::find(_knownFailures, kind) != _knownFailures.end()) return;
+    _knownFailures.push_back(kind);
+  }
+  Engine::Log::exception(error, Engine::readableName(typeid(*this)));
+}
+
 void AQuerySystem::SetQuery(EntityQueryBuilder query, bool isShared) {
   Describe(query);
   Connect(query, isShared && !query.Filter().IsReactive() && query.Matcher().Predicates().empty());
@@ -16,24 +29,29 @@ RecordManager& AQuerySystem::Recorder() {
 }
 
 void AQuerySystem::PlayBack() {
-  if (!_messages.IsEmpty()) _messages.Publish(_world);
-  if (_recorder) _recorder.load()->Execute();
+  const auto untilDone = [this](const auto& play) {  // both go on behind what has failed
+    while (!Attempt(play)) continue;
+  };
+  if (!_messages.IsEmpty()) untilDone([this] { _messages.Publish(_world); });
+  if (_recorder) untilDone([this] { _recorder.load()->Execute(); });
 }
 
 void AEntitySetSystem::Run(float dt) {
   if (!IsEnabled() || Set->Count() == 0) return;
-  PreUpdate(dt);
-  _walked.assign(Set->GetEntities().begin(), Set->GetEntities().end());
-  InSlices(_walked, [&](std::span<const Entity> slice) { Update(dt, slice); });
+  Attempt([&] {
+    PreUpdate(dt);
+    _walked.assign(Set->GetEntities().begin(), Set->GetEntities().end());
+    InSlices(_walked, [&](std::span<const Entity> slice) { Update(dt, slice); });
+  });
   Set->Complete();
-  PostUpdate(dt);
+  Attempt([&] { PostUpdate(dt); });
   PlayBack();
 }
 
 void AEntitySetSystem::Update(float dt, std::span<const Entity> entities) {
   const unsigned departures = Set->Departures();
   for (const Entity entity : entities)
-    if (Set->Departures() == departures || Set->Contains(entity)) Update(dt, entity);
+    if (Set->Departures() == departures || Set->Contains(entity)) Take(entity, [&] { Update(dt, entity); });
 }
 
 SequentialSystem::SequentialSystem(std::vector<std::unique_ptr<ISystem>> systems) : _systems(std::move(systems)) {
@@ -42,14 +60,7 @@ SequentialSystem::SequentialSystem(std::vector<std::unique_ptr<ISystem>> systems
 
 void SequentialSystem::Run(float dt) {
   if (!IsEnabled()) return;
-  for (const auto& system : _systems) {
-    try {
-      system->Run(dt);
-    } catch (const std::exception&) {
-      Engine::Log::error("{} has failed", Engine::readableName(typeid(*system)));
-      throw;
-    }
-  }
+  for (const auto& system : _systems) system->Attempt([&] { system->Run(dt); });
 }
 
 LinkedSequentialSystem::LinkedSequentialSystem(std::vector<std::unique_ptr<ISystem>> systems)

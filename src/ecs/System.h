@@ -19,6 +19,9 @@
 // when the walk began (less those that left meanwhile), emptying of a reactive set, PostUpdate, then what was posted
 // and recorded. Systems without a reactive filter share their set with all that ask for the same. A disabled system's
 // reactive set keeps collecting.
+//
+// An entity whose turn throws loses that turn alone: the error is logged, the next entity goes on, and the update ends
+// as always.
 
 #include <atomic>
 
@@ -108,6 +111,11 @@ EntityQueryBuilder queryOf(World& world) {
   return query;
 }
 
+// Published after an update in which the entity's turn has failed.
+struct TurnFailedMessage {
+  Entity entity;
+};
+
 class ISystem {
  public:
   virtual ~ISystem() = default;
@@ -118,8 +126,23 @@ class ISystem {
   bool IsEnabled() const { return _isEnabled; }
   virtual void SetEnabled(bool enabled) { _isEnabled = enabled; }
 
+  // Does a part of the system's work. An error ends that part alone, is logged once for its kind, and gives false.
+  template <class Part>
+  bool Attempt(const Part& part) {
+    try {
+      part();
+      return true;
+    } catch (const std::exception& error) {
+      LogFailure(error);
+      return false;
+    }
+  }
+
  private:
+  void LogFailure(const std::exception& error);
+
   bool _isEnabled = true;
+  std::vector<std::string> _knownFailures;
 };
 
 // A system over a container of entities; the base of those below.
@@ -141,14 +164,19 @@ class AQuerySystem : public ISystem {
   void Post(const M& message) {
     _messages.PostponePublish(message);
   }
-  // Publishes what was posted, then makes the recorded changes, also those of handlers. Runs by itself after
-  // PostUpdate.
+  // Publishes what was posted, then makes the recorded changes, also those of handlers. One that fails doesn't keep
+  // back those behind it. Runs by itself after PostUpdate.
   void PlayBack();
 
   // Adds filters that depend on how the system was constructed.
   virtual void Describe(EntityQueryBuilder&) {}
-  virtual void PreUpdate(float) {}
-  virtual void PostUpdate(float) {}
+  virtual void PreUpdate(float) {}   // when it fails, nobody has a turn
+  virtual void PostUpdate(float) {}  // whatever failed before
+  // One entity's turn.
+  template <class Turn>
+  void Take(Entity entity, const Turn& turn) {
+    if (!Attempt(turn)) Post(TurnFailedMessage{entity});
+  }
   // From now on entities are updated in slices of at least `minEntityCount`, on several threads.
   void SplitUpdates(const ParallelRunner& runner, int minEntityCount = 1) {
     _runner = runner;
@@ -221,17 +249,12 @@ class AEntityMultiMapSystem : public AQuerySystem {
     MultiMap->CopyKeys(_keys);
     if (_keys.empty()) return;
     if constexpr (std::three_way_comparable<Held<TKey>>) std::sort(_keys.begin(), _keys.end());
-    PreUpdate(dt);
-    for (const auto& key : _keys) {
-      const auto entities = (*MultiMap)[key];
-      if (entities.empty()) continue;
-      _walked.assign(entities.begin(), entities.end());
-      PreUpdate(dt, key);
-      InSlices(_walked, [&](std::span<const Entity> slice) { Update(dt, key, slice); });
-      PostUpdate(dt, key);
-    }
+    Attempt([&] {
+      PreUpdate(dt);
+      for (const auto& key : _keys) Walk(dt, key);
+    });
     MultiMap->Complete();
-    PostUpdate(dt);
+    Attempt([&] { PostUpdate(dt); });
     PlayBack();
   }
 
@@ -243,7 +266,7 @@ class AEntityMultiMapSystem : public AQuerySystem {
   virtual void Update(float, const Held<TKey>&, Entity) {}
   virtual void Update(float dt, const Held<TKey>& key, std::span<const Entity> entities) {
     for (const Entity entity : entities)
-      if (MultiMap->Contains(entity)) Update(dt, key, entity);
+      if (MultiMap->Contains(entity)) Take(entity, [&] { Update(dt, key, entity); });
   }
 
   Detail::ContainerOf<EntityMultiMap<TKey>> MultiMap;
@@ -253,6 +276,17 @@ class AEntityMultiMapSystem : public AQuerySystem {
     EntityQueryBuilder keyed = query;
     MultiMap.Connect(keyed.With<TKey>(), isShared);
   }
+  void Walk(float dt, const Held<TKey>& key) {
+    const auto entities = (*MultiMap)[key];
+    if (entities.empty()) return;
+    _walked.assign(entities.begin(), entities.end());
+    Attempt([&] {
+      PreUpdate(dt, key);
+      InSlices(_walked, [&](std::span<const Entity> slice) { Update(dt, key, slice); });
+    });
+    Attempt([&] { PostUpdate(dt, key); });
+  }
+
   std::vector<Held<TKey>> _keys;
   std::vector<Entity> _walked;
 };
@@ -265,12 +299,14 @@ class AEntitySortedSetSystem : public AQuerySystem {
 
   void Run(float dt) override {
     if (!IsEnabled() || SortedSet->Count() == 0) return;
-    PreUpdate(dt);
-    _walked.assign(SortedSet->GetEntities().begin(), SortedSet->GetEntities().end());
-    for (const Entity entity : _walked)
-      if (SortedSet->Contains(entity)) Update(dt, entity);
+    Attempt([&] {
+      PreUpdate(dt);
+      _walked.assign(SortedSet->GetEntities().begin(), SortedSet->GetEntities().end());
+      for (const Entity entity : _walked)
+        if (SortedSet->Contains(entity)) Take(entity, [&] { Update(dt, entity); });
+    });
     SortedSet->Complete();
-    PostUpdate(dt);
+    Attempt([&] { PostUpdate(dt); });
     PlayBack();
   }
 
@@ -295,9 +331,11 @@ class AComponentSystem : public ISystem {
 
   void Run(float dt) override {
     if (!IsEnabled() || _pool.Count() == 0) return;
-    PreUpdate(dt);
-    for (int page = 0; page < _pool.PageCount(); ++page) Update(dt, _pool.Page<TComponent>(page));
-    PostUpdate(dt);
+    Attempt([&] {
+      PreUpdate(dt);
+      for (int page = 0; page < _pool.PageCount(); ++page) Update(dt, _pool.Page<TComponent>(page));
+    });
+    Attempt([&] { PostUpdate(dt); });
   }
 
  protected:
@@ -305,7 +343,7 @@ class AComponentSystem : public ISystem {
   virtual void PostUpdate(float) {}
   virtual void Update(float, TComponent&) {}
   virtual void Update(float dt, std::span<TComponent> components) {
-    for (TComponent& component : components) Update(dt, component);
+    for (TComponent& component : components) Attempt([&] { Update(dt, component); });
   }
 
   World& _world;

@@ -30,6 +30,7 @@ void ComponentType::Set(Entity entity, const void* held, bool enabled) const {
   World* world = Detail::writable(entity, *this);
   if (!world) return;
   ComponentPool& pool = world->Pool(*this);
+  world->BeforeLeaving(pool, entity.EntityId, held);
   const bool added = pool.Claim(entity.EntityId);
   if (!isFlag) Assign(pool.At(pool.SlotOf(entity.EntityId)), held);
   world->AfterWrite(world->Store(*this), entity.EntityId, added, enabled);
@@ -139,7 +140,8 @@ void World::Dispose() {
     const auto pool = std::move(_pools[_pooledTypes.back()->index]);
     _pooledTypes.pop_back();
   }
-  for (auto& store : _stores) store.reset();
+  for (auto& store : _stores)
+    if (store) store->Forget();
   const std::scoped_lock guard(worldsLock);
   _worlds[WorldId] = nullptr;
 }
@@ -155,11 +157,12 @@ Entity World::CreateEntity() {
     _versions.push_back(FREE);
     _infos.emplace_back();
     id = ++_lastEntityId;
+    _memberships.MakeRoom(id);
   }
   _versions[id] -= FREE;
   _infos[id].isEnabled = true;
   const Entity entity{static_cast<int16_t>(_versions[id]), WorldId, id};
-  entityCreated(id);
+  Announce(entityCreated, id);
   return entity;
 }
 
@@ -171,7 +174,7 @@ Entity World::GetEntity(int entityId) const {
 void World::DisposeEntity(int entityId) {
   if (std::exchange(_infos[entityId].isLeaving, true)) return;  // a handler of the announcement disposes it again
   try {
-    entityDisposing(entityId);
+    Announce(entityDisposing, entityId);
   } catch (...) {
     FreeEntity(entityId);  // it goes all the same
     throw;
@@ -218,6 +221,34 @@ ComponentPool& World::PreviousPool(const ComponentType& type) {
   return *store.previous;
 }
 
+// Whoever fails doesn't keep the others from hearing.
+void World::Announce(const Notice& notice, int entityId) {
+  std::exception_ptr failure;
+  const auto tell = [&failure](const auto& listener) {
+    try {
+      listener();
+    } catch (...) {
+      if (!failure) failure = std::current_exception();
+    }
+  };
+  for (size_t i = 0; i < std::max(notice.entry.WordCount(), notice.exit.WordCount()); ++i) {
+    const uint64_t members = _memberships.WordOf(entityId, i);
+    const uint64_t exits = notice.exit.Word(i) & members;
+    for (uint64_t rest = exits | (notice.entry.Word(i) & ~members); rest; rest &= rest - 1) {
+      const int bit = std::countr_zero(rest), number = static_cast<int>(i * 64) + bit;
+      EntityContainer* container = _memberships.Find(number);
+      if (!container) continue;  // it went while the others were told
+      if (exits >> bit & 1) {
+        tell([&] { container->MayLeave(entityId); });
+      } else if (_memberships.LetsPass(number, _infos[entityId].enabled)) {
+        tell([&] { container->MayEnter(entityId); });
+      }
+    }
+  }
+  if (notice.handlers.IsHeard()) tell([&] { notice.handlers(entityId); });
+  if (failure) std::rethrow_exception(failure);
+}
+
 void World::RememberPrevious(ComponentStore& store, int entityId) {
   ComponentPool* pool = FindPool(store.type);
   if (!store.previous || !pool || !pool->Has(entityId)) return;
@@ -231,16 +262,21 @@ void World::AfterWrite(ComponentStore& store, int entityId, bool added, bool ena
   _infos[entityId].present.Add(type);
   if (added) {
     _infos[entityId].enabled.Put(type, enabled);
-    store.added(entityId);
-    if (!enabled) store.disabled(entityId);
+    Announce(store.added, entityId);
+    if (!enabled) Announce(store.disabled, entityId);
   } else if (enabled) {
-    store.changed(entityId);
+    Announce(store.changed, entityId);
     entity.Enable(store.type);
   } else {
     entity.Disable(store.type);
-    store.changed(entityId);
+    Announce(store.changed, entityId);
   }
   if (entity.IsAlive()) RememberPrevious(store, entityId);
+}
+
+void World::BeforeLeaving(ComponentPool& pool, int entityId, const void* next) const {
+  if (pool.type.isFlag || !pool.Has(entityId) || pool.IsShared(entityId)) return;
+  valueLeaving(pool.type, pool.At(pool.SlotOf(entityId)), next);
 }
 
 void World::AfterWorldWrite(ComponentStore& store, bool added) {
@@ -260,6 +296,7 @@ void* World::Get(const ComponentType& type) const {
 
 void World::Set(const ComponentType& type, const void* held) {
   ComponentPool& pool = Pool(type);
+  BeforeLeaving(pool, 0, held);
   const bool added = pool.Claim(0);
   type.Assign(pool.At(pool.SlotOf(0)), held);
   AfterWorldWrite(Store(type), added);
@@ -267,6 +304,7 @@ void World::Set(const ComponentType& type, const void* held) {
 
 void World::Remove(const ComponentType& type) {
   if (!Has(type)) return;
+  BeforeLeaving(Pool(type), 0, nullptr);
   Pool(type).Drop(0);
   ComponentStore& store = Store(type);
   store.worldRemoved();
@@ -307,14 +345,14 @@ void Entity::Enable() const {
   if (!IsAlive() || IsEnabled()) return;
   World& world = *GetWorld();
   world._infos[EntityId].isEnabled = true;
-  world.entityEnabled(EntityId);
+  world.Announce(world.entityEnabled, EntityId);
 }
 
 void Entity::Disable() const {
   if (!IsEnabled()) return;
   World& world = *GetWorld();
   world._infos[EntityId].isEnabled = false;
-  world.entityDisabled(EntityId);
+  world.Announce(world.entityDisabled, EntityId);
 }
 
 void Entity::Dispose() const {
@@ -337,11 +375,11 @@ void Entity::Remove(const ComponentType& type) const {
   if (!Has(type)) return;
   World& world = *GetWorld();
   ComponentStore& store = world.Store(type);
-  world.componentRemoving(EntityId, type);
+  world.BeforeLeaving(world.Pool(type), EntityId, nullptr);
   world._infos[EntityId].present.Remove(type.index);
   world._infos[EntityId].enabled.Remove(type.index);
   world.Pool(type).Drop(EntityId);
-  store.removed(EntityId);
+  world.Announce(store.removed, EntityId);
   if (store.previous && !world.Present(EntityId).Has(type.index)) store.previous->Drop(EntityId);
 }
 
@@ -350,7 +388,7 @@ void Entity::Enable(const ComponentType& type) const {
   if (!Has(type) || IsEnabled(type)) return;
   World& world = *GetWorld();
   world._infos[EntityId].enabled.Add(type.index);
-  world.Store(type).enabled(EntityId);
+  world.Announce(world.Store(type).enabled, EntityId);
 }
 
 void Entity::Disable(const ComponentType& type) const {
@@ -358,14 +396,14 @@ void Entity::Disable(const ComponentType& type) const {
   if (!IsEnabled(type)) return;
   World& world = *GetWorld();
   world._infos[EntityId].enabled.Remove(type.index);
-  world.Store(type).disabled(EntityId);
+  world.Announce(world.Store(type).disabled, EntityId);
 }
 
 void Entity::NotifyChanged(const ComponentType& type) const {
   World* world = Detail::writable(*this, type);
   if (!world) return;
   ComponentStore& store = world->Store(type);
-  store.changed(EntityId);
+  world->Announce(store.changed, EntityId);
   if (IsAlive()) world->RememberPrevious(store, EntityId);
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 // A world of entities and components, and the bus on which its changes and the game's own messages travel.
 //
-// Every change is announced at once, inside the call that makes it, to listeners in the order in which they subscribed:
+// Every change is announced at once, inside the call that makes it: first containers follow it, then handlers are told
+// in the order in which they subscribed.
 //   a new component        added (then disabled, if written so)
 //   a component written    changed, then enabled if it was disabled; the old value is forgotten last
 //   an entity disposed     disposing, with all data intact; then it is gone
@@ -16,11 +17,13 @@
 
 #include "ecs/ComponentPool.h"
 #include "ecs/Entity.h"
+#include "ecs/Memberships.h"
 #include "engine/Errors.h"
 #include "engine/Event.h"
 
 namespace Norvec {
 
+class EntityContainer;
 class EntityQueryBuilder;
 class QueryCache;
 template <class T>
@@ -32,14 +35,33 @@ struct WorldDisposedMessage {
   int16_t WorldId;
 };
 
-// Who listens to one component type of a world. The events carry the entity's id.
+// Something that may happen to an entity, and who is told of it.
+class Notice {
+ public:
+  // The handler gets the entity's id.
+  [[nodiscard]] Subscription Subscribe(std::function<void(int)> handler) {
+    return handlers.Subscribe(std::move(handler));
+  }
+
+  ContainerSet entry, exit;  // containers that it may bring the entity into, or out of
+  Engine::Event<int> handlers;
+};
+
+// Who listens to one component type of a world.
 struct ComponentStore {
   explicit ComponentStore(const ComponentType& storeType) : type(storeType) {}
 
   const ComponentType& type;
-  Engine::Event<int> added, changed, removed, enabled, disabled;
+  Notice added, changed, removed, enabled, disabled;
   Engine::Event<> worldAdded, worldChanged, worldRemoved;
   std::unique_ptr<ComponentPool> previous;  // values as of the last notice, once somebody needs them
+
+  // Lets go of all listeners and values. What is being announced can still look here.
+  void Forget() {
+    for (Notice* notice : {&added, &changed, &removed, &enabled, &disabled}) notice->handlers.Clear();
+    for (auto* event : {&worldAdded, &worldChanged, &worldRemoved}) event->Clear();
+    previous.reset();
+  }
 };
 
 class World {
@@ -118,33 +140,33 @@ class World {
   // Holds a subscription for as long as the world lives. Systems go before their world: they keep their own.
   void Keep(Subscription subscription) { _kept.push_back(std::move(subscription)); }
 
-  // Handlers with values. The old value is the default one unless the type tracks previous values.
+  // Handlers with values; those of classes and contracts get what holds them where it may be gone. The old value is the
+  // default one unless the type tracks previous values, as classes and contracts do.
   [[nodiscard]] Subscription SubscribeEntityDisposed(std::function<void(Entity)> handler);
   template <class T>
   [[nodiscard]] Subscription SubscribeEntityComponentAdded(std::function<void(Entity, T&)> handler);
   template <class T>
   [[nodiscard]] Subscription SubscribeEntityComponentChanged(
-      std::function<void(Entity, const T& before, T& now)> handler) requires isPlain<T>;
+      std::function<void(Entity, const Held<T>& before, T& now)> handler);
   // Also called for each holder when its entity or the world is disposed.
   template <class T>
-  [[nodiscard]] Subscription SubscribeEntityComponentRemoved(
-      std::function<void(Entity, const T&)> handler) requires isPlain<T>;
+  [[nodiscard]] Subscription SubscribeEntityComponentRemoved(std::function<void(Entity, const Held<T>&)> handler);
   template <class T>
   [[nodiscard]] Subscription SubscribeWorldComponentAdded(std::function<void(World&, T&)> handler);
   template <class T>
   [[nodiscard]] Subscription SubscribeWorldComponentChanged(
-      std::function<void(World&, const T& before, T& now)> handler) requires isPlain<T>;
+      std::function<void(World&, const Held<T>& before, T& now)> handler);
   template <class T>
-  [[nodiscard]] Subscription SubscribeWorldComponentRemoved(
-      std::function<void(World&, const T&)> handler) requires isPlain<T>;
+  [[nodiscard]] Subscription SubscribeWorldComponentRemoved(std::function<void(World&, const Held<T>&)> handler);
   [[nodiscard]] Subscription SubscribeWorldDisposed(std::function<void(World&)> handler);
 
   // Announces the end, then drops everything. The destructor does it too.
   void Dispose();
 
   // For the library's own use and for whoever works with run-time types.
-  Engine::Event<int> entityCreated, entityEnabled, entityDisabled, entityDisposing;
-  Engine::Event<int, const ComponentType&> componentRemoving;  // the value is still there; leave the entity as it is
+  Notice entityCreated, entityEnabled, entityDisabled, entityDisposing;
+  // A value that is removed, or overwritten by `next` (else null). It is still there; leave its owner as it is.
+  Engine::Event<const ComponentType&, const void*, const void*> valueLeaving;
   ComponentStore& Store(const ComponentType& type);
   ComponentPool& Pool(const ComponentType& type);
   // Null before the first write.
@@ -158,8 +180,12 @@ class World {
   bool IsEntityEnabled(int entityId) const { return _infos[entityId].isEnabled; }
   // While its end is being announced: its data is intact, but no container takes it in any more.
   bool IsEntityLeaving(int entityId) const { return _infos[entityId].isLeaving; }
+  void Announce(const Notice& notice, int entityId);
+  Memberships& GetMemberships() { return _memberships; }
   void AfterWrite(ComponentStore& store, int entityId, bool added, bool enabled);
   void AfterWorldWrite(ComponentStore& store, bool added);
+  // To be called before the entity's own value is removed or overwritten.
+  void BeforeLeaving(ComponentPool& pool, int entityId, const void* next) const;
   [[nodiscard]] Subscription SubscribeMessage(int messageType, std::function<void(const void*)> handler);
   void PublishMessage(int messageType, const void* message) const;
 
@@ -189,6 +215,7 @@ class World {
   std::vector<int> _versions;      // by entity id, unsigned; that of an unused id is raised by FREE
   std::vector<EntityInfo> _infos;  // by entity id
   std::vector<int> _freeIds;       // last released first
+  Memberships _memberships;
   std::array<std::unique_ptr<ComponentPool>, ComponentEnum::CAPACITY> _pools;
   std::array<std::unique_ptr<ComponentStore>, ComponentEnum::CAPACITY> _stores;
   std::vector<const ComponentType*> _pooledTypes;
@@ -435,14 +462,14 @@ namespace Detail {
 
 // The value a component had at the last notice; the default one for types that don't track it.
 template <class T>
-T previousValue(const ComponentStore& store, int entityId) {
+Held<T> previousValue(const ComponentStore& store, int entityId) {
   const int slot = store.previous ? store.previous->SlotOf(entityId) : ComponentPool::NO_SLOT;
-  return slot == ComponentPool::NO_SLOT ? T{} : store.previous->Value<T>(slot);
+  return slot == ComponentPool::NO_SLOT ? Held<T>{} : store.previous->Value<T>(slot);
 }
 
 template <class T>
 ComponentStore& trackedStore(World& world) {
-  if (typeOf<T>().setup.previousTracking) world.PreviousPool(typeOf<T>());
+  if (typeOf<T>().setup.previousTracking || !isPlain<T>) world.PreviousPool(typeOf<T>());
   return world.Store(typeOf<T>());
 }
 
@@ -456,8 +483,7 @@ Subscription World::SubscribeEntityComponentAdded(std::function<void(Entity, T&)
   });
 }
 template <class T>
-Subscription World::SubscribeEntityComponentChanged(
-    std::function<void(Entity, const T&, T&)> handler) requires isPlain<T> {
+Subscription World::SubscribeEntityComponentChanged(std::function<void(Entity, const Held<T>&, T&)> handler) {
   ComponentStore& store = Detail::trackedStore<T>(*this);
   return store.changed.Subscribe([this, &store, handler = std::move(handler)](int id) {
     const Entity entity = GetEntity(id);
@@ -465,18 +491,18 @@ Subscription World::SubscribeEntityComponentChanged(
   });
 }
 template <class T>
-Subscription World::SubscribeEntityComponentRemoved(std::function<void(Entity, const T&)> handler) requires isPlain<T> {
+Subscription World::SubscribeEntityComponentRemoved(std::function<void(Entity, const Held<T>&)> handler) {
   ComponentStore& store = Detail::trackedStore<T>(*this);
   return Engine::join(store.removed.Subscribe([this, &store, handler](int id) {
     handler(GetEntity(id), Detail::previousValue<T>(store, id));
   }),
                       entityDisposing.Subscribe([this, handler](int id) {
                         const Entity entity = GetEntity(id);
-                        if (const T* value = entity.TryGet<T>()) handler(entity, *value);
+                        if (entity.Has<T>()) handler(entity, entity.GetHolder<T>());
                       }),
                       Subscribe<WorldDisposedMessage>([this, handler](const auto&) {
                         ForEachEntity([&](Entity entity) {
-                          if (const T* value = entity.TryGet<T>()) handler(entity, *value);
+                          if (entity.Has<T>()) handler(entity, entity.GetHolder<T>());
                         });
                       }));
 }
@@ -487,20 +513,19 @@ Subscription World::SubscribeWorldComponentAdded(std::function<void(World&, T&)>
   });
 }
 template <class T>
-Subscription World::SubscribeWorldComponentChanged(
-    std::function<void(World&, const T&, T&)> handler) requires isPlain<T> {
+Subscription World::SubscribeWorldComponentChanged(std::function<void(World&, const Held<T>&, T&)> handler) {
   ComponentStore& store = Detail::trackedStore<T>(*this);
   return store.worldChanged.Subscribe([this, &store, handler = std::move(handler)] {
     if (T* now = TryGet<T>()) handler(*this, Detail::previousValue<T>(store, 0), *now);
   });
 }
 template <class T>
-Subscription World::SubscribeWorldComponentRemoved(std::function<void(World&, const T&)> handler) requires isPlain<T> {
+Subscription World::SubscribeWorldComponentRemoved(std::function<void(World&, const Held<T>&)> handler) {
   ComponentStore& store = Detail::trackedStore<T>(*this);
   return Engine::join(
       store.worldRemoved.Subscribe([this, &store, handler] { handler(*this, Detail::previousValue<T>(store, 0)); }),
       Subscribe<WorldDisposedMessage>([this, handler](const auto&) {
-        if (const T* value = TryGet<T>()) handler(*this, *value);
+        if (Has<T>()) handler(*this, GetHolder<T>());
       }));
 }
 

@@ -58,7 +58,7 @@ class Event {
     if (!_list) _list = std::make_shared<List>();
     _list->entries.push_back(std::make_unique<Entry>(Entry{std::move(listener)}));
     return Subscription([list = std::weak_ptr(_list), entry = _list->entries.back().get()] {
-      if (const auto alive = list.lock()) alive->Remove(entry);
+      if (const auto alive = list.lock()) alive->Remove(*entry);
     });
   }
 
@@ -80,7 +80,7 @@ class Event {
     if (failure) std::rethrow_exception(failure);
   }
 
-  bool IsHeard() const { return _list && !_list->entries.empty(); }
+  bool IsHeard() const { return _list && _list->entries.size() > _list->gone; }
 
   // Forgets every listener; their subscriptions turn idle.
   void Clear() {
@@ -96,31 +96,29 @@ class Event {
   };
   struct List {
     std::vector<std::unique_ptr<Entry>> entries;
-    int depth = 0;  // how many publications are under way
-    bool hasGone = false;
+    int depth = 0;    // how many publications are under way
+    size_t gone = 0;  // entries to be swept: all at once, so that leaving costs the same in a long list
 
-    void Remove(Entry* entry) {
-      const auto place = std::ranges::find(entries, entry, &std::unique_ptr<Entry>::get);
-      if (place == entries.end()) return;  // swept with others
-      if (depth > 0) {
-        entry->gone = hasGone = true;
-        return;
-      }
-      const std::unique_ptr<Entry> gone = std::move(*place);  // dropped last, as below
-      entries.erase(place);
+    // A listener's own captures may unsubscribe others when they go, so they go last.
+    void Remove(Entry& entry) {
+      if (std::exchange(entry.gone, true)) return;
+      ++gone;
+      if (depth > 0) return;
+      const Listener last = std::move(entry.listener);
+      if (gone * 2 > entries.size()) Sweep();
     }
     void Sweep() {
-      hasGone = false;
-      std::vector<std::unique_ptr<Entry>> gone;  // dropped last: a listener's own captures may unsubscribe others
+      std::vector<std::unique_ptr<Entry>> last;
       for (auto& entry : entries)
-        if (entry->gone) gone.push_back(std::move(entry));
+        if (entry->gone) last.push_back(std::move(entry));
       std::erase(entries, nullptr);
+      gone = 0;
     }
   };
   struct Raising {
     explicit Raising(List& raised) : list(raised) { ++list.depth; }
     ~Raising() {
-      if (--list.depth == 0 && list.hasGone) list.Sweep();
+      if (--list.depth == 0 && list.gone > 0) list.Sweep();
     }
     List& list;
   };

@@ -2,8 +2,10 @@
 // Reads the fields of plain aggregates: their number, names, order and values, with nothing written twice.
 // Components, messages and saved records are such aggregates (no base classes, no C arrays, at most 26 fields).
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
+#include <ranges>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -157,36 +159,67 @@ consteval bool sameFields() {
   }
 }
 
+namespace Detail {
+
+template <class T>
+concept isListOfValues = std::ranges::range<T> && !std::is_convertible_v<T, std::string_view>;
+
+// The fields of a structure, the numbers of a vector.
+template <class T, class Visit>
+decltype(auto) parts(const T& value, Visit&& visit) {
+  if constexpr (std::is_same_v<T, glm::vec2>) {
+    return visit(value.x, value.y);
+  } else if constexpr (std::is_same_v<T, glm::vec3>) {
+    return visit(value.x, value.y, value.z);
+  } else {
+    return fields(value, std::forward<Visit>(visit));
+  }
+}
+
+}  // namespace Detail
+
 template <class T>
 concept Reflected = std::is_aggregate_v<T> && std::is_class_v<T>;
 
-// Equality and hash of anything that can be a key: by its own operators where it has them, else field by field.
+// Equality, order and hash of any value, which always agree. They go by its own operators where it has them, else by
+// its elements or fields in order. A type that is told apart by less than all of its fields says so:
+//
+//   glm::vec2 Key() const { return value; }  // wherever it was last shown
 template <class T>
 bool equal(const T& a, const T& b) {
-  if constexpr (requires {
-                  { a == b } -> std::convertible_to<bool>;
-                }) {
+  if constexpr (requires { a.Key(); }) {
+    return Engine::equal(a.Key(), b.Key());  // glm has an equal, too
+  } else if constexpr (Detail::isListOfValues<T>) {
+    return std::ranges::equal(a, b, Engine::equal<std::ranges::range_value_t<T>>);
+  } else if constexpr (requires {
+                         { a == b } -> std::convertible_to<bool>;
+                       }) {
     return a == b;
   } else {
     return fields(a, [&](const auto&... left) {
-      return fields(b, [&](const auto&... right) { return (equal(left, right) && ...); });
+      return fields(b, [&](const auto&... right) { return (Engine::equal(left, right) && ...); });
     });
   }
 }
 
-// Orders by the first field that differs.
+// By the first difference.
 template <class T>
 bool isLess(const T& a, const T& b) {
-  if constexpr (requires {
-                  { a < b } -> std::convertible_to<bool>;
-                }) {
+  if constexpr (requires { a.Key(); }) {
+    return isLess(a.Key(), b.Key());
+  } else if constexpr (Detail::isListOfValues<T>) {
+    return std::ranges::lexicographical_compare(a, b, isLess<std::ranges::range_value_t<T>>);
+  } else if constexpr (requires {
+                         { a < b } -> std::convertible_to<bool>;
+                       }) {
     return a < b;
   } else {
     int order = 0;
     const auto compare = [&](const auto& left, const auto& right) {
       if (order == 0) order = isLess(left, right) ? -1 : isLess(right, left) ? 1 : 0;
     };
-    fields(a, [&](const auto&... left) { fields(b, [&](const auto&... right) { (compare(left, right), ...); }); });
+    Detail::parts(
+        a, [&](const auto&... left) { Detail::parts(b, [&](const auto&... right) { (compare(left, right), ...); }); });
     return order < 0;
   }
 }
@@ -197,15 +230,18 @@ inline size_t mixHash(size_t seed, size_t value) {
 
 template <class T>
 size_t hashOf(const T& value) {
-  if constexpr (requires { std::hash<T>{}(value); }) {
+  if constexpr (requires { value.Key(); }) {
+    return hashOf(value.Key());
+  } else if constexpr (requires { std::hash<T>{}(value); }) {
     return std::hash<T>{}(value);
-  } else if constexpr (std::is_same_v<T, glm::vec2>) {
-    return mixHash(hashOf(value.x), hashOf(value.y));
-  } else if constexpr (std::is_same_v<T, glm::vec3>) {
-    return mixHash(mixHash(hashOf(value.x), hashOf(value.y)), hashOf(value.z));
   } else {
     size_t seed = 0;
-    fields(value, [&](const auto&... all) { ((seed = mixHash(seed, hashOf(all))), ...); });
+    const auto mix = [&](const auto& part) { seed = mixHash(seed, hashOf(part)); };
+    if constexpr (Detail::isListOfValues<T>) {
+      for (const auto& element : value) mix(element);
+    } else {
+      Detail::parts(value, [&](const auto&... all) { (mix(all), ...); });
+    }
     return seed;
   }
 }

@@ -72,15 +72,19 @@ std::string simpleName(const Norvec::ComponentType& type) {
   return name.arguments.empty() ? last : fmt::format("{}`{}", last, name.arguments.size());
 }
 
-const Norvec::ComponentType& componentOfName(std::string_view name) {
+const Norvec::ComponentType* tryComponentOfName(std::string_view name) {
   static const auto byName = [] {
     std::map<std::string_view, const Norvec::ComponentType*> types;
     for (const auto* type : Norvec::ComponentType::All()) types.emplace(savedName(*type), type);
     return types;
   }();
   const auto found = byName.find(name);
-  if (found == byName.end()) throw Engine::KeyNotFoundError(fmt::format("There is no component type \"{}\"", name));
-  return *found->second;
+  return found == byName.end() ? nullptr : found->second;
+}
+
+const Norvec::ComponentType& componentOfName(std::string_view name) {
+  if (const auto* type = tryComponentOfName(name)) return *type;
+  throw Engine::KeyNotFoundError(fmt::format("There is no component type \"{}\"", name));
 }
 
 }  // namespace Save

@@ -9,7 +9,9 @@ namespace Save {
 const std::string& savedName(const Norvec::ComponentType& type);
 // "Health", "Limit`1": the last part alone, without arguments.
 std::string simpleName(const Norvec::ComponentType& type);
-// Raises an error for an unknown name.
+// Null for an unknown name.
+const Norvec::ComponentType* tryComponentOfName(std::string_view name);
+// Raises an error for one.
 const Norvec::ComponentType& componentOfName(std::string_view name);
 
 }  // namespace Save

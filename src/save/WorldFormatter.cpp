@@ -156,6 +156,11 @@ class WorldReader {
   }
 
  private:
+  // Null for a type that another version had. That matters only where somebody has such a component.
+  struct SavedType {
+    std::string name;
+    const ComponentType* type;
+  };
   // Is carried out once everybody has the values of their own.
   struct Share {
     const ComponentType& type;
@@ -171,16 +176,17 @@ class WorldReader {
     CheckLength(3, "Wrong type aliases struct.");
     std::string alias(_reader.Text());
     const auto capacity = read<int32_t>(_reader);
-    const ComponentType& type = componentOfName(_reader.Text());
-    _types.insert_or_assign(std::move(alias), &type);
-    _world->Pool(type).SetMaxCapacity(capacity, _world->MaxCapacity == INT_MAX ? INT_MAX : _world->MaxCapacity + 1);
+    const std::string name(_reader.Text());
+    const ComponentType* type = tryComponentOfName(name);
+    _types.insert_or_assign(std::move(alias), SavedType{name, type});
+    if (type) _world->SetMaxCapacity(*type, capacity);
   }
 
   const ComponentType& ReadAlias() {
     const std::string_view alias = _reader.Text();
-    const auto type = _types.find(alias);
-    if (type == _types.end()) throw Engine::KeyNotFoundError(fmt::format("The save has no component type {}", alias));
-    return *type->second;
+    const auto saved = _types.find(alias);
+    if (saved == _types.end()) throw Engine::KeyNotFoundError(fmt::format("The save has no component type {}", alias));
+    return saved->second.type ? *saved->second.type : componentOfName(saved->second.name);
   }
 
   // The value as it stands in the save, or the default one.
@@ -255,7 +261,7 @@ class WorldReader {
   ValueReader _reader;
   std::shared_ptr<World> _world;
   SavedEntities _entities;
-  std::map<std::string, const ComponentType*, std::less<>> _types;  // by alias
+  std::map<std::string, SavedType, std::less<>> _types;  // by alias
   std::vector<Share> _shares;
 };
 

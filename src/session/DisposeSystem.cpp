@@ -63,8 +63,10 @@ DisposeSystem::DisposeSystem(World& world)
                 .AsMultiMap<Ecs::Markable<Source, Ray>>()),
       _died(world.Subscribe<DiedMessage>([this](const auto& message) { InterruptCharge(message.entity); })),
       _bursts(
-          world.Subscribe<StartingExplosionMessage>([this](const auto& message) { InterruptCharge(message.entity); })) {
-}
+          world.Subscribe<StartingExplosionMessage>([this](const auto& message) { InterruptCharge(message.entity); })),
+      _failures(world.Subscribe<Norvec::TurnFailedMessage>([](const auto& message) {
+        if (message.entity.template IsEnabled<Constructing>()) message.entity.template Set<Disposing>();
+      })) {}
 
 template <class... T, class Visit>
 void DisposeSystem::ForEachMarked(Visit&& visit) {
@@ -73,7 +75,7 @@ void DisposeSystem::ForEachMarked(Visit&& visit) {
   _walks[depth].assign(_marked->GetEntities().begin(), _marked->GetEntities().end());
   for (size_t i = 0; i < _walks[depth].size(); ++i) {
     const Entity entity = _walks[depth][i];
-    if (_marked->Contains(entity) && (entity.IsEnabled<T>() && ...)) visit(entity);
+    if (_marked->Contains(entity) && (entity.IsEnabled<T>() && ...)) Attempt([&] { visit(entity); });
   }
   --_depth;
 }

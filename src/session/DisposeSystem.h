@@ -2,7 +2,7 @@
 // The way out of the game world. Whoever wants an entity gone marks it `Disposing`; this system, late in each fixed
 // step, passes the mark on to what depends on it, lets views finish first, ends interactions, stops sounds, gives scene
 // objects back, and disposes. Until then every component of a marked entity stays readable. A step marks what later
-// steps of the same pass see, too.
+// steps of the same pass see, too. What fails while it is `Constructing` is marked, so that no step tries it again.
 
 #include "data/Contracts.h"
 #include "data/Markers.h"
@@ -50,7 +50,7 @@ class DisposeSystem final : public ISystem {
   ByLink<Owner> _owned;
   ByLink<ChildSkill> _childSkills;
   ByLink<Ecs::Markable<Source, Ray>> _rays;
-  Engine::Subscription _died, _bursts;
+  Engine::Subscription _died, _bursts, _failures;
   std::vector<std::vector<Entity>> _walks;  // one a nested walk, reused
   size_t _depth = 0;
 };

@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include "../LoggedErrors.h"
 #include "assets/LocalizationProvider.h"
 #include "engine/loop/Loop.h"
 #include "engine/scene/Assets.h"
@@ -13,6 +14,7 @@ namespace Managers {
 namespace {
 
 TEST(Localization, GivesWayToEnglishWhereALanguageCannotBeRead) {
+  allowError("this is no JSON");
   const std::filesystem::path root = std::filesystem::temp_directory_path() / fmt::format("quib-{}", getpid());
   const auto write = [&](const char* locale, const char* text) {
     std::ofstream(root / "Data/Languages" / fmt::format("{}.json", locale)) << text;

@@ -34,13 +34,6 @@ TEST(UnmanagedParameter, HoldsBaseAndCurrentValue) {
 TEST(UnmanagedParameter, IsFoundByItsPlace) {
   static_assert(statOf<&Health::max> == 0 && statOf<&Health::current> == 1);
   static_assert(statOf<&Mixed::damage> == 2 && statOf<&Mixed::count> == 4);
-  Mixed mixed;
-  const Entity head{1, 2, 3};
-  mixed.SetHead(4, head);
-  mixed.SetHead(1, head);
-  EXPECT_EQ(mixed.count.modifierListHead, head);
-  EXPECT_EQ(mixed.GetHead(4), head);
-  EXPECT_EQ(mixed.GetHead(2), Entity());
 }
 
 TEST(UnmanagedEnum, KnowsFlagsAndNames) {

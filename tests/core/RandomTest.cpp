@@ -53,6 +53,8 @@ TEST(RND, KeepsToItsRanges) {
     ASSERT_NEAR(glm::length(rnd.NextDirection()), 1, 1e-6);
   }
   for (const int count : counts) EXPECT_NEAR(count, 1000, 200);
+  const std::vector<int> nothing;
+  EXPECT_THROW(rnd.Element(nothing), Engine::ArgumentError);
   std::vector<int> cards{1, 2, 3, 4, 5};
   rnd.Shuffle(cards);
   std::sort(cards.begin(), cards.end());

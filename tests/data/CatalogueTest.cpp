@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "ecs/System.h"
+
 namespace Data {
 namespace {
 
@@ -23,6 +25,22 @@ TEST(TargetType, TellsSidesAndMovesApart) {
   EXPECT_FALSE(enemy.MatchTeam(TargetType::PLAYER) || any.MatchTeam(enemy));
   EXPECT_EQ((TargetType{TargetType::ANY_OBSTACLE | 1u << 20}.SplitRaw()),
             (std::vector{TargetType::GROUND, TargetType::FLYING}));
+}
+
+TEST(Keys, TellUnitsApartByWhatCounts) {
+  Norvec::World world;
+  const auto sides = world.GetEntities().AsMultiMap<TargetType>();
+  const auto places = world.GetEntities().AsMultiMap<Position>();
+  const auto row = world.GetEntities().AsSortedSet<Position>();
+  for (const float x : {3.f, 1.f, 3.f}) {
+    const Entity unit = world.CreateEntity();
+    unit.Set(TargetType{TargetType::ENEMY});
+    unit.Set(Position::Of({x, 0}, static_cast<float>(unit.EntityId)));
+  }
+  EXPECT_EQ(sides->Count({TargetType::ENEMY}), 3);
+  EXPECT_EQ(places->Count({{3, 0}}), 2) << "wherever they were, and however high";
+  EXPECT_EQ(row->GetEntities()[0], world.GetEntity(2));
+  EXPECT_TRUE(MovementTarget::Point({1, 2}) == (MovementTarget{false, world.GetEntity(1), glm::vec2(1, 2)}));
 }
 
 TEST(Projectiles, ClonesHaveHitSetsOfTheirOwn) {

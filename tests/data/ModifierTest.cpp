@@ -94,6 +94,18 @@ TEST_F(ModifierTest, ChainsGoWithTheirHolderAlone) {
   EXPECT_EQ(LivingModifiers(), 0);
 }
 
+TEST_F(ModifierTest, GoWithAnOverwrittenNumberUnlessTheNewOneHasThem) {
+  unit.Set(Health{10.f});
+  modify<&Health::max>(unit, ModifierType::Additive, 5, passive);
+  Health health = unit.Get<Health>();
+  health.current.Set(3);
+  unit.Set(health);
+  EXPECT_EQ(LivingModifiers(), 1);
+  EXPECT_TRUE(isModified<&Health::max>(unit, passive));
+  unit.Set(Health{10.f});
+  EXPECT_EQ(LivingModifiers(), 0);
+}
+
 TEST_F(ModifierTest, OutliveWhoeverPutThemOnAnothersNumber) {
   unit.Set(Health{10.f});
   Health& health = unit.Get<Health>();

@@ -126,6 +126,42 @@ TEST(System, MakesItsChangesAfterItsMessages) {
   EXPECT_FALSE(world.GetEntities().With<Speed>().Any());
 }
 
+struct FaultySystem final : AEntitySetSystem {
+  using Query = Filters<WhenAdded<Speed>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float, Entity entity) override {
+    Record(entity).Set(Place{1});
+    Post(Ping{entity.EntityId});
+    if (entity.EntityId != 2) entity.Get<Team>();
+  }
+  void PostUpdate(float) override { ++ends; }
+  int ends = 0;
+};
+
+TEST(System, AFailureCostsOneTurnAndIsLoggedOnce) {
+  World world;
+  world.Set<RecordManager>(std::make_shared<RecordManager>());
+  std::vector<std::unique_ptr<ISystem>> systems;
+  systems.push_back(Make<FaultySystem>(world));
+  const auto& faulty = static_cast<FaultySystem&>(*systems[0]);
+  SequentialSystem group(std::move(systems));
+  std::vector<int> heard, failed;
+  const auto hearing = world.Subscribe<Ping>([&](const Ping& ping) {
+    heard.push_back(ping.value);
+    if (ping.value == 1) throw Engine::Error("deaf");
+  });
+  const auto failing = world.Subscribe<TurnFailedMessage>([&](const auto& m) { failed.push_back(m.entity.EntityId); });
+  for (int i = 0; i < 3; ++i) world.CreateEntity().Set(Speed{1});
+  Engine::LogCapture log;
+  for (int i = 0; i < 2; ++i) group.Run(1);
+  EXPECT_EQ(heard, (std::vector{1, 2, 3}));
+  EXPECT_EQ(failed, (std::vector{1, 3}));
+  EXPECT_EQ(faulty.ends, 1) << "the reactive set was emptied";
+  EXPECT_EQ(world.GetEntities().With<Place>().AsSet()->Count(), 3);
+  ASSERT_EQ(log.lines.size(), 2u);
+  EXPECT_EQ(log.lines[1].text, "deaf");
+}
+
 struct RowSystem final : AEntitySortedSetSystem<Team> {
   using AEntitySortedSetSystem::AEntitySortedSetSystem;
   bool IsBefore(const Team& a, const Team& b) const override { return a.value > b.value; }
@@ -160,7 +196,7 @@ struct SlicedSystem final : AEntitySetSystem {
   int failAt = 0;
 };
 
-TEST(System, SlicesCoverEveryEntityOnceAndAllEndBeforeAnErrorPassesOn) {
+TEST(System, SlicesCoverEveryEntityOnceAndLoseOneTurnByAnError) {
   World world;
   auto sliced = Make<SlicedSystem>(world);
   const auto add = [&](int count) {
@@ -183,8 +219,9 @@ TEST(System, SlicesCoverEveryEntityOnceAndAllEndBeforeAnErrorPassesOn) {
   EXPECT_EQ(sliced->slices, 4);
   EXPECT_EQ(moved(), 1010);
   sliced->failAt = 1;
-  EXPECT_THROW(sliced->Run(1), Engine::Error);
-  EXPECT_EQ(moved(), 1010 + 1005 - 1005 / 3);
+  Engine::LogCapture log;
+  sliced->Run(1);
+  EXPECT_EQ(moved(), 1010 + 1005 - 1);
 }
 
 TEST(Recorder, PlaysInOrderAndGoesOnBehindAFailure) {

@@ -41,8 +41,8 @@ struct Service final : IService {
 // Writes down every notice about Number, with the values its handlers see.
 struct Recorder {
   explicit Recorder(World& world) {
-    const auto note = [this](Engine::Event<int>& event, std::string text) {
-      subscriptions.push_back(event.Subscribe([this, text](int id) { log += fmt::format("{}{} ", text, id); }));
+    const auto note = [this](Notice& notice, std::string text) {
+      subscriptions.push_back(notice.Subscribe([this, text](int id) { log += fmt::format("{}{} ", text, id); }));
     };
     ComponentStore& store = world.Store(typeOf<Number>());
     note(store.added, "added");

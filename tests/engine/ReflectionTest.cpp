@@ -30,6 +30,15 @@ struct Other {
   Wrapped max, current;
 };
 struct Nothing {};
+struct Walker {
+  glm::vec2 place;
+  std::vector<Inner> steps;
+};
+struct Seen {
+  Walker walker;
+  float time{};
+  Walker Key() const { return walker; }  // whenever it was
+};
 
 TEST(Reflection, ReadsFieldsOfAggregates) {
   static_assert(fieldCount<Mixed> == 7 && fieldCount<Nothing> == 0 && fieldCount<Inner> == 1);
@@ -44,11 +53,17 @@ TEST(Reflection, ReadsFieldsOfAggregates) {
   EXPECT_EQ(typeName<Wrapped>, typeName<decltype(Mixed::max)>);
 }
 
-TEST(Reflection, ComparesAndHashesByFields) {
-  EXPECT_TRUE(equal(Inner{4}, Inner{4}));
-  EXPECT_FALSE(equal(Inner{4}, Inner{5}));
-  EXPECT_EQ(hashOf(Inner{4}), hashOf(Inner{4}));
-  EXPECT_NE(hashOf(Inner{4}), hashOf(Inner{5}));
+TEST(Reflection, EqualityOrderAndHashAgree) {
+  const std::vector<Seen> rising{{{{0, 1}, {}}},    {{{0, 1}, {{4}}}}, {{{0, 1}, {{4}, {2}}}},
+                                 {{{0, 1}, {{5}}}}, {{{0, 2}, {}}},    {{{1, 0}, {}}}};
+  for (size_t i = 0; i < rising.size(); ++i)
+    for (size_t j = 0; j < rising.size(); ++j) {
+      const Seen later{rising[j].walker, 7};
+      EXPECT_EQ(isLess(rising[i], later), i < j);
+      EXPECT_EQ(equal(rising[i], later), i == j);
+      EXPECT_EQ(hashOf(rising[i]) == hashOf(later), i == j);
+    }
+  EXPECT_EQ(hashOf(glm::vec2(0.f, 1)), hashOf(glm::vec2(-0.f, 1)));
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #pragma once
 // A small game of bodies on a map: the worlds, the systems that move things in their order, a player and enemies.
 
+#include "../LoggedErrors.h"
 #include "core/RND.h"
 #include "data/Input.h"
 #include "data/Persistence.h"
@@ -64,7 +65,11 @@ class Field {
         std::type_identity<ApplyCollisionalAgentPositionSystem>(), std::type_identity<FollowSightSystem>(),
         std::type_identity<FlowFieldSystem>(), std::type_identity<PlayerLineOfSightInputSystem>(),
         std::type_identity<RvoCloseSystem>());
-    if (mapAddress) LoadMap(Engine::Assets::load<Engine::Template>(mapAddress)->GetOriginal());
+    if (mapAddress) {
+      LoadMap(Engine::Assets::load<Engine::Template>(mapAddress)->GetOriginal());
+    } else {
+      allowError("Maybe there are simply no obstacles");  // the player's body asks for some
+    }
   }
 
   // As a run does: the map's middle is the ground's origin.

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <openssl/sha.h>
 
+#include "core/Guid.h"
 #include "data/Catalogue.h"
 #include "data/ModifierManager.h"
 #include "engine/Log.h"
@@ -77,6 +78,9 @@ TEST(Formatter, WritesWhatOldSavesHold) {
   expectForm(AffectedTargets{}, "91C0");
   expectForm(AffectedTargets::Get(), "9190");
   expectForm(Interactions::Marker<int>{}, "C0");
+  const Core::Guid guid = Core::Guid::Of("a2a4893b-CCA7-4759-0000-00000000000F");
+  expectForm(guid, "92 CFA2A4893BCCA74759 0F");
+  expectForm(Shared::Shared<Core::Guid, float>{{{guid, 1.5f}}}, "81 92 CFA2A4893BCCA74759 0F CA3FC00000");
   expectForm(Shared::Shared<int, float>{{{4, 1.5f}, {2, 1.f}}}, "82 04 CA3FC00000 02 CA3F800000");
   expectForm(SimpleAnimationLayers{{{"a", {1, 1, 8}}}}, "91 81 A161 93080101");
 

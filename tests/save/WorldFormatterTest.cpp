@@ -115,6 +115,22 @@ TEST_F(RestoredWorld, KeepsModifiersWhoseSourceHasGone) {
   EXPECT_EQ(named(*copy, "unit").Get<Health>().max, 13.f);
 }
 
+TEST_F(RestoredWorld, MayHaveHadTypesThatNobodyHolds) {
+  const Entity unit = create(world, "unit");
+  const auto fromAnotherVersion = [&] {
+    std::vector<uint8_t> bytes = saved(world);
+    constexpr std::string_view known = "Components.HitBox", other = "Components.HitBag";
+    const auto name = std::ranges::search(bytes, known).begin();
+    EXPECT_NE(name, bytes.end());
+    std::ranges::copy(other, name);
+    return bytes;
+  };
+  unit.Set(HitBox{});
+  EXPECT_THROW(readWorld(fromAnotherVersion()), Engine::KeyNotFoundError);
+  unit.Remove<HitBox>();
+  EXPECT_TRUE(named(*readWorld(fromAnotherVersion()), "unit"));
+}
+
 TEST_F(RestoredWorld, TellsWhatViewsMustRebuild) {
   create(world, "unit").Set<IRotatable>({});
   world.Set<IFilterProvider>({});

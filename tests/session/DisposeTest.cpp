@@ -88,6 +88,15 @@ TEST_F(DisposeTest, EndsInteractionsAsTheInteractorWants) {
   EXPECT_EQ(log, "finished aborted ");
 }
 
+TEST_F(DisposeTest, TakesWhatFailsWhileItIsBeingBuilt) {
+  system = std::make_unique<DisposeSystem>(world);
+  const Entity half = Make(), whole = Make();
+  half.Set<Constructing>();
+  for (const Entity e : {half, whole}) world.Publish(Norvec::TurnFailedMessage{e});
+  system->Run(0.02f);
+  EXPECT_TRUE(!half.IsAlive() && whole.IsAlive());
+}
+
 TEST_F(DisposeTest, LeavesRaysWhereTheirSourceWas) {
   const Entity unit = Make(), ray = Make();
   unit.Set(Position::Of({3, 4}));

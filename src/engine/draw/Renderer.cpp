@@ -13,8 +13,17 @@ Bounds Bounds::Of(const glm::vec4& area, const glm::mat4& place) {
   return {corner + min(right, 0.f) + min(up, 0.f), corner + max(right, 0.f) + max(up, 0.f)};
 }
 
-void Renderer::OnEnable() { enabled.push_back(this); }
-void Renderer::OnDisable() { std::erase(enabled, this); }
+void Renderer::OnEnable() {
+  _place = enabled.size();
+  enabled.push_back(this);
+}
+
+void Renderer::OnDisable() {
+  enabled.back()->_place = _place;
+  enabled[_place] = enabled.back();
+  enabled.pop_back();
+}
+
 std::span<Renderer* const> Renderer::GetEnabled() { return enabled; }
 
 }  // namespace Engine

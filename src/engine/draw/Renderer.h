@@ -30,7 +30,10 @@ class Renderer : public Component {
 
   void OnEnable() override;
   void OnDisable() override;
-  static std::span<Renderer* const> GetEnabled();
+  static std::span<Renderer* const> GetEnabled();  // in no particular order
+
+ private:
+  size_t _place = 0;  // among the enabled
 
   EDITOR(Renderer, Component, masking, order)
 };

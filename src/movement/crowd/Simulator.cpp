@@ -9,6 +9,9 @@ namespace RVO {
 using Engine::Jobs::run;
 using Engine::Jobs::runFor;
 
+// Agents. A smaller crowd has taken its step before other threads are awake.
+constexpr int WORTH_SHARING = 500;
+
 Simulator& Simulator::Instance() {
   static auto* simulator = new Simulator;  // outlives whatever still asks at the end
   return *simulator;
@@ -40,22 +43,21 @@ void Simulator::doStep() {
   _job = _live;
   _isStepping = true;
   const int count = getNumAgents();
-  const auto sorted = run([this] { _jobTree.Build(_job.agents, _job.indexOf); });
-  const auto chosen = runFor(
-      count, 32,
-      [this](int i) {
-        computeVelocity(_job.agents[i], {_job.agents, _jobTree, *_obstacles, timeStep});
-      },
-      sorted);
-  const auto moved = runFor(
-      count, 128,
-      [this](int i) {
-        Agent& agent = _job.agents[i];
-        agent.velocity = agent.newVelocity;
-        agent.position += timeStep * agent.newVelocity;
-      },
-      chosen);
-  _step = run([this] { _jobTree.Refit(_job.agents); }, moved);
+  if (count < WORTH_SHARING) {
+    _step = run([this, count] {
+      _jobTree.Build(_job.agents, _job.indexOf);
+      for (int i = 0; i < count; ++i) ChooseVelocity(i);
+      for (int i = 0; i < count; ++i) Move(i);
+      _jobTree.Refit(_job.agents);
+    });
+  } else {
+    const auto sorted = run([this] { _jobTree.Build(_job.agents, _job.indexOf); });
+    const auto chosen = runFor(
+        count, 32, [this](int i) { ChooseVelocity(i); }, sorted);
+    const auto moved = runFor(
+        count, 128, [this](int i) { Move(i); }, chosen);
+    _step = run([this] { _jobTree.Refit(_job.agents); }, moved);
+  }
 
   if (!_polygonsChanged) return;
   _polygonsChanged = false;
@@ -67,6 +69,16 @@ void Simulator::doStep() {
     const auto extent = std::max_element(_jobPolygons.begin(), _jobPolygons.end(), larger);
     _jobObstacles = std::make_shared<ObstacleMap>(_jobPolygons, extent == _jobPolygons.end() ? nullptr : &*extent);
   });
+}
+
+void Simulator::ChooseVelocity(int index) {
+  computeVelocity(_job.agents[index], {_job.agents, _jobTree, *_obstacles, timeStep});
+}
+
+void Simulator::Move(int index) {
+  Agent& agent = _job.agents[index];
+  agent.velocity = agent.newVelocity;
+  agent.position += timeStep * agent.newVelocity;
 }
 
 float Simulator::waitStep() {

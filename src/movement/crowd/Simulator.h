@@ -92,6 +92,8 @@ class Simulator {
   };
 
   void Complete();
+  void ChooseVelocity(int index);          // of an agent of the running step, once all are sorted
+  void Move(int index);                    // once all have chosen
   const Agent* FindPresent(int id) const;  // as it is now; none when it has gone or is on its way out
   // Calls visit(agent as it is now, squared distance).
   template <class Visit>
