@@ -41,6 +41,11 @@ Upgrade* UpgradesScreen::GetOffer(Upgrade& first) const {
   return row;
 }
 
+bool UpgradesScreen::CanBuy(Upgrade& first) const {
+  Upgrade* offer = GetOffer(first);
+  return offer && IsUnlocked(first) && GetProfile().coins >= offer->cost();
+}
+
 // --- The toggles
 
 void UpgradesScreen::Setup() {
@@ -84,14 +89,17 @@ void UpgradesScreen::Notify(UI::CToggle& toggle, bool) {
 
 void UpgradesScreen::Buy() {
   if (_items.empty()) return;
-  Upgrade& first = *_items[_active].first;
-  Upgrade* offer = GetOffer(first);
+  const Item& item = _items[_active];
+  if (!CanBuy(*item.first)) return;
+  Upgrade* offer = GetOffer(*item.first);
   Profile& profile = GetProfile();
-  if (!offer || !IsUnlocked(first) || profile.coins < offer->cost()) return;
   profile.coins.Set(profile.coins - offer->cost());
   if (Upgrade* previous = offer->Previous()) profile.activeMetaSkills.Remove(previous->GetId());
   profile.activeMetaSkills.Add(offer->GetId());
   ShowAll();
+  // Keys go on from the upgrade when there is nothing more to press here.
+  if (auto* context = item.toggle->GetUIContext(); context && !CanBuy(*item.first))
+    context->SetCurrent(&item.toggle->GetObject());
   profile.Manager->Save(true);
 }
 
@@ -147,7 +155,7 @@ void UpgradesScreen::ShowDetails() const {
   _txtNext->GetObject().SetActive(isOffered);
   _buyWrapper->SetActive(isOffered);
   if (!isOffered) return;
-  const bool canPay = profile.coins >= offer->cost();
+  const bool canPay = CanBuy(first);
   _txtNext->SetText(HandleKey("Upgrades.NextLevel", &offer->GetLocalizationParameters()));
   _txtCost->SetText(fmt::format("{}", static_cast<int>(offer->cost())));
   _txtCost->GetComponent<Engine::PaletteColour>()->SetEntry(canPay ? "txt_count_dna_full" : "txt_count_dna_lock");
