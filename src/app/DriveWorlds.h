@@ -4,11 +4,13 @@
 //   0  menu                       # begins as players do, with logos and main menu, not in the first level
 //   1  screen Settings            # opens it on top of what is there
 //   1  level 2                    # begins a run there, with the creature that was played last
+//   2  coins 100                  # is what the player has between runs
 //   3  world walk.json            # the game world with all its entities; another slot: world menu.json input
 //   4  expect entities With=Position,Health count>=4
 //   4  expect entities With=PlayerComponent Without=Dying Position.value.x>100 count==1
 //   4  expect entities With=Pressed count==0 slot=input
 //   4  expect world TimeComponent.time>=3
+//   4  expect world slot=root Profile.coins==5
 //   5  pickup 20 0 Coins          # lies there, as seen from the player's creature
 //   6  pilot careful 3            # plays from now on, tells how each run went, and quits after three; or still
 //   5  protect                    # the player's creature from all damage

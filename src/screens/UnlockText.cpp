@@ -1,0 +1,26 @@
+#include "screens/UnlockText.h"
+
+#include "core/TextUtils.h"
+
+namespace Screens {
+
+using Global::AchievementType;
+
+std::string unlockText(const Database::Achievement& condition) {
+  Core::TextVariables variables{{"level", condition.Threshold()}};
+  const AchievementType type = condition.type();
+  if (type == AchievementType::WinLevel) return Core::TextUtils::HandleKey("UnlockCondition.Level", &variables);
+
+  const auto combinations = condition.combination();
+  if (!combinations) return {};
+  const Database::combination& first = *combinations->front();
+  variables["count"] = first.count();
+  variables["tag"] = Core::TextUtils::LocalizedTag(first.tag());
+  if (type == AchievementType::WinWithTagCombination)
+    return Core::TextUtils::HandleKey("UnlockCondition.FinalCombination", &variables);
+  if (type != AchievementType::ReachTagCombination) return {};
+  variables["level"] = first.level();
+  return Core::TextUtils::HandleKey("UnlockCondition.Combination", &variables);
+}
+
+}  // namespace Screens

@@ -1,0 +1,165 @@
+#include "screens/Upgrades/UpgradesScreen.h"
+
+#include "assets/ContainerManager.h"
+#include "core/TextUtils.h"
+#include "data/Persistence.h"
+#include "engine/canvas/Palette.h"
+#include "screens/UnlockText.h"
+
+namespace Screens {
+
+using Core::TextUtils::HandleKey;
+using Data::Components::Profile;
+using Data::Messages::System::ResetDataMessage;
+using Database::Upgrade;
+using DataAccess::AssetContainers::ContainerManager;
+using Global::UI::InteractableBits;
+
+UI::CToggle& UpgradeSection::CreateToggle() const {
+  return *Engine::Instantiate(*_template, &GetObject()).GetComponent<UI::CToggle>();
+}
+
+// --- What the profile says of an upgrade
+
+Profile& UpgradesScreen::GetProfile() const { return _rootWorld->Get<Profile>(); }
+
+bool UpgradesScreen::IsUnlocked(Upgrade& first) const {
+  const auto* condition = first.unlockCondition();
+  return !condition || GetProfile().achievements.Get(condition->GetId());
+}
+
+int UpgradesScreen::GetOwnedLevel(Upgrade& first) const {
+  for (Upgrade* row = &first; row; row = row->Next())
+    if (GetProfile().activeMetaSkills.Contains(row->GetId())) return row->level();
+  return 0;
+}
+
+Upgrade* UpgradesScreen::GetOffer(Upgrade& first) const {
+  const int owned = GetOwnedLevel(first);
+  Upgrade* row = &first;
+  while (row && row->level() <= owned) row = row->Next();
+  return row;
+}
+
+bool UpgradesScreen::CanBuy(Upgrade& first) const {
+  Upgrade* offer = GetOffer(first);
+  return offer && IsUnlocked(first) && GetProfile().coins >= offer->cost();
+}
+
+// --- The toggles
+
+void UpgradesScreen::Setup() {
+  UIScreen::Setup();
+  Upgrade::ForEachEntity([this](Upgrade& row) {
+    if (row.level() == 1 && row.platform() != Database::EXCLUDED_PLATFORM) Add(row);
+  });
+  if (!_items.empty()) _items.front().toggle->SetIsOn(true);
+  _resetSub = _rootWorld->Subscribe<ResetDataMessage<Profile>>([this](const auto&) { ShowAll(); });
+}
+
+void UpgradesScreen::Add(Upgrade& first) {
+  for (const UpgradeSection* section : GetObject().GetComponentsInChildren<UpgradeSection>(true)) {
+    if (section->GetType() != first.section()) continue;
+    UI::CToggle& toggle = section->CreateToggle();
+    toggle.SetGroup(section->GetObject().GetComponentInParent<Engine::ToggleGroup>());
+    const auto& icons = ContainerManager::Icons();
+    const auto* icon = icons.TryGetValue("Skills", first.icon().value_or("placeholder"));
+    toggle.GetObject().Find("icon")->GetComponent<Engine::Image>()->SetSprite(
+        icon ? icon : icons.TryGetValue("Skills", "placeholder"));
+    const size_t index = _items.size();
+    _items.push_back({&toggle, &first, toggle.onHover.Subscribe([this, index] { ForgetNew(_items[index]); })});
+    return;
+  }
+}
+
+void UpgradesScreen::ForgetNew(const Item& item) {
+  Profile& profile = GetProfile();
+  if (!IsUnlocked(*item.first) || !profile.newUnlockedMetaSkills.Remove(item.first->GetId())) return;
+  profile.Manager->Save(false);
+  ShowItem(item);
+}
+
+void UpgradesScreen::Notify(UI::CToggle& toggle, bool) {
+  const auto found = std::ranges::find_if(_items, [&](const Item& item) { return item.toggle.Get() == &toggle; });
+  if (found == _items.end()) return;
+  _active = static_cast<size_t>(found - _items.begin());
+  ForgetNew(*found);
+  ShowDetails();
+}
+
+void UpgradesScreen::Buy() {
+  if (_items.empty()) return;
+  const Item& item = _items[_active];
+  if (!CanBuy(*item.first)) return;
+  Upgrade* offer = GetOffer(*item.first);
+  Profile& profile = GetProfile();
+  profile.coins.Set(profile.coins - offer->cost());
+  if (Upgrade* previous = offer->Previous()) profile.activeMetaSkills.Remove(previous->GetId());
+  profile.activeMetaSkills.Add(offer->GetId());
+  ShowAll();
+  // Keys go on from the upgrade when there is nothing more to press here.
+  if (auto* context = item.toggle->GetUIContext(); context && !CanBuy(*item.first))
+    context->SetCurrent(&item.toggle->GetObject());
+  profile.Manager->Save(true);
+}
+
+// --- What the player sees
+
+void UpgradesScreen::OnAfterActivation() {
+  UIScreen::OnAfterActivation();
+  ShowAll();
+}
+
+void UpgradesScreen::ShowAll() const {
+  for (const Item& item : _items) ShowItem(item);
+  ShowDetails();
+}
+
+void UpgradesScreen::ShowItem(const Item& item) const {
+  const UI::SceneObject& object = item.toggle->GetObject();
+  const bool isUnlocked = IsUnlocked(*item.first);
+  object.Find("lock")->SetActive(!isUnlocked);
+  object.Find("new")->SetActive(isUnlocked && GetProfile().newUnlockedMetaSkills.Contains(item.first->GetId()));
+  const UI::SceneObject& progress = *object.Find("progress");
+  const int owned = GetOwnedLevel(*item.first), levels = item.first->Max()->level();
+  for (int i = 0; i < static_cast<int>(progress.GetChildren().size()); ++i) {
+    UI::SceneObject& pip = progress.GetChild(static_cast<size_t>(i));
+    pip.SetActive(isUnlocked && i < levels);
+    pip.Find("fill")->SetActive(i < owned);
+  }
+}
+
+void UpgradesScreen::ShowDetails() const {
+  const Profile& profile = GetProfile();
+  const Core::TextVariables purse{{"value", profile.coins}};
+  _txtCoins->SetText(HandleKey("Upgrades.Coins", &purse));
+  if (_items.empty()) return;
+
+  Upgrade& first = *_items[_active].first;
+  Upgrade* offer = GetOffer(first);
+  const bool isUnlocked = IsUnlocked(first), isOwned = GetOwnedLevel(first) > 0;
+  Upgrade& shown = !offer ? *first.Max() : isOwned ? *offer->Previous() : *offer;
+  const auto& variables = shown.GetLocalizationParameters();
+  const std::string name = first.locName().value_or("");
+
+  _txtTitle->SetText(HandleKey("Upgrades.Name." + name, &variables));
+  _descriptionText->SetText(
+      isUnlocked ? HandleKey("Upgrades.Description." + first.locDescription().value_or(name), &variables)
+                 : unlockText(*first.unlockCondition()));
+  _descriptionText->GetComponent<Engine::PaletteColour>()->SetEntry(isUnlocked ? "txt_pup_upgrade_desc_active"
+                                                                               : "txt_pup_upgrade_desc_disabled");
+  _txtCurrent->GetObject().SetActive(isUnlocked && isOwned);
+  _txtCurrent->SetText(HandleKey("Upgrades.Current." + name, &variables));
+
+  const bool isOffered = isUnlocked && offer;
+  _txtNext->GetObject().SetActive(isOffered);
+  _buyWrapper->SetActive(isOffered);
+  if (!isOffered) return;
+  const bool canPay = CanBuy(first);
+  _txtNext->SetText(HandleKey("Upgrades.NextLevel", &offer->GetLocalizationParameters()));
+  _txtCost->SetText(fmt::format("{}", static_cast<int>(offer->cost())));
+  _txtCost->GetComponent<Engine::PaletteColour>()->SetEntry(canPay ? "txt_count_dna_full" : "txt_count_dna_lock");
+  _buyButton->SetInteractable(canPay, InteractableBits::Gameplay);
+}
+
+}  // namespace Screens

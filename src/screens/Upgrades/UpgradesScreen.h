@@ -1,0 +1,64 @@
+#pragma once
+// Where coins become permanent upgrades between runs. Each upgrade is one toggle that stands for its next level, or for
+// the highest once all are bought. What is bought is saved at once.
+
+#include "database/Tables.h"
+#include "engine/canvas/Text.h"
+#include "ui/kit/CToggle.h"
+#include "ui/screens/UIScreen.h"
+
+namespace Screens {
+
+// The upgrades of one kind, side by side.
+class UpgradeSection final : public Engine::Component {
+ public:
+  Global::UpgradesSections GetType() const { return _sectionType; }
+  UI::CToggle& CreateToggle() const;
+
+ private:
+  Global::UpgradesSections _sectionType = Global::UpgradesSections::Surviving;
+  UI::Ref<UI::SceneObject> _template;
+  EDITOR(UpgradeSection, Component, _sectionType, _template)
+};
+
+class UpgradesScreen final : public UI::UIScreen, public UI::IToggleGroup {
+ public:
+  void Buy();
+  void Notify(UI::CToggle& toggle, bool dirty) override;
+
+ protected:
+  void Setup() override;
+  void OnAfterActivation() override;
+
+ private:
+  struct Item {
+    UI::Ref<UI::CToggle> toggle;
+    Database::Upgrade* first;  // its lowest level
+    Engine::Subscription hovered;
+  };
+
+  Data::Components::Profile& GetProfile() const;
+  bool IsUnlocked(Database::Upgrade& first) const;
+  int GetOwnedLevel(Database::Upgrade& first) const;
+  Database::Upgrade* GetOffer(Database::Upgrade& first) const;  // none when all levels are owned
+  bool CanBuy(Database::Upgrade& first) const;
+  void Add(Database::Upgrade& first);
+  void ForgetNew(const Item& item);
+  void ShowItem(const Item& item) const;
+  void ShowDetails() const;
+  void ShowAll() const;
+
+  UI::Ref<Engine::Text> _txtTitle, _descriptionText, _txtCurrent, _txtNext, _txtCost, _txtCoins;
+  UI::Ref<UI::SceneObject> _buyWrapper;
+  UI::Ref<UI::CButton> _buyButton;
+
+  std::vector<Item> _items;
+  size_t _active = 0;
+  Norvec::Subscription _resetSub;
+
+  EDITOR(UpgradesScreen, UIScreen, _txtTitle, _descriptionText, _txtCurrent, _txtNext, _txtCost, _txtCoins, _buyWrapper,
+         _buyButton)
+  BINDABLE(UpgradesScreen, UIScreen, Buy)
+};
+
+}  // namespace Screens
