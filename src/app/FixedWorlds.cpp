@@ -5,6 +5,7 @@
 #include "data/Messages.h"
 #include "engine/Log.h"
 #include "engine/device/Application.h"
+#include "engine/scene/Scene.h"
 #include "input/devices/Actions.h"
 #include "input/devices/ButtonSystems.h"
 #include "input/devices/PointingSystems.h"
@@ -16,6 +17,8 @@
 #include "save/SettingsManager.h"
 #include "session/SkillTagManager.h"
 #include "session/spawning/SpawnPointsVisibilitySystem.h"
+#include "sound/MusicManager.h"
+#include "sound/SoundManager.h"
 #include "views/SpriteAnimation.h"
 #include "worlds/ComponentSystems.h"
 #include "worlds/SceneObjectPool.h"
@@ -31,7 +34,7 @@ using Norvec::Make;
 namespace {
 
 // Later parts of the game bring them. Nothing stands in for them: whoever needs one does without.
-constexpr std::string_view ABSENT = "SoundManager, MusicManager, AchievementsManager, LoadScreen";
+constexpr std::string_view ABSENT = "AchievementsManager, LoadScreen";
 
 }  // namespace
 
@@ -48,6 +51,12 @@ void RootWorld::ConstructSingletons() {
   world.Set<FlowField>(std::make_shared<FlowField>());
   world.Set<IPositionService>(std::make_shared<PositionService>());
   world.Set<IObstacleManager>(std::make_shared<ObstacleManager>(world));
+  const auto sounds =
+      std::make_shared<Managers::SoundManager>(world, Engine::Scenes::findComponent<ScenoComponents::SoundSetup>(true));
+  world.Set<Managers::SoundManager>(sounds);
+  world.Set<ISoundManager>(sounds);
+  world.Set<Managers::MusicManager>(std::make_shared<Managers::MusicManager>(
+      world, Engine::Scenes::findComponent<ScenoComponents::MusicSetup>(true)));
   world.Set(Managers::TimeManager{});
   world.Set<Managers::SkillTagManager>(std::make_shared<Managers::SkillTagManager>());
   world.Set<ISceneObjectPool>(std::make_shared<Managers::SceneObjectPool>());

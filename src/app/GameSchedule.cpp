@@ -5,6 +5,7 @@
 #include "movement/Schedule.h"
 #include "passives/Schedule.h"
 #include "session/Schedule.h"
+#include "sound/Schedule.h"
 #include "statuses/Schedule.h"
 #include "views/Schedule.h"
 
@@ -27,8 +28,7 @@ constexpr SystemList::Stretch EVERY_STEP[] = {
     // Who was hurt, who died, and what is over.
     combat::deliverDamage, statuses::flashShields, passives::onKnocks, combat::knockBack, passives::ricochet,
     combat::hurt, passives::protectTheDying, views::shakeOnPain, combat::die, session::reward, combat::forgetTheDying,
-    // to come: PlaySoundClipSystem
-    session::judge, session::dispose,
+    sound::playClips, session::judge, session::dispose,
     // Everybody moves.
     movement::move, combat::aim, movement::turn,
     // The step is over.

@@ -16,6 +16,7 @@
 #include "session/RunSystems.h"
 #include "session/SessionEnd.h"
 #include "session/shop/ShopManager.h"
+#include "sound/SoundManager.h"
 #include "views/Schedule.h"
 
 namespace App {
@@ -88,6 +89,7 @@ void GameWorld::ConstructSingletons() {
   SetMissing<WinState>({});
   SetMissing<AutoAim>({});
   SetMissing<Norvec::RecordManager>(std::make_shared<Norvec::RecordManager>());
+  world.Set<IGameSoundsResolver>(root.GetHolder<Managers::SoundManager>());
   SetMissing<ISceneObjectPool>(root.GetHolder<ISceneObjectPool>());
   if (auto* numbers = Engine::Scenes::findComponent<IDamageVisualizer>(true)) world.Set<IDamageVisualizer>(numbers);
   world.Set(_level->type().Get());

@@ -3,51 +3,31 @@
 #include "passives/ChargingSkillSystem.h"
 #include "passives/DamageSystems.h"
 #include "passives/NativeAuraDamageSystem.h"
+#include "passives/ShopSystems.h"
 #include "passives/ShotSystems.h"
+#include "passives/StatSystems.h"
 
 namespace passives {
 
 using namespace Systems;
 
-void react(SystemList&) {
-  // to come: MoneyTriggeredBonusSystem
-  // to come: HealthTriggeredBonusSystem
-  // to come: ArmorTriggeredBonusSystem
-  // to come: DropChanceTriggeredBonusSystem
-  // to come: ExperienceTriggeredBonusSystem
-  // to come: ArmorGrowSkillLevelSystem
-  // to come: HealthGrowSkillLevelSystem
-  // to come: DropChanceSkillLevelSystem
-  // to come: MoneyGrowSkillLevelSystem
-  // to come: ExperienceSkillLevelSystem
-  // to come: ExperienceBonusSystem
-  // to come: MoneyBonusSystem
-  // to come: LowHealthDefenceSystem
-  // to come: LowHealthArmorSystem
-  // to come: LowHealthDropChanceSystem
-  // to come: LowHealthExperienceSystem
-  // to come: LowHealthMoneySystem
-  // to come: LowHealthMoveSpeedSystem
-  // to come: LowHealthDamageSystem
+void react(SystemList& systems) {
+  systems.Add<StatBonusTriggeredSystem>()
+      .Add<TriggeredSkillLevelSystem>()
+      .Add<PerSessionBonusSystem>()
+      .Add<LowHealthBonusSystem>();
   // to come: HealPickupBoostSystem
   // to come: CoinsPickupBoostSystem
   // to come: SpeedPickupBoostSystem
   // to come: ShieldPickupBoostSystem
   // to come: ExplosionPickupBoostSystem
   // to come: PickupSkillsBonusSystem
-  // to come: StartMoneyBonusSystem
-  // to come: StartExperienceBonusSystem
-  // to come: MoneyOnLevelUpBonusSystem
-  // to come: HealthOnLevelUpBonusSystem
-  // to come: MaxHealthOnLevelUpBonusSystem
-  // to come: SpeedOnLevelUpBonusSystem
+  systems.Add<StartBonusSystem>().Add<OnLevelUpBonusSystem>();
   // to come: TagCountSystem
   // to come: UnlockContainerSyncSystem
   // to come: UnlockSkillCreatorSystem
   // to come: ProjectileCollisionDamageIncreaseSystem
-  // to come: SkillCostSystem
-  // to come: SlotsBonusSystem
-  // to come: ShopUpgradeDiscountSystem
+  systems.Add<SkillCostSystem>().Add<SlotsBonusSystem>().Add<ShopUpgradeDiscountSystem>();
   // to come: HealOnEnemyDeathBonusSkillSystem
   // to come: AddSkillToSummonSystem
   // to come: OnDropCollectionDamageBonusSkillSystem
@@ -55,6 +35,7 @@ void react(SystemList&) {
   // to come: KillEnemiesOnVictorySkillSystem, but not on survival levels
   // to come: CooldownBonusSkillSystem
   // to come: AttackBonusSkillSystem
+  systems.Add<StatBonusSystem>();
 }
 
 void changeOutputs(SystemList& step) {

@@ -31,8 +31,6 @@ void judge(SystemList& step) {
 }
 
 void dispose(SystemList& step) {
-  // Until somebody plays them, sounds only go.
-  step.Add<MarkDisposingSystem<Filters<With<SoundClip>, Without<Payload, WaitingInteraction, Disposing>>>>();
   step.Add<DisposeSystem>()
       .Add<RemoveComponentSystem<AcceptsModifications, Filters<With<Processed, AcceptsModifications>>>>()
       .Add<RemoveComponentSystem<Payload, Filters<WhenRemoved<Payload>>>>();

@@ -3,6 +3,7 @@
 
 #include "assets/ContainerManager.h"
 #include "data/Messages.h"
+#include "engine/audio/Audio.h"
 #include "engine/device/Application.h"
 #include "engine/device/Controls.h"
 #include "engine/device/Screen.h"
@@ -45,6 +46,7 @@ class Program {
   }
 
   Engine::Loop loop;
+  Engine::Audio audio{loop};
   Engine::Controls controls{loop};
 
  private:

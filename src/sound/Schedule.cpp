@@ -1,0 +1,9 @@
+#include "sound/Schedule.h"
+
+#include "sound/PlaySoundClipSystem.h"
+
+namespace sound {
+
+void playClips(Norvec::SystemList& step) { step.Add<Systems::PlaySoundClipSystem>(); }
+
+}  // namespace sound

@@ -1,0 +1,98 @@
+#include <gtest/gtest.h>
+
+#include "data/Messages.h"
+#include "data/Persistence.h"
+#include "engine/draw/Camera.h"
+#include "engine/scene/Scene.h"
+#include "sound/MusicManager.h"
+#include "sound/PlaySoundClipSystem.h"
+#include "worlds/WorldManager.h"
+
+namespace Managers {
+namespace {
+
+struct Slot final : WorldManager {
+  explicit Slot(int slot) : WorldManager(slot) {
+    Create();
+    Construct();
+  }
+  void ConstructSingletons() override {
+    GetWorld()->Set<Norvec::RecordManager>(std::make_shared<Norvec::RecordManager>());
+  }
+};
+
+struct SoundTest : testing::Test {
+  SoundTest() {
+    root.GetWorld()->Set(Settings{});
+    sounds = std::make_shared<SoundManager>(*root.GetWorld(), nullptr);
+    root.GetWorld()->Set<SoundManager>(sounds);
+    Engine::SceneObject& camera = Engine::CreateObject("camera");
+    camera.AddComponent<Engine::Camera>();
+    camera.transform.SetEulerAngles({45, 0, 0});
+    camera.transform.SetPosition({0, 300, -300});
+  }
+  Entity At(glm::vec2 place) {
+    const Entity entity = run.GetWorld()->CreateEntity();
+    entity.Set(Position::Of(place));
+    return entity;
+  }
+  // A group with one recording, so that nothing of it plays twice.
+  std::shared_ptr<SoundToken> Play(Entity entity, const char* group = "thunder") {
+    return std::static_pointer_cast<SoundToken>(sounds->PlayOneShot(entity, group));
+  }
+
+  Engine::Loop loop{Engine::Loop::Pace::Driven};
+  Engine::Audio audio{loop};
+  Slot input{Worlds::INPUT}, root{Worlds::ROOT}, run{Worlds::GAME};
+  std::shared_ptr<SoundManager> sounds;
+};
+
+TEST_F(SoundTest, WhatIsFarFromThePictureIsSilent) {
+  const float width = Engine::Camera::GetMain()->ViewportToWorld({1, 0.5f, 0}).x * 2;
+  EXPECT_TRUE(Play(At({0, 0})));
+  EXPECT_TRUE(Play(At({width, 0}), "quake")) << "half a picture beyond the edge";
+  EXPECT_FALSE(Play(At({width * 1.1f, 0}), "rush"));
+  const Entity asleep = At({0, 0});
+  asleep.Set<RvoDisabled>();
+  EXPECT_FALSE(Play(asleep, "rush"));
+  EXPECT_FALSE(sounds->PlayOneShot("[None]", {}, 0, 1));
+}
+
+TEST_F(SoundTest, AHandleStopsItsOwnSoundOnly) {
+  const auto first = Play(At({0, 0}), "thunder");
+  first->Interrupt();
+  const auto second = Play(At({0, 0}), "quake");
+  first->Interrupt();
+  EXPECT_FALSE(first->IsPlaying());
+  EXPECT_TRUE(second->IsPlaying());
+}
+
+TEST_F(SoundTest, ClipsLeaveAtOnceAndKeepWhatMayHaveToBeStopped) {
+  const auto system = Norvec::Make<Systems::PlaySoundClipSystem>(*run.GetWorld());
+  const auto kept = run.GetWorld()->GetEntities().With<ISoundToken>().AsSet();
+  for (const auto mode : {SoundClipInterruptMode::None, SoundClipInterruptMode::FadeOut}) {
+    const Entity clip = At({0, 0});
+    clip.Set(SoundClip{.groupName = "thunder", .interruptMode = mode});
+    clip.Set(CreatedBy{clip});
+    system->Run(0.02f);
+    EXPECT_TRUE(clip.Has<Disposing>());
+    EXPECT_EQ(kept->Count(), mode == SoundClipInterruptMode::None ? 0 : 1);
+  }
+  EXPECT_GT(kept->GetEntities()[0].Get<Lifetime>().value, 0.1f);
+}
+
+TEST_F(SoundTest, UnitsAreHeardWithWhatTheyDo) {
+  sounds->CreateContainer(UnitClass::Zombie);
+  sounds->AddSound(UnitClass::Zombie, UnitAnimation::Death, {"groan", {}, true});
+  const auto clips = run.GetWorld()->GetEntities().With<SoundClip>().Without<Disabled>().AsSet();
+  const Entity zombie = At({10, 0});
+  zombie.Set(UnitClass::Zombie);
+  run.GetWorld()->Publish(Messages::HealthChangedMessage{.entity = zombie, .damage = 5});
+  EXPECT_EQ(clips->Count(), 0);
+  run.GetWorld()->Publish(Messages::DiedMessage{zombie});
+  ASSERT_EQ(clips->Count(), 1);
+  EXPECT_EQ(clips->GetEntities()[0].Get<SoundClip>().groupName, "groan");
+}
+
+}  // namespace
+}  // namespace Managers
