@@ -18,6 +18,8 @@ const Engine::Sprite* iconOf(const Database::Skill* skill) {
   return icon ? icon : icons.TryGetValue("Skills", "placeholder");
 }
 
+int qualityOf(const Database::Skill* skill) { return skill ? std::max<int>(skill->quality(), 1) : 1; }
+
 void describe(SkillTooltip& tooltip, Database::Skill& skill) {
   const std::string name = skill.locName().value_or("");
   tooltip.key = "Skills.Name." + name;
@@ -75,9 +77,19 @@ void AOfferedCard::Remove() {
   GetObject().SetActive(false);
 }
 
+void AOfferedCard::Select() const {
+  auto* context = dynamic_cast<UI::AControl&>(*_control).GetUIContext();
+  if (context && !IsSelected()) context->SetCurrent(&_control->GetObject());
+}
+
+bool AOfferedCard::IsSelected() const {
+  const auto* context = dynamic_cast<UI::AControl&>(*_control).GetUIContext();
+  return context && context->GetCurrent() == &_control->GetObject();
+}
+
 void AOfferedCard::SetBuyable(bool isBuyable, int reached) {
-  const auto& frames =
-      SkillBackgroundSpriteSet::Get(isBuyable ? Kind::DeckBuilderCardHolders : Kind::DisabledCardHolders, GetQuality());
+  const auto& frames = SkillBackgroundSpriteSet::Get(
+      isBuyable ? Kind::DeckBuilderCardHolders : Kind::DisabledCardHolders, qualityOf(GetSkill()));
   imgBackground->SetSprite(frames.active);
   _control->SetSprites(frames.states);
   gradientMapper->Render(!isBuyable);
@@ -155,7 +167,7 @@ void FreeSkillsShopSkillCard::Offer(Database::Skill& skill) {
   AOfferedCard::Offer(skill);
   GetTooltip()->Build();
   _txtTitle->SetText(GetTooltip()->text);
-  _txtTitle->GetComponent<Engine::PaletteColour>()->SetEntry(fmt::format("Quality{}", GetQuality()));
+  _txtTitle->GetComponent<Engine::PaletteColour>()->SetEntry(fmt::format("Quality{}", qualityOf(GetSkill())));
   _txtDescription->SetText(GetTooltip()->descriptionText);
 }
 

@@ -19,6 +19,8 @@ using Global::UI::SkillCardLocation;
 
 // A placeholder stands for what has no picture.
 const Engine::Sprite* iconOf(const Database::Skill* skill);
+// From 1 to 5, also of those that are never offered.
+int qualityOf(const Database::Skill* skill);
 // Names, numbers, quality and tags of a skill.
 void describe(SkillTooltip& tooltip, Database::Skill& skill);
 
@@ -31,7 +33,6 @@ class BaseSkillCard : public Engine::Component {
 
  protected:
   virtual SkillCardLocation GetLocation() const = 0;
-  int GetQuality() const { return _skill ? std::max<int>(_skill->quality(), 1) : 1; }
 
   void ShowSkill(Database::Skill* skill, bool hasIcon = true);
   void ShowTags(bool areShown) const;
@@ -58,6 +59,9 @@ class AOfferedCard : public BaseSkillCard {
   virtual void Offer(Database::Skill& skill);
   void Remove();
   bool IsOffered() const { return _isOffered; }
+  // Where keys go on from.
+  void Select() const;
+  bool IsSelected() const;
   // `reached`: the level that the skill would have; above 1 it glows.
   virtual void SetBuyable(bool isBuyable, int reached);
 

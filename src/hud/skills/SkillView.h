@@ -1,38 +1,57 @@
 #pragma once
-// One of the player's skill cards in a bar: its icon, its level, and how long until it is ready.
+// A card of the player's in the shop: it can be explained, dragged to another place, and sold.
 
-#include "database/Tables.h"
-#include "ecs/Entity.h"
-#include "engine/canvas/Text.h"
-#include "ui/kit/DynamicLooks.h"
+#include "data/Tooltips.h"
+#include "hud/skills/CardGlow.h"
+#include "hud/skills/SkillViewBase.h"
+#include "input/routing/DragInfo.h"
+#include "ui/kit/TooltipTrigger.h"
 
 namespace Hud {
 
-using Engine::Ref;
-using Engine::SceneObject;
-using Norvec::Entity;
+class Skills;
 
-class SkillView : public Engine::Component {
+class SkillView final : public SkillViewBase,
+                        public ScenoComponents::ICursorProvider,
+                        public ScenoComponents::IEnterHandler,
+                        public ScenoComponents::IExitHandler,
+                        public ScenoComponents::IDragHandler,
+                        public ScenoComponents::IRightClickHandler,
+                        public ScenoComponents::IDropTarget<SkillView> {
  public:
-  Entity GetCard() const { return _card; }  // none while it is empty
-  const Engine::Image& GetIcon() const { return *_icon; }
-  const Engine::Text& GetLevel() const { return *_level; }
+  // Marked by the pointer or the keys.
+  void SetMarked(bool isMarked);
+  void Explain(bool isExplained) { isExplained ? _tooltipTrigger->Focus() : _tooltipTrigger->Unfocus(); }
+  void SetLifted(bool isLifted);  // its content is elsewhere
+  CardGlow& GetGlow() const { return *_glow; }
 
-  void Show(Entity card, bool isStashed);  // none: it is empty
-  void ShowCooldown() const;
+  Global::UI::CursorType GetCursor() const override { return Global::UI::CursorType::Pointer; }
+  bool IsExclusive() const override { return false; }  // the tooltip is
+  void OnEnter(ScenoComponents::InputState&) override { SetMarked(true); }
+  void OnExit(ScenoComponents::InputState&) override { SetMarked(false); }
 
- protected:
-  virtual void OnCardChanged(Database::Skill*) {}  // none: it is empty now
+  bool OnLeftDown(ScenoComponents::InputState&) override { return true; }
+  std::shared_ptr<ScenoComponents::IDragInfo> GetInfo() override;
+  ScenoComponents::IDragVisualizer* Begin() override;
+  void End() override;
+  void Interrupt() override { End(); }
+  bool Drop(SkillView& dragged) override;
+
+  bool OnRightDown(ScenoComponents::InputState&) override { return true; }
+  bool OnRightClick(ScenoComponents::InputState&) override;
 
  private:
-  Ref<Engine::Image> _icon, _cooldown;
-  Ref<Engine::Text> _level;
-  Ref<UI::GradientMapper> _gradientMapper;  // makes it grey
-  std::array<glm::vec4, 3> _levelColours{glm::vec4(1), glm::vec4(1), glm::vec4(1)};
+  void Setup();
+  void OnCardChanged(Database::Skill* skill) override;
 
-  Entity _card;
-  bool _isStashed = false;
-  EDITOR(SkillView, Component, _icon, _cooldown, _level, _gradientMapper, _levelColours)
+  Ref<CardGlow> _glow;
+  Ref<SceneObject> _content;
+  Ref<UI::TooltipTrigger> _tooltipTrigger;
+
+  Ref<Skills> _skills;
+  std::shared_ptr<Data::Components::Visuals::PlayerSkillTooltip> _tooltip;
+  std::shared_ptr<ScenoComponents::IDragInfo> _drag;
+  EDITOR(SkillView, SkillViewBase, _glow, _content, _tooltipTrigger)
 };
 
 }  // namespace Hud

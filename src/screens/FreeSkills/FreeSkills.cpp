@@ -8,6 +8,11 @@ namespace Screens {
 using Data::ShopType;
 using Global::UI::InteractableBits;
 
+// Where keys go on from.
+static void select(SceneObject& object) {
+  if (auto* context = object.GetComponentInParent<ScenoComponents::UIContext>()) context->SetCurrent(&object);
+}
+
 void FreeSkills::Awake() {
   for (const SceneObject* place : _tCards->GetChildren())
     _cards.emplace_back(place->GetComponentInChildren<FreeSkillsShopSkillCard>(true));
@@ -25,8 +30,10 @@ void FreeSkills::Open() {
     Database::Skill* skill = slot < _size ? Database::Skill::GetEntity(box.Stock()[slot]) : nullptr;
     skill ? card.Offer(*skill) : card.Remove();
   }
+  _rest->SetVar("cost", box.GetSellCost(1));
   _panel->SetActive(false);
   _curtain->SetActive(true);
+  select(*_curtain);
   _box->Play("in", "idle");
   _glow->Play("in", "idle");
   _stage = Stage::Opening;
@@ -52,6 +59,7 @@ void FreeSkills::ShowPanel() {
   _curtain->SetActive(false);
   _panel->SetActive(true);
   Refresh();
+  SelectNearest(0);
   float delay = 0;
   for (const auto& card : _cards)
     if (card->IsOffered()) UI::hop(card->GetObject(), 1.2f, delay += 0.04f);
@@ -67,7 +75,19 @@ bool FreeSkills::Take(size_t slot) {
 }
 
 void FreeSkills::CardClicked(FreeSkillsShopSkillCard& card) {
-  if (Take(static_cast<size_t>(std::ranges::find(_cards, &card) - _cards.begin()))) Refresh();
+  const auto slot = static_cast<size_t>(std::ranges::find(_cards, &card) - _cards.begin());
+  if (!Take(slot)) return;
+  Refresh();
+  SelectNearest(slot);
+}
+
+// The card before it, else the first one there is.
+void FreeSkills::SelectNearest(size_t slot) {
+  const auto isOffered = [](const Ref<FreeSkillsShopSkillCard>& card) { return card->IsOffered(); };
+  while (slot > 0 && !_cards[slot]->IsOffered()) --slot;
+  const auto first =
+      isOffered(_cards[slot]) ? _cards.begin() + static_cast<ptrdiff_t>(slot) : std::ranges::find_if(_cards, isOffered);
+  if (first != _cards.end()) (*first)->Select();
 }
 
 // A card that completes others makes room for one that had none before.
@@ -88,6 +108,7 @@ void FreeSkills::Refresh() {
     _cards[slot]->SetBuyable(offer.isAvailable, offer.level);
     isAnyFree |= offer.isAvailable;
   }
+  _skills->ShowMerges(ShopType::FreeSkills);
   _takeAllButton->SetInteractable(isAnyFree, InteractableBits::Gameplay);
 }
 

@@ -3,7 +3,8 @@
 // holds: the cards are taken one by one or all at once, and those that stay are paid for.
 
 #include "hud/skills/SkillCard.h"
-#include "hud/skills/SkillsBar.h"
+#include "hud/skills/Skills.h"
+#include "ui/kit/LocalizedText.h"
 
 namespace Screens {
 
@@ -30,18 +31,21 @@ class FreeSkills final : public Engine::Component, public Hud::IFreeSkillsContai
   void ShowPanel();
   bool Take(size_t slot);
   void Refresh();
+  void SelectNearest(size_t slot);
 
   Ref<SceneObject> _panel, _tCards;  // places, each with its card
   Ref<SceneObject> _curtain;         // takes all presses while it opens
   Ref<UI::ImageClips> _box, _glow;
   Ref<UI::CButton> _takeAllButton;
+  Ref<UI::LocalizedText> _rest;  // what cards that stay are worth
+  Ref<Hud::Skills> _skills;
 
   std::vector<Ref<FreeSkillsShopSkillCard>> _cards;  // by slot
   ShopManager* _manager = nullptr;
   Stage _stage = Stage::Closed;
   size_t _size = 0;
 
-  EDITOR(FreeSkills, Component, _panel, _tCards, _curtain, _box, _glow, _takeAllButton)
+  EDITOR(FreeSkills, Component, _panel, _tCards, _curtain, _box, _glow, _takeAllButton, _rest, _skills)
   BINDABLE(FreeSkills, Component, GoOn, TakeAll)
 };
 

@@ -61,6 +61,7 @@ void Shop::Open() {
   _probabilities->Show(_manager->Probabilities());
   ShowOffer();
   DealCards();
+  if (_cards[static_cast<size_t>(_chosen)]->IsOffered()) _cards[static_cast<size_t>(_chosen)]->Select();
   _openingFlash->Play("run");
 }
 
@@ -114,6 +115,7 @@ void Shop::ChooseNearest() {
   _information->SetActive(isAny);
   if (!isAny) return;
   ShopSkillCard& card = *_cards[static_cast<size_t>(slot)];
+  if (_cards[static_cast<size_t>(_chosen)]->IsSelected()) card.Select();
   card.Choose();
   CardClicked(card);
 }
@@ -179,6 +181,7 @@ void Shop::ShowPrices() {
     const ShopManager::Card offer = _manager->CanBeBought(slot, ShopType::Shop);
     card.SetBuyable(offer.isAvailable, offer.level);
   }
+  _skills->ShowMerges(ShopType::Shop);
 }
 
 // --- Deals

@@ -3,6 +3,7 @@
 // ShopManager decides; after every deal all is shown as it then stands.
 
 #include "hud/skills/SkillCard.h"
+#include "hud/skills/Skills.h"
 #include "session/shop/ShopManager.h"
 #include "ui/CountingText.h"
 
@@ -58,6 +59,7 @@ class Shop final : public Engine::Component, public Hud::IShopCardContainer {
   Ref<SceneObject> _information, _tTextTags;
   Ref<Probabilities> _probabilities;
   Ref<UI::ImageClips> _openingFlash;
+  Ref<Hud::Skills> _skills;
 
   std::vector<Ref<ShopSkillCard>> _cards;  // by slot
   ShopManager* _manager = nullptr;
@@ -65,7 +67,7 @@ class Shop final : public Engine::Component, public Hud::IShopCardContainer {
   std::vector<Norvec::Subscription> _news;
 
   EDITOR(Shop, Component, _tStock, _rollButton, _upgradeButton, _buyButton, _lockButton, _points, _txtTitle,
-         _txtDescription, _txtShopLevel, _information, _tTextTags, _probabilities, _openingFlash)
+         _txtDescription, _txtShopLevel, _information, _tTextTags, _probabilities, _openingFlash, _skills)
   BINDABLE(Shop, Component, Buy, SwitchLock, Reroll, Upgrade)
 };
 

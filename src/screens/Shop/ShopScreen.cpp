@@ -6,8 +6,11 @@
 
 namespace Screens {
 
-using namespace Data::Messages;
 using Data::ShopType;
+using Data::Messages::CommandMessage;
+using Data::Messages::FreeSkillsPanelOpened;
+using Data::Messages::OpenFreeSkillsMessage;
+using Data::Messages::OpenShopMessage;
 using Global::UI::Command;
 using Global::UI::ScreenType;
 using Managers::WorldManager;
@@ -43,7 +46,7 @@ void ShopScreen::Close() {
   if (_freeSkills->GetObject().IsActive()) {
     _manager->CloseBox();
   } else if (!_manager->Close()) {
-    ::UI::playSound("shop_reopen");
+    UI::playSound("shop_reopen");
   }
   OpenNext();
 }

@@ -1,4 +1,4 @@
-#include "hud/skills/SkillsBar.h"
+#include "hud/skills/SkillsBase.h"
 
 #include "worlds/WorldManager.h"
 
@@ -6,11 +6,11 @@ namespace Hud {
 
 using Managers::WorldManager;
 
-void SkillsBar::Start() {
-  Keep(WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) { OnNewGame(game); }));
+void SkillsBase::Start() {
+  Keep(WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) { WatchRun(game); }));
 }
 
-void SkillsBar::OnNewGame(Norvec::World* game) {
+void SkillsBase::WatchRun(Norvec::World* game) {
   _shop = game ? WorldManager::GetWorldManager(Global::Worlds::GAME)->GetService<ShopManager>() : nullptr;
   _reordered.Dispose();
   if (game) _reordered = game->Subscribe<Data::Messages::SkillsReorderMessage>([this](const auto&) { Refresh(); });
@@ -18,7 +18,7 @@ void SkillsBar::OnNewGame(Norvec::World* game) {
   Refresh();
 }
 
-void SkillsBar::Refresh() {
+void SkillsBase::Refresh() {
   if (_shop) {
     const auto& inventory = _shop->GetInventory();
     const auto slots = static_cast<size_t>(_shop->GetShop(Data::ShopType::Shop).Slots());
@@ -30,20 +30,19 @@ void SkillsBar::Refresh() {
   }
 }
 
-void SkillsBar::ShowPart(Views& views, const Ref<SceneObject>& container, std::span<const Entity> cards, size_t slots) {
+void SkillsBase::ShowPart(Views& views, const Ref<SceneObject>& container, std::span<const Entity> cards,
+                          size_t slots) {
   if (!container) return;
-  while (views.size() < slots) {
-    views.emplace_back(Engine::Instantiate(*_template, container.Get()).GetComponentInChildren<SkillView>(true));
-    OnNewView(*views.back());
-  }
+  while (views.size() < slots)
+    views.emplace_back(Engine::Instantiate(*_template, container.Get()).GetComponentInChildren<SkillViewBase>(true));
   for (size_t i = 0; i < views.size(); ++i) {
     views[i]->GetObject().GetParent()->SetActive(i < slots);
     views[i]->Show(i < cards.size() ? cards[i] : Entity(), &views == &_stash);
   }
 }
 
-void SkillsBar::Update() {
-  for (const Ref<SkillView>& view : _row) view->ShowCooldown();
+void SkillsBase::Update() {
+  for (const Ref<SkillViewBase>& view : _row) view->ShowCooldown();
 }
 
 }  // namespace Hud
