@@ -17,8 +17,7 @@ ProjectileCollisionDamageIncreaseSystem::ProjectileCollisionDamageIncreaseSystem
                       .With<WaitingInteraction>()
                       .Without<AcceptsModifications, Disposing>()
                       .SharedMultiMap<PayloadContainer>()),
-      _payloads(
-          world.GetEntities().With<Damage>().Without<AcceptsModifications, Disposing>().SharedMultiMap<Payload>()) {}
+      _payloads(world.GetEntities().Without<AcceptsModifications, Disposing>().SharedMultiMap<Payload>()) {}
 
 // A skill works on what its parent shoots, on what skills with all its trigger tags do, or on every shot of its owner.
 static bool countsFor(Entity passive, Entity shot) {
@@ -61,12 +60,23 @@ void PickupBoostSystem::On(const DropCollectingMessage& message) {
     if (boost.Get<PickupType>() != kind) continue;
     const Amount amount = Amount::Of(boost);
     switch (kind) {
-      case PickupType::Health: modifyBy<&Heal::value>(drop, amount, boost); break;
-      case PickupType::Coins: modifyBy<&Coins::value>(drop, amount, boost); break;
-      case PickupType::HighSpeed: modifyBy<&HighSpeed::time>(drop, amount, boost); break;
-      case PickupType::Shield: modifyBy<&Components::Drops::Shield::time>(drop, amount, boost); break;
-      case PickupType::Explosive: modifyBy<&Explosive::damage>(drop, amount, boost); break;
-      default: break;
+      case PickupType::Health:
+        modifyBy<&Heal::value>(drop, amount, boost);
+        break;
+      case PickupType::Coins:
+        modifyBy<&Coins::value>(drop, amount, boost);
+        break;
+      case PickupType::HighSpeed:
+        modifyBy<&HighSpeed::time>(drop, amount, boost);
+        break;
+      case PickupType::Shield:
+        modifyBy<&Components::Drops::Shield::time>(drop, amount, boost);
+        break;
+      case PickupType::Explosive:
+        modifyBy<&Explosive::damage>(drop, amount, boost);
+        break;
+      default:
+        break;
     }
   }
 }
@@ -101,10 +111,8 @@ KillEnemiesOnVictorySkillSystem::KillEnemiesOnVictorySkillSystem(World& world)
     : AEntitySetSystem(world),
       _ended(world.SubscribeWorldComponentChanged<WinState>([this](World&, const WinState&, const WinState& state) {
         if (Set->Count() == 0 || state.lost || !state.won) return;
-        _world.GetEntities()
-            .With<UnitClass, Health, TargetType>()
-            .Without<Dying, Disposing, PlayerComponent>()
-            .ForEach([](Entity unit) {
+        _world.GetEntities().With<UnitClass, Health, TargetType>().Without<Dying, Disposing, PlayerComponent>().ForEach(
+            [](Entity unit) {
               if (unit.Get<TargetType>().TeamValue() == TargetType::ENEMY) unit.Get<Health>().current.Set(0);
             });
       })) {}
@@ -116,10 +124,8 @@ void ShieldOnDeathSkillSystem::Update(float, Entity skill) {
   owner.NotifyChanged<Health>();
   if (const auto* shake = skill.TryGet<CameraShake>())
     _world.Publish(CameraShakeMessage{shake->amplitude, shake->frequency, shake->time});
-  _world.Publish(CreateMessage<Components::Fight::Statuses::Shield>{.source = owner,
-                                                 .target = owner,
-                                                 .time = skill.Get<ShieldOnDeath>().time,
-                                                 .behaviour = StatusBehaviour::Sum});
+  _world.Publish(CreateMessage<Components::Fight::Statuses::Shield>{
+      .source = owner, .target = owner, .time = skill.Get<ShieldOnDeath>().time, .behaviour = StatusBehaviour::Sum});
   Record(skill).Set<Cooling>();
 }
 

@@ -40,9 +40,9 @@ bool QualityBonusSkillSystem::IsFor(Entity passive, Entity skill) const {
 }
 
 PickupSkillsBonusSystem::PickupSkillsBonusSystem(World& world)
-    : ASkillDamageSystem(world, queryOf<Filters<With<ChildSkill, Attack, Owner, Marker<OnDropCollectedSkillSystem>>,
-                                                InPlay>>(world)
-                                    .SharedSet()) {}
+    : ASkillDamageSystem(
+          world, queryOf<Filters<With<ChildSkill, Attack, Owner, Marker<OnDropCollectedSkillSystem>>, InPlay>>(world)
+                     .SharedSet()) {}
 
 bool PickupSkillsBonusSystem::IsFor(Entity passive, Entity skill) const {
   const PickupType trigger = GetOrDefault(skill.Get<ChildSkill>().parent, PickupType::Undefined);

@@ -57,8 +57,7 @@ class TriggeredSkillLevelSystem final
 };
 
 // For good, each time the owner gains a level.
-class OnLevelUpBonusSystem final
-    : public AStatBonusSystem<Stat::Money, Stat::Health, Stat::MaxHealth, Stat::Speed> {
+class OnLevelUpBonusSystem final : public AStatBonusSystem<Stat::Money, Stat::Health, Stat::MaxHealth, Stat::Speed> {
  public:
   using Query = Filters<With<PerLevel>, AStatBonusSystem::Query>;
   explicit OnLevelUpBonusSystem(World& world);
@@ -76,9 +75,8 @@ struct MindsHealth {
 };
 
 // While the owner's health is at or below a share of its maximum.
-class LowHealthBonusSystem final
-    : public AStatBonusSystem<Stat::IncomeDamage, Stat::Armor, Stat::DropChance, Stat::Experience, Stat::Money,
-                              Stat::Speed, Stat::Damage> {
+class LowHealthBonusSystem final : public AStatBonusSystem<Stat::IncomeDamage, Stat::Armor, Stat::DropChance,
+                                                           Stat::Experience, Stat::Money, Stat::Speed, Stat::Damage> {
  public:
   using Query = Filters<With<LowHpBoost>, AStatBonusSystem::Query>;
   explicit LowHealthBonusSystem(World& world);

@@ -119,8 +119,8 @@ TEST_F(AnswerTest, AShieldInPlaceOfDeath) {
   const std::string row = R"("cooldown": 30, "mechanic": "ShieldOnDeath", "parameters": {"time": 2})";
   const Entity one = Give(row), two = Give(row);
   float shielded = 0;
-  const auto heard = world->Subscribe<CreateMessage<Fight::Statuses::Shield>>(
-      [&](const auto& message) { shielded += message.time; });
+  const auto heard =
+      world->Subscribe<CreateMessage<Fight::Statuses::Shield>>([&](const auto& message) { shielded += message.time; });
   const auto shield = Norvec::Make<ShieldOnDeathSkillSystem>(*world);
   const auto die = [&] {
     player.Get<Health>().current.Set(-20);
@@ -170,7 +170,8 @@ TEST_F(AnswerTest, CardsHelpThoseBesideThem) {
   for (const std::string& row : {attack, attack, booster + R"("attack"})", attack, booster + R"("cooldown"})", attack})
     cards.push_back(Give(row));
   const auto arrange = [&](std::vector<int> order) {
-    for (size_t i = 0; i < order.size(); ++i) cards[static_cast<size_t>(order[i])].Set(SortingOrder{static_cast<int>(i)});
+    for (size_t i = 0; i < order.size(); ++i)
+      cards[static_cast<size_t>(order[i])].Set(SortingOrder{static_cast<int>(i)});
     world->Publish(SkillsReorderMessage{});
   };
   const auto state = [&] {

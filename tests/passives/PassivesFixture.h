@@ -7,9 +7,9 @@
 
 #include "assets/EntityFacade.h"
 #include "core/RND.h"
+#include "data/EntityExtensions.h"
 #include "data/Messages.h"
 #include "data/Persistence.h"
-#include "data/EntityExtensions.h"
 #include "data/Shop.h"
 #include "database/Database.h"
 #include "ecs/SystemList.h"

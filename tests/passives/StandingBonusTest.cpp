@@ -37,7 +37,8 @@ TEST_F(StandingBonusTest, LastsWhileTheCardIsInPlay) {
       {each + R"("Money", "perSkill": 0.5})", points, 5},
       {each + R"("Experience", "perSkill": 0.5})", experience, 2},
       {R"("mechanic": "Discounts", "parameters": {"type": "ShopUpgrade", "value": 2.5})", upgrade, 8},
-      {R"("mechanic": "Discounts", "parameters": {"type": "ShopUpgrade", "value": 20, "percentage": true})", upgrade, 8},
+      {R"("mechanic": "Discounts", "parameters": {"type": "ShopUpgrade", "value": 20, "percentage": true})", upgrade,
+       8},
       {R"("isHidden": true, "mechanic": "ShopSlotsBonus", "parameters": {"value": 1})", slots, 6},
   };
   for (int i = 0; i < 2; ++i) Give(R"("tags": "Fire", "mechanic": "CompleteFreeze")");
@@ -57,7 +58,8 @@ TEST_F(StandingBonusTest, LastsWhileTheCardIsInPlay) {
 
 TEST_F(StandingBonusTest, CountsMatchingSkillsAnew) {
   Start();
-  Give(R"("triggertags": "Fire, Random", "mechanic": "StatBonusTriggered", "parameters": {"stat": "Armor", "perSkill": 2})");
+  Give(
+      R"("triggertags": "Fire, Random", "mechanic": "StatBonusTriggered", "parameters": {"stat": "Armor", "perSkill": 2})");
   EXPECT_EQ(player.Get<Armor>().value, 10);
   Give(R"("tags": "Fire", "mechanic": "CompleteFreeze")");
   EXPECT_EQ(player.Get<Armor>().value, 10);
