@@ -5,6 +5,7 @@
 #include "views/HealthCameraShakeSystem.h"
 #include "views/OutOfViewSystem.h"
 #include "views/SpriteAnimation.h"
+#include "views/marks/Gradients.h"
 #include "views/marks/HPBars.h"
 
 namespace views {
@@ -14,8 +15,7 @@ using namespace Systems;
 void cull(SystemList& step) { step.Add<OutOfViewSystem>().Add<Animation::AnimationSystem>(); }
 
 void draw(SystemList& step) {
-  step.Add<DrawRaySystem>();
-  // to come: GradientShaderSystem
+  step.Add<DrawRaySystem>().Add<GradientShaderSystem>();
   // to come: UnderCursorSystem
   step.Add<Animation::HUDAnimationSystem>().Add<DrawHPBarSystem>();
 }
@@ -41,8 +41,6 @@ void mark(SystemList& step) {
 
 void shakeOnPain(SystemList& step) { step.Add<HealthCameraShakeSystem>("player_damage"); }
 
-void blinkWhenHit(SystemList&) {
-  // to come: DamageHitSystem
-}
+void blinkWhenHit(SystemList& step) { step.Add<DamageHitSystem>(); }
 
 }  // namespace views

@@ -1,0 +1,37 @@
+#pragma once
+// Shows the player's skill cards in the order that the run's inventory keeps: the row that works, then the stash.
+
+#include "hud/skills/SkillView.h"
+#include "session/shop/ShopManager.h"
+
+namespace Hud {
+
+using Managers::ShopManager;
+
+class SkillsBar : public Engine::Component {
+ public:
+  void Start() override;
+  void Update() override;
+
+ protected:
+  using Views = std::vector<Ref<SkillView>>;
+
+  virtual void OnNewView(SkillView&) {}
+  virtual void OnNewRun(Norvec::World*) {}  // none: it has ended
+  virtual void Refresh();
+
+  ShopManager* _shop = nullptr;  // none between runs
+  Views _row, _stash;
+
+ private:
+  void OnNewGame(Norvec::World* game);
+  void ShowPart(Views& views, const Ref<SceneObject>& container, std::span<const Entity> cards, size_t slots);
+
+  Ref<SceneObject> _template;  // of a slot, with its view
+  Ref<SceneObject> _tSkills, _tStash;
+
+  Norvec::Subscription _reordered, _games;
+  EDITOR(SkillsBar, Component, _template, _tSkills, _tStash)
+};
+
+}  // namespace Hud
