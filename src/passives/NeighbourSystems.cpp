@@ -52,19 +52,19 @@ bool PickupSkillsBonusSystem::IsFor(Entity passive, Entity skill) const {
 
 // --- Neighbours
 
-NeighboursBoosterSystem::NeighboursBoosterSystem(World& world)
+InventoryNeighboursBoosterSkillSystem::InventoryNeighboursBoosterSkillSystem(World& world)
     : AStandingBonusSystem(world),
       _cards(Managers::playerCards(world).With<SortingOrder>().AsSet()),
       _children(world.GetEntities().Without<Disposing>().SharedMultiMap<ChildSkill>()),
       _reordered(world.Subscribe<Messages::SkillsReorderMessage>([this](const auto&) { Renew(); })) {}
 
 template <class Action>
-void NeighboursBoosterSystem::WithChildren(Entity card, const Action& action) const {
+void InventoryNeighboursBoosterSkillSystem::WithChildren(Entity card, const Action& action) const {
   action(card);
   for (const Entity child : copyOf(_children[{card}])) action(child);
 }
 
-void NeighboursBoosterSystem::Remove(Entity booster) {
+void InventoryNeighboursBoosterSkillSystem::Remove(Entity booster) {
   for (const Entity card : copyOf(_cards->GetEntities()))
     WithChildren(card, [&](Entity skill) {
       unmodifyDamage(skill, booster);
@@ -72,7 +72,7 @@ void NeighboursBoosterSystem::Remove(Entity booster) {
     });
 }
 
-void NeighboursBoosterSystem::Renew() {
+void InventoryNeighboursBoosterSkillSystem::Renew() {
   for (const Entity booster : copyOf(Set->GetEntities())) {
     Remove(booster);
     const Amount amount = Amount::Of(booster);

@@ -43,11 +43,11 @@ class PickupSkillsBonusSystem final : public ASkillDamageSystem {
 };
 
 // The cards right before and after it hurt more, or cool down sooner.
-class NeighboursBoosterSystem final : public AStandingBonusSystem {
+class InventoryNeighboursBoosterSkillSystem final : public AStandingBonusSystem {
  public:
   using Query = Filters<WithEither<Marker<Attack>, Marker<Cooldown>>,
                         With<InventoryNeighboursBooster, Bonus, Owner, SortingOrder>, InPlay>;
-  explicit NeighboursBoosterSystem(World& world);
+  explicit InventoryNeighboursBoosterSkillSystem(World& world);
 
  private:
   void Add(Entity) override {}  // the new order of the cards follows

@@ -5,10 +5,10 @@
 #include "passives/DamageSystems.h"
 #include "passives/NativeAuraDamageSystem.h"
 #include "passives/NeighbourSystems.h"
-#include "passives/SecretSkillSystem.h"
 #include "passives/ShopSystems.h"
 #include "passives/ShotSystems.h"
 #include "passives/StatSystems.h"
+#include "passives/UnlockSkillCreatorSystem.h"
 
 namespace passives {
 
@@ -23,7 +23,7 @@ void react(SystemList& systems) {
       .Add<PickupSkillsBonusSystem>()
       .Add<StartBonusSystem>()
       .Add<OnLevelUpBonusSystem>()
-      .Add<SecretSkillSystem>()
+      .Add<UnlockSkillCreatorSystem>()
       .Add<ProjectileCollisionDamageIncreaseSystem>()
       .Add<SkillCostSystem>()
       .Add<SlotsBonusSystem>()
@@ -33,8 +33,8 @@ void react(SystemList& systems) {
   systems.Add<OnDropCollectionDamageBonusSkillSystem>()
       .Add<QualityBonusSkillSystem>()
       .Add<KillEnemiesOnVictorySkillSystem>()
-      .Add<NeighboursBoosterSystem>()
-      .Add<StatBonusSystem>();
+      .Add<InventoryNeighboursBoosterSkillSystem>()
+      .Add<StatBonusSkillController>();
 }
 
 void changeOutputs(SystemList& step) {

@@ -11,7 +11,7 @@ static Entity ownerOf(Entity entity) { return GetOrDefault<Owner>(entity).value;
 
 // --- Always
 
-StatBonusSystem::StatBonusSystem(World& world)
+StatBonusSkillController::StatBonusSkillController(World& world)
     : AStatBonusSystem(world),
       _summons(world.GetEntities().With<CreatedBy, RVOAgent>().Without<Dying, Constructing, Disposing>().AsSet()),
       _summoned(_summons->EntityAdded.Subscribe([this](Entity unit) { OnSummoned(unit); })) {}
@@ -21,22 +21,22 @@ static bool isForSummons(Entity passive) {
 }
 
 template <class Action>
-void StatBonusSystem::ForEachUnit(Entity passive, const Action& action) const {
+void StatBonusSkillController::ForEachUnit(Entity passive, const Action& action) const {
   const Entity owner = ownerOf(passive);
   if (!isForSummons(passive)) return action(owner);
   for (const Entity unit : copyOf(_summons->GetEntities()))
     if (ownerOf(unit.Get<CreatedBy>().value) == owner) action(unit);
 }
 
-void StatBonusSystem::Add(Entity passive) {
+void StatBonusSkillController::Add(Entity passive) {
   ForEachUnit(passive, [&](Entity unit) { modifyStat(unit, passive, Amount::Of(passive)); });
 }
 
-void StatBonusSystem::Remove(Entity passive) {
+void StatBonusSkillController::Remove(Entity passive) {
   ForEachUnit(passive, [&](Entity unit) { unmodifyStat(unit, passive); });
 }
 
-void StatBonusSystem::OnSummoned(Entity unit) {
+void StatBonusSkillController::OnSummoned(Entity unit) {
   ForEachOf(ownerOf(unit.Get<CreatedBy>().value), [&](Entity passive) {
     if (isForSummons(passive)) modifyStat(unit, passive, Amount::Of(passive));
   });
@@ -75,15 +75,11 @@ void StatBonusTriggeredSystem::Renew(Entity skill) {
 
 // --- With each new skill
 
-TriggeredSkillLevelSystem::TriggeredSkillLevelSystem(World& world)
-    : AStatBonusSystem(world),
-      _skills(
-          world.GetEntities().With<Skill, Owner>().Without<ChildSkill, Constructing, Hidden, Disposing>().SharedSet()) {
-}
-
-void TriggeredSkillLevelSystem::Init() {  // a card that grows with others also grows with itself, so it comes first
+void TriggeredSkillLevelSystem::Init() {
   AStandingBonusSystem::Init();
-  _newSkill = _skills.EntityAdded.Subscribe([this](Entity skill) { OnNewSkill(skill); });
+  // A new card that makes its owner grow counts itself: so this set hears of it after that of the passive skills.
+  _skills = _world.GetEntities().With<Skill, Owner>().Without<ChildSkill, Constructing, Hidden, Disposing>().AsSet();
+  _newSkill = _skills->EntityAdded.Subscribe([this](Entity skill) { OnNewSkill(skill); });
 }
 
 static float baseOf(Stat stat, Entity unit) {

@@ -7,11 +7,11 @@
 namespace Systems {
 
 // Always. With the trigger tag `Summon` it is for all that the owner's skills have summoned, in place of the owner.
-class StatBonusSystem final
+class StatBonusSkillController final
     : public AStatBonusSystem<Stat::Armor, Stat::Health, Stat::DropChance, Stat::Money, Stat::Experience, Stat::Speed> {
  public:
   using Query = Filters<With<Untriggered>, AStatBonusSystem::Query>;
-  explicit StatBonusSystem(World& world);
+  explicit StatBonusSkillController(World& world);
 
  private:
   void Add(Entity passive) override;
@@ -45,14 +45,14 @@ class TriggeredSkillLevelSystem final
     : public AStatBonusSystem<Stat::Armor, Stat::Health, Stat::DropChance, Stat::Money, Stat::Experience> {
  public:
   using Query = Filters<With<PerSkillLevel>, Without<Untriggered>, AStatBonusSystem::Query>;
-  explicit TriggeredSkillLevelSystem(World& world);
+  using AStatBonusSystem::AStatBonusSystem;
   void Init() override;
 
  private:
   void Add(Entity) override {}
   void OnNewSkill(Entity skill);
 
-  EntitySet& _skills;
+  std::unique_ptr<EntitySet> _skills;
   Subscription _newSkill;
 };
 

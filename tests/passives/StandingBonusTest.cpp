@@ -107,6 +107,8 @@ TEST_F(StandingBonusTest, GrowsForGoodWithNewSkills) {
   armor.Set<Disposing>();
   Give(R"("mechanic": "CompleteFreeze")", 3);
   EXPECT_EQ(player.Get<Armor>().value, 25);
+  Give(R"("mechanic": "PerSkillLevelBonus", "parameters": {"stat": "Armor", "value": 20, "percentage": true})", 2);
+  EXPECT_EQ(player.Get<Armor>().value, 30);  // it counts itself
 }
 
 TEST_F(StandingBonusTest, HelpsInNeed) {

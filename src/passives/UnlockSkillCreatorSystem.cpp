@@ -1,4 +1,4 @@
-#include "passives/SecretSkillSystem.h"
+#include "passives/UnlockSkillCreatorSystem.h"
 
 #include "assets/Factories.h"
 #include "data/Persistence.h"
@@ -8,7 +8,7 @@ namespace Systems {
 
 using Managers::WorldManager;
 
-SecretSkillSystem::SecretSkillSystem(World& world)
+UnlockSkillCreatorSystem::UnlockSkillCreatorSystem(World& world)
     : _world(world),
       _tags(WorldManager::Get<Managers::SkillTagManager>(Worlds::ROOT)),
       _conditions(
@@ -22,7 +22,7 @@ SecretSkillSystem::SecretSkillSystem(World& world)
           world.GetEntities().With<Skill, Hidden, Unlocked>().Without<Constructing, ChildSkill, Disposing>().AsSet()),
       _newTags(_tags.UniqueTagsAdded.Subscribe([this](Entity, const Skill&, const Tags& tags) { OnTags(tags); })) {}
 
-void SecretSkillSystem::OnTags(const Tags& tags) {
+void UnlockSkillCreatorSystem::OnTags(const Tags& tags) {
   for (const Entity condition : copyOf(_conditions->GetEntities())) {
     const SkillType tag = condition.Get<SkillType>();
     const TagCondition& wanted = condition.Get<TagCondition>();
@@ -32,7 +32,7 @@ void SecretSkillSystem::OnTags(const Tags& tags) {
   }
 }
 
-void SecretSkillSystem::Unlock(RowId condition) {
+void UnlockSkillCreatorSystem::Unlock(RowId condition) {
   for (const Entity secret : copyOf(_secrets->GetEntities())) {
     auto& open = secret.Get<UnlockContainer>().unlockIds;
     if (!open.Remove(condition) || open.Count() > 0 || _players->Count() == 0) continue;
@@ -41,7 +41,7 @@ void SecretSkillSystem::Unlock(RowId condition) {
   }
 }
 
-void SecretSkillSystem::Grant(RowId id, Entity player) {
+void UnlockSkillCreatorSystem::Grant(RowId id, Entity player) {
   Database::Skill& row = Database::Skill::Require(id);
   int place = _granted->Count();
   for (const Entity old : copyOf(_granted->GetEntities())) {

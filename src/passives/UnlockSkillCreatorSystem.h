@@ -8,9 +8,9 @@
 
 namespace Systems {
 
-class SecretSkillSystem final : public ISystem {
+class UnlockSkillCreatorSystem final : public ISystem {
  public:
-  explicit SecretSkillSystem(World& world);
+  explicit UnlockSkillCreatorSystem(World& world);
 
  private:
   using Tags = Managers::SkillTagManager::Tags;
