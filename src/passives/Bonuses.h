@@ -1,6 +1,6 @@
 #pragma once
-// What the bonuses of passive skills do to numbers, and the base of those that act as soon as a skill is in play. A skill
-// is in play until it is stashed, sold, or outdone by its own kind.
+// What the bonuses of passive skills do to numbers, and the base of those that act as soon as a skill is in play. A
+// skill is in play until it is stashed, sold, or outdone by its own kind.
 
 #include "data/Passives.h"
 #include "data/Systems.h"
@@ -24,8 +24,8 @@ struct Amount {
 template <auto Number, class Holder>
 bool modifyBy(Holder&& holder, Amount amount, Entity source) {
   if (amount.isPercentage) return modify<Number>(holder, ModifierType::Multiplicative, 1 + amount.value / 100, source);
-  using T = std::remove_cvref_t<decltype(std::declval<decltype(Core::Detail::componentOf(Number))>().*
-                                         Number)>::ValueType;
+  using T =
+      std::remove_cvref_t<decltype(std::declval<decltype(Core::Detail::componentOf(Number))>().*Number)>::ValueType;
   return modify<Number>(holder, ModifierType::Additive, static_cast<T>(amount.value), source);
 }
 

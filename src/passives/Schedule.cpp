@@ -1,11 +1,14 @@
 #include "passives/Schedule.h"
 
+#include "passives/AnswerSystems.h"
 #include "passives/ChargingSkillSystem.h"
 #include "passives/DamageSystems.h"
 #include "passives/NativeAuraDamageSystem.h"
+#include "passives/NeighbourSystems.h"
 #include "passives/ShopSystems.h"
 #include "passives/ShotSystems.h"
 #include "passives/StatSystems.h"
+#include "passives/UnlockSkillCreatorSystem.h"
 
 namespace passives {
 
@@ -15,27 +18,23 @@ void react(SystemList& systems) {
   systems.Add<StatBonusTriggeredSystem>()
       .Add<TriggeredSkillLevelSystem>()
       .Add<PerSessionBonusSystem>()
-      .Add<LowHealthBonusSystem>();
-  // to come: HealPickupBoostSystem
-  // to come: CoinsPickupBoostSystem
-  // to come: SpeedPickupBoostSystem
-  // to come: ShieldPickupBoostSystem
-  // to come: ExplosionPickupBoostSystem
-  // to come: PickupSkillsBonusSystem
-  systems.Add<StartBonusSystem>().Add<OnLevelUpBonusSystem>();
-  // to come: TagCountSystem
-  // to come: UnlockContainerSyncSystem
-  // to come: UnlockSkillCreatorSystem
-  // to come: ProjectileCollisionDamageIncreaseSystem
-  systems.Add<SkillCostSystem>().Add<SlotsBonusSystem>().Add<ShopUpgradeDiscountSystem>();
-  // to come: HealOnEnemyDeathBonusSkillSystem
+      .Add<LowHealthBonusSystem>()
+      .Add<PickupBoostSystem>()
+      .Add<PickupSkillsBonusSystem>()
+      .Add<StartBonusSystem>()
+      .Add<OnLevelUpBonusSystem>()
+      .Add<UnlockSkillCreatorSystem>()
+      .Add<ProjectileCollisionDamageIncreaseSystem>()
+      .Add<SkillCostSystem>()
+      .Add<SlotsBonusSystem>()
+      .Add<ShopUpgradeDiscountSystem>()
+      .Add<HealOnEnemyDeathBonusSkillSystem>();
   // to come: AddSkillToSummonSystem
-  // to come: OnDropCollectionDamageBonusSkillSystem
-  // to come: QualityBonusSkillSystem
-  // to come: KillEnemiesOnVictorySkillSystem, but not on survival levels
-  // to come: CooldownBonusSkillSystem
-  // to come: AttackBonusSkillSystem
-  systems.Add<StatBonusSystem>();
+  systems.Add<OnDropCollectionDamageBonusSkillSystem>()
+      .Add<QualityBonusSkillSystem>()
+      .Add<KillEnemiesOnVictorySkillSystem>()
+      .Add<InventoryNeighboursBoosterSkillSystem>()
+      .Add<StatBonusSkillController>();
 }
 
 void changeOutputs(SystemList& step) {
@@ -68,15 +67,11 @@ void onHits(SystemList&) {
   // to come: DistanceDamageBonusSkillSystem
 }
 
-void onKnocks(SystemList&) {
-  // to come: KnockAroundDamageSystem
-}
+void onKnocks(SystemList& step) { step.Add<KnockAroundDamageSystem>(); }
 
 void ricochet(SystemList& step) { step.Add<ProjectileRicochetSkillSystem>(); }
 
-void protectTheDying(SystemList&) {
-  // to come: ShieldOnDeathSkillSystem
-}
+void protectTheDying(SystemList& step) { step.Add<ShieldOnDeathSkillSystem>(); }
 
 void hurtAround(SystemList& step) { step.Add<NativeAuraDamageSystem>(); }
 

@@ -35,7 +35,8 @@ class ShopUpgradeDiscountSystem final : public AStandingBonusSystem {
 // More cards work at once.
 class SlotsBonusSystem final : public AStandingBonusSystem {
  public:
-  using Query = Filters<WithEither<Equipped, Hidden>, With<Bonus, SlotsBonus>, Without<Stashed, Constructing, Disposing>>;
+  using Query =
+      Filters<WithEither<Equipped, Hidden>, With<Bonus, SlotsBonus>, Without<Stashed, Constructing, Disposing>>;
   using AStandingBonusSystem::AStandingBonusSystem;
 
  private:

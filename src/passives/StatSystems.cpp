@@ -11,7 +11,7 @@ static Entity ownerOf(Entity entity) { return GetOrDefault<Owner>(entity).value;
 
 // --- Always
 
-StatBonusSystem::StatBonusSystem(World& world)
+StatBonusSkillController::StatBonusSkillController(World& world)
     : AStatBonusSystem(world),
       _summons(world.GetEntities().With<CreatedBy, RVOAgent>().Without<Dying, Constructing, Disposing>().AsSet()),
       _summoned(_summons->EntityAdded.Subscribe([this](Entity unit) { OnSummoned(unit); })) {}
@@ -21,22 +21,22 @@ static bool isForSummons(Entity passive) {
 }
 
 template <class Action>
-void StatBonusSystem::ForEachUnit(Entity passive, const Action& action) const {
+void StatBonusSkillController::ForEachUnit(Entity passive, const Action& action) const {
   const Entity owner = ownerOf(passive);
   if (!isForSummons(passive)) return action(owner);
   for (const Entity unit : copyOf(_summons->GetEntities()))
     if (ownerOf(unit.Get<CreatedBy>().value) == owner) action(unit);
 }
 
-void StatBonusSystem::Add(Entity passive) {
+void StatBonusSkillController::Add(Entity passive) {
   ForEachUnit(passive, [&](Entity unit) { modifyStat(unit, passive, Amount::Of(passive)); });
 }
 
-void StatBonusSystem::Remove(Entity passive) {
+void StatBonusSkillController::Remove(Entity passive) {
   ForEachUnit(passive, [&](Entity unit) { unmodifyStat(unit, passive); });
 }
 
-void StatBonusSystem::OnSummoned(Entity unit) {
+void StatBonusSkillController::OnSummoned(Entity unit) {
   ForEachOf(ownerOf(unit.Get<CreatedBy>().value), [&](Entity passive) {
     if (isForSummons(passive)) modifyStat(unit, passive, Amount::Of(passive));
   });
@@ -52,12 +52,13 @@ StatBonusTriggeredSystem::StatBonusTriggeredSystem(World& world)
 
 void StatBonusTriggeredSystem::Add(Entity passive) {
   const SkillType trigger = passive.Get<TriggeredBy<SkillType>>().value;
-  const auto count = std::ranges::count_if(
-      _skills.GetEntities(), [&](Entity skill) { return has(skill.Get<SkillType>(), trigger); });
+  const auto count =
+      std::ranges::count_if(_skills.GetEntities(), [&](Entity skill) { return has(skill.Get<SkillType>(), trigger); });
   if (count == 0) return;
   Amount amount = Amount::Of(passive) * static_cast<float>(count);
   const Stat stat = passive.Get<Stat>();
-  if (!amount.isPercentage && (stat == Stat::Money || stat == Stat::Experience)) amount.value = std::floor(amount.value);
+  if (!amount.isPercentage && (stat == Stat::Money || stat == Stat::Experience))
+    amount.value = std::floor(amount.value);
   modifyStat(ownerOf(passive), passive, amount);
 }
 
@@ -74,38 +75,42 @@ void StatBonusTriggeredSystem::Renew(Entity skill) {
 
 // --- With each new skill
 
-TriggeredSkillLevelSystem::TriggeredSkillLevelSystem(World& world)
-    : AStatBonusSystem(world),
-      _skills(world.GetEntities()
-                  .With<Skill, Owner>()
-                  .Without<ChildSkill, Constructing, Hidden, Disposing>()
-                  .SharedSet()) {}
-
-void TriggeredSkillLevelSystem::Init() {  // a card that grows with others also grows with itself, so it comes first
+void TriggeredSkillLevelSystem::Init() {
   AStandingBonusSystem::Init();
-  _newSkill = _skills.EntityAdded.Subscribe([this](Entity skill) { OnNewSkill(skill); });
+  // A new card that makes its owner grow counts itself: so this set hears of it after that of the passive skills.
+  _skills = _world.GetEntities().With<Skill, Owner>().Without<ChildSkill, Constructing, Hidden, Disposing>().AsSet();
+  _newSkill = _skills->EntityAdded.Subscribe([this](Entity skill) { OnNewSkill(skill); });
 }
 
 static float baseOf(Stat stat, Entity unit) {
   switch (stat) {
-    case Stat::Armor: return unit.Get<Armor>().value.GetBase();
-    case Stat::Health: return unit.Get<Health>().max.GetBase();
-    case Stat::DropChance: return unit.Get<PlayerComponent>().dropChanceMultiplier.GetBase();
-    case Stat::Money: return static_cast<float>(unit.GetWorld()->Get<Components::Shopping::Shop>().pointsPerLevel.GetBase());
-    default: return unit.Get<PlayerComponent>().experience.GetBase();
+    case Stat::Armor:
+      return unit.Get<Armor>().value.GetBase();
+    case Stat::Health:
+      return unit.Get<Health>().max.GetBase();
+    case Stat::DropChance:
+      return unit.Get<PlayerComponent>().dropChanceMultiplier.GetBase();
+    case Stat::Money:
+      return static_cast<float>(unit.GetWorld()->Get<Components::Shopping::Shop>().pointsPerLevel.GetBase());
+    default:
+      return unit.Get<PlayerComponent>().experience.GetBase();
   }
 }
 
 static void grow(Stat stat, Entity unit, float gain) {
   const float grown = baseOf(stat, unit) + gain;
   switch (stat) {
-    case Stat::Armor: return unit.Get<Armor>().value.Set(grown);
+    case Stat::Armor:
+      return unit.Get<Armor>().value.Set(grown);
     case Stat::Health:
       return changeMaxHealth(unit, [&] { unit.Get<Health>().max.Set(grown); });
-    case Stat::DropChance: return unit.Get<PlayerComponent>().dropChanceMultiplier.Set(grown);
+    case Stat::DropChance:
+      return unit.Get<PlayerComponent>().dropChanceMultiplier.Set(grown);
     case Stat::Money:
-      return unit.GetWorld()->Get<Components::Shopping::Shop>().pointsPerLevel.Set(static_cast<int>(std::nearbyint(grown)));
-    default: unit.Get<ExperienceReceiver>().accumulated.Add(gain);
+      return unit.GetWorld()->Get<Components::Shopping::Shop>().pointsPerLevel.Set(
+          static_cast<int>(std::nearbyint(grown)));
+    default:
+      unit.Get<ExperienceReceiver>().accumulated.Add(gain);
   }
 }
 
@@ -118,8 +123,8 @@ void TriggeredSkillLevelSystem::OnNewSkill(Entity skill) {
     const Amount amount = Amount::Of(passive);
     const Stat stat = passive.Get<Stat>();
     const auto steps = static_cast<float>(std::max(skill.Get<Skill>().level - growth.fromLevel + 1, 0));
-    gains[static_cast<size_t>(stat)] += steps * growth.multiplier * amount.value *
-                                        (amount.isPercentage ? baseOf(stat, owner) / 100 : 1);
+    gains[static_cast<size_t>(stat)] +=
+        steps * growth.multiplier * amount.value * (amount.isPercentage ? baseOf(stat, owner) / 100 : 1);
   });
   for (const Stat stat : STATS)
     if (const float gain = gains[static_cast<size_t>(stat)]; gain != 0) grow(stat, owner, gain);

@@ -7,11 +7,11 @@
 namespace Systems {
 
 // Always. With the trigger tag `Summon` it is for all that the owner's skills have summoned, in place of the owner.
-class StatBonusSystem final
+class StatBonusSkillController final
     : public AStatBonusSystem<Stat::Armor, Stat::Health, Stat::DropChance, Stat::Money, Stat::Experience, Stat::Speed> {
  public:
   using Query = Filters<With<Untriggered>, AStatBonusSystem::Query>;
-  explicit StatBonusSystem(World& world);
+  explicit StatBonusSkillController(World& world);
 
  private:
   void Add(Entity passive) override;
@@ -45,20 +45,19 @@ class TriggeredSkillLevelSystem final
     : public AStatBonusSystem<Stat::Armor, Stat::Health, Stat::DropChance, Stat::Money, Stat::Experience> {
  public:
   using Query = Filters<With<PerSkillLevel>, Without<Untriggered>, AStatBonusSystem::Query>;
-  explicit TriggeredSkillLevelSystem(World& world);
+  using AStatBonusSystem::AStatBonusSystem;
   void Init() override;
 
  private:
   void Add(Entity) override {}
   void OnNewSkill(Entity skill);
 
-  EntitySet& _skills;
+  std::unique_ptr<EntitySet> _skills;
   Subscription _newSkill;
 };
 
 // For good, each time the owner gains a level.
-class OnLevelUpBonusSystem final
-    : public AStatBonusSystem<Stat::Money, Stat::Health, Stat::MaxHealth, Stat::Speed> {
+class OnLevelUpBonusSystem final : public AStatBonusSystem<Stat::Money, Stat::Health, Stat::MaxHealth, Stat::Speed> {
  public:
   using Query = Filters<With<PerLevel>, AStatBonusSystem::Query>;
   explicit OnLevelUpBonusSystem(World& world);
@@ -76,9 +75,8 @@ struct MindsHealth {
 };
 
 // While the owner's health is at or below a share of its maximum.
-class LowHealthBonusSystem final
-    : public AStatBonusSystem<Stat::IncomeDamage, Stat::Armor, Stat::DropChance, Stat::Experience, Stat::Money,
-                              Stat::Speed, Stat::Damage> {
+class LowHealthBonusSystem final : public AStatBonusSystem<Stat::IncomeDamage, Stat::Armor, Stat::DropChance,
+                                                           Stat::Experience, Stat::Money, Stat::Speed, Stat::Damage> {
  public:
   using Query = Filters<With<LowHpBoost>, AStatBonusSystem::Query>;
   explicit LowHealthBonusSystem(World& world);

@@ -1,77 +1,9 @@
-#include <fstream>
-
-#include <gtest/gtest.h>
-
-#include "assets/EntityFacade.h"
-#include "core/RND.h"
-#include "data/Messages.h"
-#include "data/Persistence.h"
-#include "data/Shop.h"
-#include "database/Database.h"
-#include "ecs/SystemList.h"
-#include "passives/Schedule.h"
-#include "session/RunSystems.h"
-#include "session/SkillTagManager.h"
-#include "worlds/WorldManager.h"
+#include "PassivesFixture.h"
 
 namespace Systems {
 namespace {
 
-using namespace Data::Messages;
-using Managers::WorldManager;
-
-struct Builder final : WorldManager {
-  explicit Builder(int slot) : WorldManager(slot) { Create(); }
-  void ConstructSingletons() override {}
-};
-
-// A player among the systems that only listen, with skills made of rows of the test's own.
-struct StandingBonusTest : testing::Test {
-  StandingBonusTest() {
-    root.GetWorld()->Set(Profile{});
-    root.GetWorld()->Set<Managers::SkillTagManager>(std::make_shared<Managers::SkillTagManager>());
-    game = std::make_unique<Builder>(Worlds::GAME);
-    world = game->GetWorld();
-    world->Set<RecordManager>(std::make_shared<RecordManager>());
-    world->Set(RND{});
-    world->Set(GameStatistics{.coins = 200});
-    world->Set(WinState{});
-    world->Set(Shop{.slots = 5, .pointsPerLevel = 4, .points = 7, .upgradeCost = 10, .sellCosts = {3, 6, 10}});
-    world->Set<SharedEcsCollections>(std::make_shared<SharedEcsCollections>(*world));
-    systems = SystemList(*world, std::array{passives::react}).Take();
-    player = world->CreateEntity();
-    player.Set<Constructing>();
-    player.Set(TargetType{TargetType::PLAYER});
-    player.Set(PlayerComponent{.speed = 40, .experience = 50});
-    player.Set(Health{100, 50});
-    player.Set(Armor{10});
-    player.Set(RVOAgent{30});
-    player.Set(IncomeDamageModifier{});
-    player.Set(ExperienceReceiver{.mult = 1});
-  }
-  ~StandingBonusTest() override {
-    systems.clear();
-    std::filesystem::remove_all(folder);
-  }
-  using Shop = Data::Components::Shopping::Shop;
-
-  Entity Give(const std::string& row, int level = 1) {
-    std::filesystem::create_directories(folder);
-    std::ofstream(folder / "Skill.json") << R"([{"name": "card", "quality": 2, "levels": [{}, {}, {}], )" + row + "}]";
-    for (const auto& mistake : Database::Load(folder)) ADD_FAILURE() << row << mistake.ToText();
-    Database::InitUnmanagedParameters();
-    return DataAccess::EntityFacade::GetSkill(*world, "card", level, player, 0);
-  }
-  void Start() { player.Remove<Constructing>(); }
-  Shop& GetShop() { return world->Get<Shop>(); }
-
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("passives-{}", getpid());
-  Builder root{Worlds::ROOT};
-  std::unique_ptr<Builder> game;
-  World* world = nullptr;
-  std::vector<std::unique_ptr<ISystem>> systems;
-  Entity player;
-};
+using StandingBonusTest = PassivesTest;
 
 TEST_F(StandingBonusTest, LastsWhileTheCardIsInPlay) {
   Start();
@@ -105,7 +37,8 @@ TEST_F(StandingBonusTest, LastsWhileTheCardIsInPlay) {
       {each + R"("Money", "perSkill": 0.5})", points, 5},
       {each + R"("Experience", "perSkill": 0.5})", experience, 2},
       {R"("mechanic": "Discounts", "parameters": {"type": "ShopUpgrade", "value": 2.5})", upgrade, 8},
-      {R"("mechanic": "Discounts", "parameters": {"type": "ShopUpgrade", "value": 20, "percentage": true})", upgrade, 8},
+      {R"("mechanic": "Discounts", "parameters": {"type": "ShopUpgrade", "value": 20, "percentage": true})", upgrade,
+       8},
       {R"("isHidden": true, "mechanic": "ShopSlotsBonus", "parameters": {"value": 1})", slots, 6},
   };
   for (int i = 0; i < 2; ++i) Give(R"("tags": "Fire", "mechanic": "CompleteFreeze")");
@@ -125,7 +58,8 @@ TEST_F(StandingBonusTest, LastsWhileTheCardIsInPlay) {
 
 TEST_F(StandingBonusTest, CountsMatchingSkillsAnew) {
   Start();
-  Give(R"("triggertags": "Fire, Random", "mechanic": "StatBonusTriggered", "parameters": {"stat": "Armor", "perSkill": 2})");
+  Give(
+      R"("triggertags": "Fire, Random", "mechanic": "StatBonusTriggered", "parameters": {"stat": "Armor", "perSkill": 2})");
   EXPECT_EQ(player.Get<Armor>().value, 10);
   Give(R"("tags": "Fire", "mechanic": "CompleteFreeze")");
   EXPECT_EQ(player.Get<Armor>().value, 10);
@@ -173,6 +107,8 @@ TEST_F(StandingBonusTest, GrowsForGoodWithNewSkills) {
   armor.Set<Disposing>();
   Give(R"("mechanic": "CompleteFreeze")", 3);
   EXPECT_EQ(player.Get<Armor>().value, 25);
+  Give(R"("mechanic": "PerSkillLevelBonus", "parameters": {"stat": "Armor", "value": 20, "percentage": true})", 2);
+  EXPECT_EQ(player.Get<Armor>().value, 30);  // it counts itself
 }
 
 TEST_F(StandingBonusTest, HelpsInNeed) {
