@@ -7,6 +7,7 @@
 #include "views/SpriteAnimation.h"
 #include "views/marks/Gradients.h"
 #include "views/marks/HPBars.h"
+#include "views/marks/Markers.h"
 
 namespace views {
 
@@ -17,7 +18,7 @@ void cull(SystemList& step) { step.Add<OutOfViewSystem>().Add<Animation::Animati
 void draw(SystemList& step) {
   step.Add<DrawRaySystem>().Add<GradientShaderSystem>();
   // to come: UnderCursorSystem
-  step.Add<Animation::HUDAnimationSystem>().Add<DrawHPBarSystem>();
+  step.Add<Animation::HUDAnimationSystem>().Add<DrawHPBarSystem>().Add<MarkerSystem>();
 }
 
 void showFirstFrame(Norvec::World& world) {
@@ -32,9 +33,6 @@ void animate(SystemList& step) {
 }
 
 void mark(SystemList& step) {
-  // to come: OutOfViewMarkerSystem
-  // to come: MarkerManageSystem
-  // to come: DrawMarkerSystem
   // to come: DrawStatusIconSystem
   step.Add<HPBarSystem>();
 }
