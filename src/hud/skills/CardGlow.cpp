@@ -11,6 +11,6 @@ void CardGlow::SetLevel(int level) {
   }
 }
 
-void CardGlow::PlayUpgrade() { Play("upgrade", _glow); }
+void CardGlow::PlayUpgrade(float delay) { Play("upgrade", _glow, delay); }
 
 }  // namespace Hud

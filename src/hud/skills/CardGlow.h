@@ -8,7 +8,7 @@ namespace Hud {
 class CardGlow final : public UI::ImageClips {
  public:
   void SetLevel(int level);  // that the skill would have; 1: no glow
-  void PlayUpgrade();
+  void PlayUpgrade(float delay = 0);
 
  private:
   bool _isCard = false;  // else a slot, which is smaller

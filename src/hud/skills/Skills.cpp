@@ -110,6 +110,25 @@ void Skills::ShowMerges(Data::ShopType offer) {
   }
 }
 
+void Skills::ShowUnlock(Database::Unlock& unlock) {
+  const auto tag = unlock.GetEnum<Global::Skills::SkillType>("tag");
+  const int minLevel = unlock.GetInt("minLevel");
+  int left = unlock.GetInt("count");
+  std::vector<std::string> seen;  // several copies count as one
+  float delay = 0;
+  for (const SkillView* view : GetFilled()) {
+    const auto& skill = view->GetCard().Get<Data::Components::Skill>();
+    Database::Skill* row = Database::Skill::GetEntity(skill.id);
+    const bool counts = row && skill.level >= minLevel && (row->tags().Get() & tag) == tag &&
+                        std::ranges::find(seen, skill.name) == seen.end();
+    if (left == 0 || !counts) continue;
+    seen.push_back(skill.name);
+    view->GetGlow().PlayUpgrade(delay);
+    delay += 0.15f;
+    --left;
+  }
+}
+
 std::vector<SkillView*> Skills::GetFilled() const {
   std::vector<SkillView*> filled;
   for (const Views* part : {&_row, &_stash})

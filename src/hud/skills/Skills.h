@@ -30,6 +30,9 @@ class Skills final
   // Marks the cards that would rise to the next level with one on offer there.
   void ShowMerges(Data::ShopType offer);
 
+  // Flashes on the cards that have brought a secret skill, one after the other.
+  void ShowUnlock(Database::Unlock& unlock);
+
   ScenoComponents::IDragVisualizer* BeginDrag(SkillView& view);
   void EndDrag(SkillView& view);
   void Place(Entity card, SkillView& target);  // they change places

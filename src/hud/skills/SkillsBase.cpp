@@ -41,6 +41,13 @@ void SkillsBase::ShowPart(Views& views, const Ref<SceneObject>& container, std::
   }
 }
 
+void SkillsHUD::Start() {
+  SkillsBase::Start();
+  Norvec::World& input = *WorldManager::GetWorld(Global::Worlds::INPUT);
+  Keep(input.Subscribe<Data::Messages::ActiveScreenMessage>(
+      [this](const auto& message) { GetObject().SetActive(message.screen != Global::UI::ScreenType::Shop); }));
+}
+
 void SkillsBase::Update() {
   for (const Ref<SkillViewBase>& view : _row) view->ShowCooldown();
 }

@@ -33,8 +33,10 @@ class SkillsBase : public Engine::Component {
   EDITOR(SkillsBase, Component, _template, _tSkills, _tStash)
 };
 
-// While the player fights.
+// While the player fights: the shop has a bar of its own.
 class SkillsHUD final : public SkillsBase {
+ public:
+  void Start() override;
   EDITOR(SkillsHUD, SkillsBase)
 };
 
