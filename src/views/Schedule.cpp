@@ -2,12 +2,14 @@
 
 #include "combat/projectiles/RaySystems.h"
 #include "views/AnimationSystem.h"
+#include "views/CursorFeedback.h"
 #include "views/HealthCameraShakeSystem.h"
 #include "views/OutOfViewSystem.h"
 #include "views/SpriteAnimation.h"
 #include "views/marks/Gradients.h"
 #include "views/marks/HPBars.h"
 #include "views/marks/Markers.h"
+#include "views/marks/StatusIcons.h"
 
 namespace views {
 
@@ -17,8 +19,7 @@ void cull(SystemList& step) { step.Add<OutOfViewSystem>().Add<Animation::Animati
 
 void draw(SystemList& step) {
   step.Add<DrawRaySystem>().Add<GradientShaderSystem>();
-  // to come: UnderCursorSystem
-  step.Add<Animation::HUDAnimationSystem>().Add<DrawHPBarSystem>().Add<MarkerSystem>();
+  step.Add<UnderCursorSystem>().Add<Animation::HUDAnimationSystem>().Add<DrawHPBarSystem>().Add<MarkerSystem>();
 }
 
 void showFirstFrame(Norvec::World& world) {
@@ -32,10 +33,7 @@ void animate(SystemList& step) {
       .Add<Animation::NoRenderAnimationSystem>();
 }
 
-void mark(SystemList& step) {
-  // to come: DrawStatusIconSystem
-  step.Add<HPBarSystem>();
-}
+void mark(SystemList& step) { step.Add<DrawStatusIconSystem>().Add<HPBarSystem>(); }
 
 void shakeOnPain(SystemList& step) { step.Add<HealthCameraShakeSystem>("player_damage"); }
 
