@@ -119,7 +119,7 @@ void Skills::ShowUnlock(Database::Unlock& unlock) {
   for (const SkillView* view : GetFilled()) {
     const auto& skill = view->GetCard().Get<Data::Components::Skill>();
     Database::Skill* row = Database::Skill::GetEntity(skill.id);
-    const bool counts = row && skill.level >= minLevel && (row->tags().Get() & tag) == tag &&
+    const bool counts = row && skill.level >= minLevel && has(row->tags().Get(), tag) &&
                         std::ranges::find(seen, skill.name) == seen.end();
     if (left == 0 || !counts) continue;
     seen.push_back(skill.name);
