@@ -68,7 +68,7 @@ void place(Entity marker, glm::vec2 target, const Engine::Rect& frame) {
   const glm::vec2 room(way.x > 0 ? high.x - middle.x : middle.x - low.x,
                        way.y > 0 ? high.y - middle.y : middle.y - low.y);
   const glm::vec2 parts = room / glm::max(glm::abs(way), 1e-3f);
-  const glm::vec2 point = middle + way * std::min({parts.x, parts.y, 1.f});
+  const glm::vec2 point = glm::round(middle + way * std::min({parts.x, parts.y, 1.f}));
   object->transform.SetPosition({point, 0});
   object->GetComponent<ScenoComponents::MarkerView>()->PointTo(sideOf((point * 2.f - low - high) / (high - low)));
 }
