@@ -101,6 +101,7 @@ void AOfferedCard::SetBuyable(bool isBuyable, int reached) {
 void ShopSkillCard::Awake() {
   BaseSkillCard::Awake();
   _container = GetObject().GetComponentInParent<IShopCardContainer>();
+  GetToggle().SetGroup(GetObject().GetComponentInParent<Engine::ToggleGroup>());
   Keep(GetToggle().valueChanged.Subscribe([this](bool isOn) {
     if (isOn && _container) _container->CardClicked(*this);
   }));
@@ -134,7 +135,9 @@ void ShopSkillCard::OfferLater(int level) {
 
 void ShopSkillCard::SetBuyable(bool isBuyable, int reached) {
   AOfferedCard::SetBuyable(isBuyable, reached);
-  _checkmark->SetSprite(GetToggle().GetSprites().selected);
+  Engine::ControlSprites sprites = GetToggle().GetSprites();
+  _checkmark->SetSprite(std::exchange(sprites.selected, nullptr));  // the chosen one is marked, and no other
+  GetToggle().SetSprites(sprites);
 }
 
 void ShopSkillCard::SetLocked(bool isLocked) {
