@@ -144,13 +144,13 @@ void ShopSkillCard::SetLocked(bool isLocked) {
 
 void ShopSkillCard::OutsideBuy() {
   if (!_container) return;
-  _container->CardClicked(*this);
+  Choose();
   _container->Buy();
 }
 
 void ShopSkillCard::OutsideSwitchLock() {
   if (!_container) return;
-  _container->CardClicked(*this);
+  Choose();
   _container->SwitchLock();
 }
 

@@ -59,6 +59,7 @@ class AOfferedCard : public BaseSkillCard {
   virtual void Offer(Database::Skill& skill);
   void Remove();
   bool IsOffered() const { return _isOffered; }
+  const SceneObject& GetFrame() const { return imgBackground->GetObject(); }
   // Where keys go on from.
   void Select() const;
   bool IsSelected() const;

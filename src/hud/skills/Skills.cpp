@@ -17,8 +17,23 @@ constexpr float TIME_TO_SELL = 0.4f;  // seconds
 
 // --- What is being moved
 
+void DraggedSkill::Stop() {
+  _flight.Kill();
+  Show({}, false);
+}
+
+void DraggedSkill::Fly(Entity card, const glm::vec3& from, const SceneObject& to) {
+  constexpr float SECONDS = 0.2f;
+  Stop();
+  Show(card, false);
+  _flight = Engine::Tween::Value<glm::vec3>(this, from, to.transform.GetPosition(), SECONDS,
+                                            [this](glm::vec3 place) { GetTransform().SetPosition(place); });
+  _flight.SetUnscaled().SetEase(Engine::Ease::OutCubic).OnComplete([this] { Show({}, false); });
+}
+
 void DraggedSkill::Carry(Entity card, const SceneObject& over) {
   constexpr float HEIGHT = 9;  // above its place
+  _flight.Kill();
   Show(card, false);
   const float scale = Engine::Canvas::RootOf(GetObject())->GetScaleFactor();
   GetTransform().SetPosition(over.transform.GetPosition() + glm::vec3(0, HEIGHT * scale, 0));
@@ -30,6 +45,7 @@ void DraggedSkill::Drag(ScenoComponents::InputState& state) {
 
 ScenoComponents::IDragVisualizer* Skills::BeginDrag(SkillView& view) {
   LetGo();
+  _dragged->Stop();
   _dragged->Show(view.GetCard(), false);
   view.SetLifted(true);
   _bin->Open();
@@ -84,13 +100,15 @@ void Skills::OnNewRun(Norvec::World* game) {
 }
 
 void Skills::Refresh() {
-  if (_lifted.IsAlive()) LetGo();
+  LetGo();
   SkillsBase::Refresh();
   std::vector<Entity> cards;
   for (SkillView* view : GetFilled()) {
     cards.push_back(view->GetCard());
     if (std::ranges::find(_known, view->GetCard()) != _known.end()) continue;
     UI::hop(view->GetObject(), 1.5f);
+    if (_origin) _dragged->Fly(view->GetCard(), *_origin, view->GetObject());
+    _origin.reset();
     if (view->GetCard().Get<Data::Components::Skill>().level > 1) view->GetGlow().PlayUpgrade();
   }
   _known = std::move(cards);
@@ -235,7 +253,9 @@ void Skills::Lift() {
 }
 
 void Skills::LetGo() {
-  if (SkillView* view = Find(std::exchange(_lifted, {}))) view->SetLifted(false);
+  if (!_lifted.IsAlive()) return;
+  if (SkillView* view = Find(_lifted)) view->SetLifted(false);
+  _lifted = {};
   _dragged->Stop();
 }
 

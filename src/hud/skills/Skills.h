@@ -3,6 +3,7 @@
 // with keys and pads from wherever the selection of the screen is. Left and right mark a card; up lifts it, left and
 // right then carry it, down puts it there. Down, held for a moment, sells the marked card.
 
+#include "engine/loop/Tween.h"
 #include "hud/skills/SellingBin.h"
 #include "hud/skills/SkillsBase.h"
 
@@ -14,9 +15,12 @@ using ScenoComponents::InputData;
 class DraggedSkill final : public SkillViewBase, public ScenoComponents::IDragVisualizer {
  public:
   void Carry(Entity card, const SceneObject& over);
+  void Fly(Entity card, const glm::vec3& from, const SceneObject& to);
   void Drag(ScenoComponents::InputState& state) override;
-  void Stop() override { Show({}, false); }
+  void Stop() override;
 
+ private:
+  Engine::Tween _flight;
   EDITOR(DraggedSkill, SkillViewBase)
 };
 
@@ -27,6 +31,8 @@ class Skills final
                                          ScenoComponents::ScreenActivationData, ScenoComponents::BecomeActiveData> {
  public:
   int GetSellCost(Entity card) const { return _shop->GetSellCost(card); }
+  // The next new card comes from there.
+  void ExpectFrom(const SceneObject& offer) { _origin = offer.transform.GetPosition(); }
   // Marks the cards that would rise to the next level with one on offer there.
   void ShowMerges(Data::ShopType offer);
 
@@ -71,6 +77,7 @@ class Skills final
   Norvec::World* _game = nullptr;
   Norvec::Subscription _selling;
   std::vector<Entity> _known;  // to welcome new ones
+  std::optional<glm::vec3> _origin;
   Entity _marked, _lifted;
   size_t _target = 0;  // among the targets
   bool _hasPointer = true;

@@ -69,7 +69,10 @@ void FreeSkills::ShowPanel() {
 // --- Its cards
 
 bool FreeSkills::Take(size_t slot) {
-  if (!_cards[slot]->IsOffered() || !_manager->Buy(static_cast<int>(slot), ShopType::FreeSkills)) return false;
+  const auto number = static_cast<int>(slot);
+  if (!_cards[slot]->IsOffered() || !_manager->CanBeBought(number, ShopType::FreeSkills)) return false;
+  _skills->ExpectFrom(_cards[slot]->GetFrame());
+  _manager->Buy(number, ShopType::FreeSkills);
   _cards[slot]->Remove();
   return true;
 }

@@ -187,7 +187,9 @@ void Shop::ShowPrices() {
 // --- Deals
 
 void Shop::Buy() {
-  if (!_manager->Buy(_chosen, ShopType::Shop)) return;
+  if (!_manager->CanBeBought(_chosen, ShopType::Shop)) return;
+  _skills->ExpectFrom(_cards[static_cast<size_t>(_chosen)]->GetFrame());
+  _manager->Buy(_chosen, ShopType::Shop);
   ShowOffer();
 }
 
