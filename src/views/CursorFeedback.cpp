@@ -65,14 +65,18 @@ void CursorEnlargeSystem::Update(float dt, Entity entity) {
   if (_size != before) component->GetTransform().SetLocalScale(glm::vec3(_size));
 }
 
+UnderCursorSystem::UnderCursorSystem(World& world) : AEntitySetSystem(world) {
+  if (World* input = Managers::WorldManager::GetWorld(Worlds::INPUT))
+    _cursors = &input->GetEntities().With<Components::Input::Cursor>().SharedSet();
+}
+
 void UnderCursorSystem::Update(float, Entity player) {
   const Engine::Camera* camera = Engine::Camera::GetMain();
-  World* input = Managers::WorldManager::GetWorld(Worlds::INPUT);
-  if (!camera || !input) return;
+  if (!camera || !_cursors) return;
   const float radius = player.Get<RVOAgent>().radius;
   const glm::vec2 body = player.Get<Position>().value + glm::vec2(0, 0.6f * radius);
   bool isOver = false;
-  for (const Entity entity : input->GetEntities().With<Components::Input::Cursor>().SharedSet().GetEntities())
+  for (const Entity entity : _cursors->GetEntities())
     if (const ICursor* cursor = entity.Get<Components::Input::Cursor>().cursor.Get())
       isOver |= glm::distance(groundUnder(*cursor, *camera), body) < radius;
   if (isOver == std::exchange(_isOver, isOver)) return;

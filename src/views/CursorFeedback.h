@@ -25,12 +25,13 @@ class CursorEnlargeSystem final : public AEntitySetSystem {
 class UnderCursorSystem final : public AEntitySetSystem {
  public:
   using Query = Filters<With<PlayerComponent, Position, RVOAgent>, Without<Disposing, Dying>>;
-  using AEntitySetSystem::AEntitySetSystem;
+  explicit UnderCursorSystem(World& world);
 
  protected:
   void Update(float dt, Entity player) override;
 
  private:
+  const EntitySet* _cursors = nullptr;  // of the input world, which outlives runs; none without one
   bool _isOver = false;
 };
 

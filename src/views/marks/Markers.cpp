@@ -112,8 +112,7 @@ void MarkerSystem::Choose(float dt) {
   AWindowSystem::Run(dt);
   for (const Nearest& nearest : _nearest)
     if (nearest.sign.target && !nearest.isOneInView) _wanted.push_back(nearest.sign);
-  std::stable_sort(_wanted.begin(), _wanted.end(),
-                   [](const Sign& a, const Sign& b) { return a.distance > b.distance; });
+  std::sort(_wanted.begin(), _wanted.end(), [](const Sign& a, const Sign& b) { return a.distance > b.distance; });
 }
 
 void MarkerSystem::Update(float, Entity entity) {
