@@ -59,7 +59,10 @@ void FreeSkills::ShowPanel() {
   _curtain->SetActive(false);
   _panel->SetActive(true);
   Refresh();
-  SelectNearest(0);
+  // After the pointer has found what the curtain covered: a key that opens the box must not close it.
+  constexpr float SECONDS = 0.05f;
+  Engine::Routine::CallAfter(
+      this, SECONDS, [this] { SelectNearest(0); }, Engine::Segment::RealTime);
   float delay = 0;
   for (const auto& card : _cards)
     if (card->IsOffered()) UI::hop(card->GetObject(), 1.2f, delay += 0.04f);
