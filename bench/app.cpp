@@ -1,6 +1,7 @@
 // What a full battle costs: 300 enemies and 200 projectiles on the screen at 640 x 360, drawn by the processor. All
 // times are microseconds, for a fixed step and for a frame by phase. A frame at 60 a second has 16,667 of them. The
-// argument counts pickups that lie elsewhere on the map: they should cost next to nothing.
+// arguments count pickups that lie elsewhere on the map, and passive cards of the player's: both should cost next to
+// nothing.
 
 #include <chrono>
 
@@ -12,6 +13,7 @@
 #include "core/RND.h"
 #include "data/Messages.h"
 #include "data/Projectiles.h"
+#include "data/Shop.h"
 #include "engine/Random.h"
 #include "engine/TypeName.h"
 #include "engine/audio/Audio.h"
@@ -37,6 +39,7 @@ namespace EntityFacade = DataAccess::EntityFacade;
 constexpr int ENEMIES = 300, PROJECTILES = 200;
 constexpr const char* ENEMY_ROWS[] = {"Zombie", "Tomato", "Mushroom", "Ostrich", "SwoopBird", "SpiderSummon"};
 constexpr const char* PROJECTILE_ROWS[] = {"pebble", "fireball", "icicle", "spore"};
+constexpr const char* PASSIVE_ROWS[] = {"thick skin", "sharp teeth", "quick paws", "sugar rush", "ghost"};
 constexpr int HITS = 2;  // projectiles that end in a frame
 constexpr float SHOT_SIZE = 6, HIT_COOLDOWN = 0.5f;
 constexpr int SECOND = 60;                // frames
@@ -73,6 +76,13 @@ class Battle {
       view.Setup(ContainerManager::DropTransitions().GetContainer(pickup.Get<Drop>().address));
       view.Begin();
     }
+  }
+
+  void Learn(int64_t count) {
+    if (count > 0) _world.Get<Components::Shopping::Shop>().slots.Set(static_cast<int>(count) + 1);
+    for (int64_t i = 0; i < count; ++i)
+      EntityFacade::GetSkill(_world, PASSIVE_ROWS[static_cast<size_t>(i) % std::size(PASSIVE_ROWS)], 1,
+                             _player->GetEntities()[0], -1);
   }
 
   int CountEnemies() const { return _enemies->Count(); }
@@ -146,11 +156,12 @@ class Phases {
 // The program, ten seconds into such a battle.
 class Stage {
  public:
-  explicit Stage(int64_t pickups) {
+  explicit Stage(int64_t pickups, int64_t passives = 0) {
     Engine::Scenes::load("Start");
     for (int frame = 0; frame < 2 * SECOND; ++frame) loop.Step();
     battle = std::make_unique<Battle>();
     battle->ScatterPickups(pickups);
+    battle->Learn(passives);
     for (int frame = 0; frame < 10 * SECOND; ++frame) {
       battle->Refill();
       loop.Step();
@@ -179,7 +190,7 @@ class Stage {
 };
 
 void fullBattle(benchmark::State& state) {
-  Stage stage(state.range(0));
+  Stage stage(state.range(0), state.range(1));
   Phases phases;
   int64_t before = 0, steps = 0, allocated = 0;
   const Subscription devices = stage.loop.Devices.Subscribe([&] {
@@ -212,7 +223,7 @@ void fullBattle(benchmark::State& state) {
   state.counters["projectiles"] = stage.battle->CountProjectiles();
   state.counters["draw calls"] = stage.display.GetDrawCalls();
 }
-BENCHMARK(fullBattle)->Arg(0)->Arg(2000)->Iterations(600)->Unit(benchmark::kMicrosecond);
+BENCHMARK(fullBattle)->Args({0, 0})->Args({2000, 0})->Args({0, 30})->Iterations(600)->Unit(benchmark::kMicrosecond);
 
 // Microseconds for which this thread has worked, whatever other programs did meanwhile.
 double workTime() {
@@ -223,7 +234,7 @@ double workTime() {
 
 // What each system has of a fixed step, the dearest first: microseconds, and how often it asks for memory.
 void battleBySystem(benchmark::State& state) {
-  Stage stage(0);
+  Stage stage(0, state.range(0));
   auto& step = WorldManager::GetWorldManager(Global::Worlds::GAME)->GetFixedUpdateSystems();
   step.SetEnabled(false);  // it is run here
   struct Share {
@@ -252,7 +263,7 @@ void battleBySystem(benchmark::State& state) {
     fmt::print("{:8.2f} us {:8.2f} allocations  {}\n", share.time / static_cast<double>(steps),
                share.allocated / static_cast<double>(steps), share.name);
 }
-BENCHMARK(battleBySystem)->Iterations(600)->Unit(benchmark::kMicrosecond);
+BENCHMARK(battleBySystem)->Arg(0)->Arg(30)->Iterations(600)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace App

@@ -1,13 +1,9 @@
 #include "app/Buyer.h"
 
-#include "worlds/WorldManager.h"
-
 namespace App {
 
-using namespace Data::Messages;
 using Data::ShopType;
 using Managers::ShopManager;
-using Managers::WorldManager;
 
 namespace {
 
@@ -36,18 +32,7 @@ bool improve(ShopManager& shop) {
   return main.Points() >= shop.IsRollAvailable().cost + main.SkillCost() && shop.Reroll();
 }
 
-}  // namespace
-
-Buyer::Buyer()
-    : _game(WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) {
-        _visits.clear();
-        if (!game) return;
-        auto& shop = *WorldManager::GetWorldManager(Global::Worlds::GAME)->GetService<ShopManager>();
-        _visits.push_back(game->Subscribe<OpenShopMessage>([&](const auto&) { Visit(shop); }));
-        _visits.push_back(game->Subscribe<OpenFreeSkillsMessage>([&](const auto&) { TakeAll(shop); }));
-      })) {}
-
-void Buyer::Visit(ShopManager& shop) {
+void visit(ShopManager& shop) {
   constexpr int PATIENCE = 50;  // where looking again costs nothing
   do {
     for (int i = 0; i < PATIENCE && improve(shop); ++i) {
@@ -55,11 +40,16 @@ void Buyer::Visit(ShopManager& shop) {
   } while (!shop.Close());
 }
 
-void Buyer::TakeAll(ShopManager& shop) {
+void takeAll(ShopManager& shop) {
   for (int slot; (slot = findCard(shop, ShopType::FreeSkills)) >= 0;) shop.Buy(slot, ShopType::FreeSkills);
-  auto& box = shop.GetShop(ShopType::FreeSkills);
-  for (int slot = 0; slot < static_cast<int>(box.Stock().size()); ++slot)
-    if (box.IsSkillPresent(slot)) shop.SellShopSkill(1, ShopType::FreeSkills);
+  shop.CloseBox();
+}
+
+}  // namespace
+
+void goShopping(ShopManager& shop) {
+  while (shop.IsOpen(ShopType::FreeSkills)) takeAll(shop);
+  if (shop.IsOpen(ShopType::Shop)) visit(shop);
 }
 
 }  // namespace App

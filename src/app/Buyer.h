@@ -1,21 +1,11 @@
 #pragma once
-// Spends the points of the shop by a simple plan, and takes what the box offers: for simulated players, and for
-// everybody until the shop has its screen.
+// How simulated players shop: by a simple plan, and without looking at the screen.
 
 #include "session/shop/ShopManager.h"
 
 namespace App {
 
-class Buyer {
- public:
-  Buyer();  // from now on in every run
-
- private:
-  void Visit(Managers::ShopManager& shop);
-  void TakeAll(Managers::ShopManager& shop);
-
-  std::vector<Norvec::Subscription> _visits;
-  Norvec::Subscription _game;
-};
+// Spends the points of an open shop, takes what an open box offers, and closes both.
+void goShopping(Managers::ShopManager& shop);
 
 }  // namespace App

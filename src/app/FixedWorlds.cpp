@@ -19,6 +19,7 @@
 #include "session/spawning/SpawnPointsVisibilitySystem.h"
 #include "sound/MusicManager.h"
 #include "sound/SoundManager.h"
+#include "views/CursorFeedback.h"
 #include "views/SpriteAnimation.h"
 #include "worlds/ComponentSystems.h"
 #include "worlds/SceneObjectPool.h"
@@ -104,6 +105,7 @@ std::vector<std::unique_ptr<Norvec::ISystem>> InputWorld::ConstructUpdateSystems
   systems.push_back(Make<Systems::Input::PressedActionsSystem>(world));
   systems.push_back(Make<Systems::Input::ReleasedActionsSystem>(world));
   systems.push_back(Make<Systems::Input::CursorPositionSystem>(world));
+  systems.push_back(Make<CursorEnlargeSystem>(world));
   systems.push_back(Make<DisableComponentSystem<Pressed>>(world));
   systems.push_back(Make<DisableComponentSystem<Released>>(world));
   systems.push_back(Make<Systems::Animation::HUDAnimationSystem>(world));

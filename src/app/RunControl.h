@@ -3,7 +3,6 @@
 // rests. If the new one can't be built, the player hears why, and the old one goes on; without one the main menu opens.
 // A run that the player leaves waits in a file until he comes back, it ends, or another one begins.
 
-#include "app/Buyer.h"
 #include "app/GameWorld.h"
 #include "engine/FunctionRef.h"
 #include "worlds/InteractionManager.h"
@@ -47,7 +46,6 @@ class RunControl {
 
   WorldManager& _input;
   GameWorld _game;
-  Buyer _buyer;  // until the shop has its screen
   std::unique_ptr<Managers::InteractionManager> _interactions;
   std::vector<Norvec::Subscription> _subscriptions;
   Norvec::Subscription _gameEnded;

@@ -1,5 +1,6 @@
 #include "app/SimulatedPlayer.h"
 
+#include "app/Buyer.h"
 #include "data/Damage.h"
 #include "data/EntityExtensions.h"
 #include "data/Input.h"
@@ -8,7 +9,6 @@
 #include "data/Projectiles.h"
 #include "engine/loop/Clock.h"
 #include "engine/loop/Loop.h"
-#include "session/shop/ShopManager.h"
 #include "worlds/WorldManager.h"
 
 namespace App {
@@ -109,8 +109,16 @@ void SimulatedPlayer::End(bool hasWon) {
   _onEnd(_story);
 }
 
+void SimulatedPlayer::Shop() const {
+  auto& shop = *WorldManager::GetWorldManager(Worlds::GAME)->GetService<Managers::ShopManager>();
+  if (!shop.IsOpen(ShopType::Shop) && !shop.IsOpen(ShopType::FreeSkills)) return;
+  goShopping(shop);
+  WorldManager::GetWorld(Worlds::INPUT)->Publish(BackCommandMessage{Global::UI::ScreenType::None});
+}
+
 void SimulatedPlayer::Steer() {
   if (!_game || _players->Count() == 0) return;
+  Shop();
   if (Clock::time() >= _nextThought) {
     _way = ChooseWay(_players->GetEntities()[0]);
     _nextThought = Clock::time() + REACTION;

@@ -1,6 +1,6 @@
 #pragma once
 // Plays in place of somebody at the keys: walks where there are few enemies and many pickups, and lets the game aim.
-// The shop is a Buyer's business. It sees only what a player could see, but all of it.
+// It sees only what a player could see, but all of it.
 
 #include "database/Tables.h"
 #include "ecs/EntityContainers.h"
@@ -40,6 +40,7 @@ class SimulatedPlayer {
   void Begin(World* game);
   void End(bool hasWon);
   void Steer();
+  void Shop() const;
   glm::vec2 ChooseWay(Entity player) const;
   float Appeal(glm::vec2 place) const;
 

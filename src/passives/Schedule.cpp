@@ -1,60 +1,40 @@
 #include "passives/Schedule.h"
 
+#include "passives/AnswerSystems.h"
 #include "passives/ChargingSkillSystem.h"
 #include "passives/DamageSystems.h"
 #include "passives/NativeAuraDamageSystem.h"
+#include "passives/NeighbourSystems.h"
+#include "passives/ShopSystems.h"
 #include "passives/ShotSystems.h"
+#include "passives/StatSystems.h"
+#include "passives/UnlockSkillCreatorSystem.h"
 
 namespace passives {
 
 using namespace Systems;
 
-void react(SystemList&) {
-  // to come: MoneyTriggeredBonusSystem
-  // to come: HealthTriggeredBonusSystem
-  // to come: ArmorTriggeredBonusSystem
-  // to come: DropChanceTriggeredBonusSystem
-  // to come: ExperienceTriggeredBonusSystem
-  // to come: ArmorGrowSkillLevelSystem
-  // to come: HealthGrowSkillLevelSystem
-  // to come: DropChanceSkillLevelSystem
-  // to come: MoneyGrowSkillLevelSystem
-  // to come: ExperienceSkillLevelSystem
-  // to come: ExperienceBonusSystem
-  // to come: MoneyBonusSystem
-  // to come: LowHealthDefenceSystem
-  // to come: LowHealthArmorSystem
-  // to come: LowHealthDropChanceSystem
-  // to come: LowHealthExperienceSystem
-  // to come: LowHealthMoneySystem
-  // to come: LowHealthMoveSpeedSystem
-  // to come: LowHealthDamageSystem
-  // to come: HealPickupBoostSystem
-  // to come: CoinsPickupBoostSystem
-  // to come: SpeedPickupBoostSystem
-  // to come: ShieldPickupBoostSystem
-  // to come: ExplosionPickupBoostSystem
-  // to come: PickupSkillsBonusSystem
-  // to come: StartMoneyBonusSystem
-  // to come: StartExperienceBonusSystem
-  // to come: MoneyOnLevelUpBonusSystem
-  // to come: HealthOnLevelUpBonusSystem
-  // to come: MaxHealthOnLevelUpBonusSystem
-  // to come: SpeedOnLevelUpBonusSystem
-  // to come: TagCountSystem
-  // to come: UnlockContainerSyncSystem
-  // to come: UnlockSkillCreatorSystem
-  // to come: ProjectileCollisionDamageIncreaseSystem
-  // to come: SkillCostSystem
-  // to come: SlotsBonusSystem
-  // to come: ShopUpgradeDiscountSystem
-  // to come: HealOnEnemyDeathBonusSkillSystem
+void react(SystemList& systems) {
+  systems.Add<StatBonusTriggeredSystem>()
+      .Add<TriggeredSkillLevelSystem>()
+      .Add<PerSessionBonusSystem>()
+      .Add<LowHealthBonusSystem>()
+      .Add<PickupBoostSystem>()
+      .Add<PickupSkillsBonusSystem>()
+      .Add<StartBonusSystem>()
+      .Add<OnLevelUpBonusSystem>()
+      .Add<UnlockSkillCreatorSystem>()
+      .Add<ProjectileCollisionDamageIncreaseSystem>()
+      .Add<SkillCostSystem>()
+      .Add<SlotsBonusSystem>()
+      .Add<ShopUpgradeDiscountSystem>()
+      .Add<HealOnEnemyDeathBonusSkillSystem>();
   // to come: AddSkillToSummonSystem
-  // to come: OnDropCollectionDamageBonusSkillSystem
-  // to come: QualityBonusSkillSystem
-  // to come: KillEnemiesOnVictorySkillSystem, but not on survival levels
-  // to come: CooldownBonusSkillSystem
-  // to come: AttackBonusSkillSystem
+  systems.Add<OnDropCollectionDamageBonusSkillSystem>()
+      .Add<QualityBonusSkillSystem>()
+      .Add<KillEnemiesOnVictorySkillSystem>()
+      .Add<InventoryNeighboursBoosterSkillSystem>()
+      .Add<StatBonusSkillController>();
 }
 
 void changeOutputs(SystemList& step) {
@@ -87,15 +67,11 @@ void onHits(SystemList&) {
   // to come: DistanceDamageBonusSkillSystem
 }
 
-void onKnocks(SystemList&) {
-  // to come: KnockAroundDamageSystem
-}
+void onKnocks(SystemList& step) { step.Add<KnockAroundDamageSystem>(); }
 
 void ricochet(SystemList& step) { step.Add<ProjectileRicochetSkillSystem>(); }
 
-void protectTheDying(SystemList&) {
-  // to come: ShieldOnDeathSkillSystem
-}
+void protectTheDying(SystemList& step) { step.Add<ShieldOnDeathSkillSystem>(); }
 
 void hurtAround(SystemList& step) { step.Add<NativeAuraDamageSystem>(); }
 

@@ -42,10 +42,6 @@ bool ShaderGradientHandler::OnAdded(Entity status) {
   return true;
 }
 
-void ShaderGradientHandler::OnRemoved(Entity status) {
-  if (const Entity unit = ownerOf(status); unit.IsAlive()) unit.Set(FinishGradientMessage{status});
-}
-
 // --- Sounds
 
 bool SoundHandler::OnAdded(Entity status) {

@@ -37,13 +37,12 @@ class StatusEffectHandler final : public IStatusHandler {
   EntityMultiMap<Source>& _effects;
 };
 
-// Tints the unit. Each merge begins the tint anew.
+// Tints the unit for as long as the status lasts. Each merge begins the tint anew.
 class ShaderGradientHandler final : public IStatusHandler {
  public:
   ShaderGradientHandler(World& world, GradientTex gradient) : _world(world), _gradient(gradient) {}
   bool OnAdded(Entity status) override;
   void OnStatusMerged(Entity status, StatusBehaviour, float) override { OnAdded(status); }
-  void OnRemoved(Entity status) override;
 
  private:
   World& _world;

@@ -2,10 +2,14 @@
 
 #include "combat/projectiles/RaySystems.h"
 #include "views/AnimationSystem.h"
+#include "views/CursorFeedback.h"
 #include "views/HealthCameraShakeSystem.h"
 #include "views/OutOfViewSystem.h"
 #include "views/SpriteAnimation.h"
+#include "views/marks/Gradients.h"
 #include "views/marks/HPBars.h"
+#include "views/marks/Markers.h"
+#include "views/marks/StatusIcons.h"
 
 namespace views {
 
@@ -14,10 +18,8 @@ using namespace Systems;
 void cull(SystemList& step) { step.Add<OutOfViewSystem>().Add<Animation::AnimationSystem>(); }
 
 void draw(SystemList& step) {
-  step.Add<DrawRaySystem>();
-  // to come: GradientShaderSystem
-  // to come: UnderCursorSystem
-  step.Add<Animation::HUDAnimationSystem>().Add<DrawHPBarSystem>();
+  step.Add<DrawRaySystem>().Add<GradientShaderSystem>();
+  step.Add<UnderCursorSystem>().Add<Animation::HUDAnimationSystem>().Add<DrawHPBarSystem>().Add<MarkerSystem>();
 }
 
 void showFirstFrame(Norvec::World& world) {
@@ -31,18 +33,10 @@ void animate(SystemList& step) {
       .Add<Animation::NoRenderAnimationSystem>();
 }
 
-void mark(SystemList& step) {
-  // to come: OutOfViewMarkerSystem
-  // to come: MarkerManageSystem
-  // to come: DrawMarkerSystem
-  // to come: DrawStatusIconSystem
-  step.Add<HPBarSystem>();
-}
+void mark(SystemList& step) { step.Add<DrawStatusIconSystem>().Add<HPBarSystem>(); }
 
 void shakeOnPain(SystemList& step) { step.Add<HealthCameraShakeSystem>("player_damage"); }
 
-void blinkWhenHit(SystemList&) {
-  // to come: DamageHitSystem
-}
+void blinkWhenHit(SystemList& step) { step.Add<DamageHitSystem>(); }
 
 }  // namespace views

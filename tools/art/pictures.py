@@ -57,10 +57,19 @@ def glow():
     return d
 
 
+def puddle():
+    """What the player's creature stands in, for it drips."""
+    d = Drawing()
+    for x, y, width, colour in ((0, 0, 17, TEAL), (-15, 3, 5, TEAL), (14, 4, 4, TEAL), (0, -0.5, 14, MINT)):
+        d.glow(x, y, width, width * 0.36, faint(colour, 0.5))
+    return d
+
+
 def draw():
     sheet = Sheet("Units/Player")
     explosion(sheet)
     sheet.sprite("glow", glow())
+    sheet.sprite("puddle", puddle())
     sheet.save()
 
     sheet = Sheet("Units/Shadows")

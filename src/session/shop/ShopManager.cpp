@@ -149,6 +149,7 @@ Entity ShopManager::Buy(int slot, ShopType type) {
   AddPoints(-card.cost);
   _world.Publish(ItemBoughtMessage{id, card.level});
   shop.Stock()[static_cast<size_t>(slot)] = {};
+  if (type == ShopType::Shop) _world.Publish(ShopRestockMessage{_main.Stock()});
   return bought;
 }
 
@@ -190,6 +191,7 @@ bool ShopManager::Reroll() {
   if (!price) return false;
   AddPoints(-price.cost);
   Restock(_main);
+  _world.Publish(ShopRestockMessage{_main.Stock()});
   return true;
 }
 
@@ -240,12 +242,28 @@ bool ShopManager::Close() {
 }
 
 void ShopManager::OpenBox(int size) {
+  if (_isBoxOpen) {
+    _waitingBoxes.push_back(size);
+    return;
+  }
   _box.Stock().assign(static_cast<size_t>(size), {});
   Restock(_box);
   if (std::ranges::any_of(_box.Stock(), &RowId::operator bool)) {
+    _isBoxOpen = true;
     _world.Publish(OpenFreeSkillsMessage{_box.Stock()});
   } else {
     AddPoints(size * _main.SkillCost());
+  }
+}
+
+void ShopManager::CloseBox() {
+  for (int slot = 0; slot < static_cast<int>(_box.Stock().size()); ++slot)
+    if (_box.IsSkillPresent(slot)) SellShopSkill(1, ShopType::FreeSkills);
+  _isBoxOpen = false;
+  while (!_isBoxOpen && !_waitingBoxes.empty()) {
+    const int size = _waitingBoxes.front();
+    _waitingBoxes.pop_front();
+    OpenBox(size);
   }
 }
 

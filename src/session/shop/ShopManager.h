@@ -37,6 +37,7 @@ class ShopManager {
   IShop& GetShop(ShopType type);
   Inventory& GetInventory() { return _inventory; }
 
+  int GetLevel() const { return GetModel().level; }
   std::array<float, 5> Probabilities() const;  // of a card's quality, from 1
   std::vector<int> StockSizeByLevel() const;
   // Whether the player holds that many cards of exactly that level.
@@ -59,8 +60,11 @@ class ShopManager {
   bool Lock(int slot);
   void Unlock(int slot);
 
+  bool IsOpen(ShopType type) const { return type == ShopType::Shop ? GetModel().active.Get() : _isBoxOpen; }
   // False when another opening was waiting: the shop is open again, with a new offer and more points.
   bool Close();
+  // Pays for what is left in the box. Then the next one opens, if there was one waiting.
+  void CloseBox();
 
  private:
   using Skills = Core::WeightedList<RowId>;
@@ -85,6 +89,8 @@ class ShopManager {
   Norvec::EntitySet& _players;
   Data::Components::Shopping::MainShop _main;
   Data::Components::Shopping::FreeSkillsShop _box;
+  bool _isBoxOpen = false;
+  std::deque<int> _waitingBoxes;  // their sizes
   Inventory _inventory;
   std::vector<Norvec::Subscription> _subscriptions;
 };

@@ -68,8 +68,9 @@ class CToggle : public Engine::Toggle, public AControl {
   bool _isDoubleClicked = false;
   Engine::RoutineHandle _singleClickRoutine;
 
-  EDITOR(CToggle, Toggle, _ignoreTransitionCheck, _cursorType, _interactAction, _selectOnHover, _useDoubleClick,
-         _doubleClickDelay, _denySingleClick, _onDoubleClick, _switchMouseButtons, _useRmb, _onRightClick)
+  EDITOR(CToggle, Toggle, _ignoreTransitionCheck, _focusInactiveContext, _cursorType, _interactAction, _selectOnHover,
+         _useDoubleClick, _doubleClickDelay, _denySingleClick, _onDoubleClick, _switchMouseButtons, _useRmb,
+         _onRightClick)
 };
 
 class CTabGroup;

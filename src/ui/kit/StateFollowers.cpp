@@ -1,7 +1,6 @@
 #include "ui/kit/StateFollowers.h"
 
-#include "data/Contracts.h"
-#include "worlds/WorldManager.h"
+#include "ui/Sounds.h"
 
 namespace UI {
 
@@ -126,9 +125,7 @@ void CSelectableSound::OnState(SelectionState state) {
 }
 
 void CSelectableSound::PlaySound(ButtonSound sound) const {
-  Norvec::World* root = Managers::WorldManager::GetWorld(Global::Worlds::ROOT);
-  auto* sounds = root && sound != None ? root->TryGet<Data::ISoundManager>() : nullptr;
-  if (sounds) sounds->PlayOneShot(sound == Hover ? "hover" : "click_sound", {}, 0, 1);
+  if (sound != None) playSound(sound == Hover ? "hover" : "click_sound");
 }
 
 }  // namespace UI

@@ -196,14 +196,21 @@ TEST_F(ShopTest, TheBoxIsFreeOrPays) {
   EXPECT_TRUE(shop->Buy(2, ShopType::FreeSkills));
   EXPECT_FALSE(shop->Buy(2, ShopType::FreeSkills));
   EXPECT_EQ(Model().points, 0);
-  shop->SellShopSkill(1, ShopType::FreeSkills);
-  EXPECT_EQ(Model().points, Model().skillCost);
+  opened = 0;
+  world.Publish(ActivateFreeSkillsMessage{1});
+  EXPECT_EQ(opened, 0) << "one after the other";
+  shop->CloseBox();
+  EXPECT_EQ(Model().points, 2 * Model().skillCost) << "two cards were left";
+  EXPECT_EQ(opened, 1);
+  EXPECT_TRUE(shop->Buy(0, ShopType::FreeSkills));
+  shop->CloseBox();
+  EXPECT_FALSE(shop->IsOpen(ShopType::FreeSkills));
 
   for (auto& skills : shop->GetShop(ShopType::FreeSkills).SkillLists()) skills.Init(std::vector<RowId>());
   opened = 0;
   world.Publish(ActivateFreeSkillsMessage{5});
   EXPECT_EQ(opened, 0);
-  EXPECT_EQ(Model().points, 6 * Model().skillCost);
+  EXPECT_EQ(Model().points, 7 * Model().skillCost);
 }
 
 TEST_F(ShopTest, TagsCountAtTheHighestLevel) {

@@ -1,0 +1,48 @@
+#pragma once
+// The secret skills that the player's other skills have brought him, in the order in which they came. In the shop they
+// also tell how to get their next level.
+
+#include "ecs/EntityContainers.h"
+#include "hud/skills/Skills.h"
+
+namespace Hud {
+
+// What has to be fulfilled for a secret skill; none: nothing brings it.
+Database::Unlock* unlockOf(const Database::Skill& secret);
+
+class SecretSkillView final : public Engine::Component {
+ public:
+  void Show(Database::Skill& skill);
+  void Welcome();  // in a burst
+
+ private:
+  void Explain(Database::Skill& skill);
+
+  Ref<Engine::Image> _icon;
+  Ref<Engine::Text> _level;
+  Ref<UI::ImageClips> _effect;
+  Ref<UI::TooltipTrigger> _tooltipTrigger;  // none: it is only looked at
+  std::shared_ptr<Data::Components::Visuals::SecretPanelCardTooltip> _tooltip;
+  EDITOR(SecretSkillView, Component, _icon, _level, _effect, _tooltipTrigger)
+};
+
+class SecretSkills final : public Engine::Component {
+ public:
+  void Start() override;
+
+ private:
+  void OnNewRun(Norvec::World* game);
+  SecretSkillView& Show(Entity skill);
+
+  Ref<SceneObject> _template, _container;
+  Ref<SceneObject> _panel;  // is there only with a skill in it
+  Ref<Skills> _cards;       // flash when they have brought one
+  bool _announces = false;  // tells the run of new ones; one does so
+
+  std::map<std::string, Ref<SecretSkillView>> _views;  // by the skill's name
+  std::unique_ptr<Norvec::EntitySet> _skills;
+  Norvec::Subscription _added;
+  EDITOR(SecretSkills, Component, _template, _container, _panel, _cards, _announces)
+};
+
+}  // namespace Hud

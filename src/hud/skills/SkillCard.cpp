@@ -1,0 +1,182 @@
+#include "hud/skills/SkillCard.h"
+
+#include "assets/ContainerManager.h"
+#include "assets/SkillBackgroundSpriteSet.h"
+#include "core/EnumExtensions.h"
+#include "engine/canvas/Palette.h"
+#include "ui/Hop.h"
+
+namespace Hud {
+
+using DataAccess::AssetContainers::ContainerManager;
+using DataAccess::AssetContainers::Utils::SkillBackgroundSpriteSet;
+using Kind = SkillBackgroundSpriteSet::Kind;
+
+const Engine::Sprite* iconOf(const Database::Skill* skill) {
+  const auto& icons = ContainerManager::Icons();
+  const auto* icon = skill && skill->icon() ? icons.TryGetValue("Skills", *skill->icon()) : nullptr;
+  return icon ? icon : icons.TryGetValue("Skills", "placeholder");
+}
+
+int qualityOf(const Database::Skill* skill) { return skill ? std::max<int>(skill->quality(), 1) : 1; }
+
+void describe(SkillTooltip& tooltip, Database::Skill& skill) {
+  const std::string name = skill.locName().value_or("");
+  tooltip.key = "Skills.Name." + name;
+  tooltip.descriptionKey = "Skills.Description." + skill.locDescription().value_or(name);
+  tooltip.vars = skill.GetCombinedLocalizationParameters();
+  tooltip.quality = skill.quality();
+  tooltip.tags = skill.tags();
+  tooltip.dirty = true;
+}
+
+// --- What all cards show
+
+void BaseSkillCard::Awake() {
+  if (gradientMapper) gradientMapper->Setup();
+  _tooltip = std::make_shared<Data::Components::Visuals::SkillCardTooltip>();
+  _tooltip->location = GetLocation();
+  _tooltip->active = false;
+  if (tooltipTrigger) tooltipTrigger->SetModel(_tooltip);
+  if (tagsTooltipTrigger) tagsTooltipTrigger->SetModel(_tooltip);
+}
+
+void BaseSkillCard::ShowSkill(Database::Skill* skill, bool hasIcon) {
+  _skill = skill;
+  imgIcon->SetSprite(iconOf(skill));
+  imgIcon->SetEnabled(hasIcon);
+  _tooltip->active = skill;
+  if (skill) describe(*_tooltip, *skill);
+  ShowTags(skill);
+}
+
+void BaseSkillCard::ShowTags(bool areShown) const {
+  if (!tTags) return;
+  tTags->SetActive(areShown);
+  if (!areShown) return;
+  const auto& tags = _skill->TagArray();
+  for (size_t i = 0; i < tTags->GetChildren().size(); ++i) {
+    SceneObject& image = tTags->GetChild(i);
+    image.SetActive(i < tags.size());
+    if (i >= tags.size()) continue;
+    const std::string_view icon = Core::EnumExtensions::GetTagIconName(tags[i]);
+    image.GetComponent<Engine::Image>()->SetSprite(ContainerManager::Icons().TryGetValue("Tags", icon));
+  }
+}
+
+// --- Cards on offer
+
+void AOfferedCard::Offer(Database::Skill& skill) {
+  _isOffered = true;
+  GetObject().SetActive(true);
+  ShowSkill(&skill);
+}
+
+void AOfferedCard::Remove() {
+  _isOffered = false;
+  GetObject().SetActive(false);
+}
+
+void AOfferedCard::Select() const {
+  auto* context = dynamic_cast<UI::AControl&>(*_control).GetUIContext();
+  if (context && !IsSelected()) context->SetCurrent(&_control->GetObject());
+}
+
+bool AOfferedCard::IsSelected() const {
+  const auto* context = dynamic_cast<UI::AControl&>(*_control).GetUIContext();
+  return context && context->GetCurrent() == &_control->GetObject();
+}
+
+void AOfferedCard::SetBuyable(bool isBuyable, int reached) {
+  const auto& frames = SkillBackgroundSpriteSet::Get(
+      isBuyable ? Kind::DeckBuilderCardHolders : Kind::DisabledCardHolders, qualityOf(GetSkill()));
+  imgBackground->SetSprite(frames.active);
+  _control->SetSprites(frames.states);
+  gradientMapper->Render(!isBuyable);
+  _cardEffect->SetLevel(reached);
+}
+
+// --- In the shop
+
+void ShopSkillCard::Awake() {
+  BaseSkillCard::Awake();
+  _container = GetObject().GetComponentInParent<IShopCardContainer>();
+  GetToggle().SetGroup(GetObject().GetComponentInParent<Engine::ToggleGroup>());
+  Keep(GetToggle().valueChanged.Subscribe([this](bool isOn) {
+    if (isOn && _container) _container->CardClicked(*this);
+  }));
+}
+
+void ShopSkillCard::Offer(Database::Skill& skill) {
+  AOfferedCard::Offer(skill);
+  tooltipTrigger->SetModel(nullptr);  // the shop itself tells all about the chosen card
+  GetToggle().transition = Engine::Transition::SpriteSwap;
+  GetToggle().SetInteractable(true, UI::InteractableBits::Gameplay);
+}
+
+void ShopSkillCard::OfferLater(int level) {
+  _isOffered = false;
+  GetObject().SetActive(true);
+  ShowSkill(nullptr, false);
+  if (!_requiredTooltip) {
+    _requiredTooltip = std::make_shared<UI::Tooltip>();
+    _requiredTooltip->key = "Shop.LevelRequired";
+  }
+  _requiredTooltip->vars.insert_or_assign("level", level);
+  _requiredTooltip->dirty = true;
+  tooltipTrigger->SetModel(_requiredTooltip);
+  imgBackground->SetSprite(SkillBackgroundSpriteSet::GetLockedSprite(Kind::DeckBuilderCardHolders, level));
+  gradientMapper->Render(false);
+  GetToggle().transition = Engine::Transition::None;
+  GetToggle().SetInteractable(false, UI::InteractableBits::Gameplay);
+  _cardEffect->SetLevel(1);
+  SetLocked(false);
+}
+
+void ShopSkillCard::SetBuyable(bool isBuyable, int reached) {
+  AOfferedCard::SetBuyable(isBuyable, reached);
+  Engine::ControlSprites sprites = GetToggle().GetSprites();
+  _checkmark->SetSprite(std::exchange(sprites.selected, nullptr));  // the chosen one is marked, and no other
+  GetToggle().SetSprites(sprites);
+}
+
+void ShopSkillCard::SetLocked(bool isLocked) {
+  if (isLocked && !indicator->IsActive()) UI::hop(*indicator, 1.8f);
+  indicator->SetActive(isLocked);
+}
+
+void ShopSkillCard::OutsideBuy() {
+  if (!_container) return;
+  Choose();
+  _container->Buy();
+}
+
+void ShopSkillCard::OutsideSwitchLock() {
+  if (!_container) return;
+  Choose();
+  _container->SwitchLock();
+}
+
+// --- In a box
+
+void FreeSkillsShopSkillCard::Awake() {
+  BaseSkillCard::Awake();
+  Keep(dynamic_cast<UI::CButton&>(*_control).clicked.Subscribe([this] {
+    if (auto* container = GetObject().GetComponentInParent<IFreeSkillsContainer>()) container->CardClicked(*this);
+  }));
+}
+
+void FreeSkillsShopSkillCard::Offer(Database::Skill& skill) {
+  AOfferedCard::Offer(skill);
+  GetTooltip()->Build();
+  _txtTitle->SetText(GetTooltip()->text);
+  _txtTitle->GetComponent<Engine::PaletteColour>()->SetEntry(fmt::format("Quality{}", qualityOf(GetSkill())));
+  _txtDescription->SetText(GetTooltip()->descriptionText);
+}
+
+void FreeSkillsShopSkillCard::SetBuyable(bool isBuyable, int reached) {
+  AOfferedCard::SetBuyable(isBuyable, reached);
+  GetTooltip()->canBeBought = isBuyable;
+}
+
+}  // namespace Hud

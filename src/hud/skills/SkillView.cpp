@@ -1,0 +1,58 @@
+#include "hud/skills/SkillView.h"
+
+#include "assets/SkillBackgroundSpriteSet.h"
+#include "hud/skills/SkillCard.h"
+#include "hud/skills/Skills.h"
+
+namespace Hud {
+
+using DataAccess::AssetContainers::Utils::SkillBackgroundSpriteSet;
+
+// Cards come before the screen has ever been open.
+void SkillView::Setup() {
+  if (_skills) return;
+  _skills = GetObject().GetComponentInParent<Skills>();
+  _tooltip = std::make_shared<Data::Components::Visuals::PlayerSkillTooltip>();
+  _tooltipTrigger->SetModel(_tooltip);
+}
+
+void SkillView::OnCardChanged(Database::Skill* skill) {
+  if (_drag) _drag->Interrupt();
+  Setup();
+  _tooltip->active = skill;
+  if (!skill) return _tooltipTrigger->Unfocus();
+  describe(*_tooltip, *skill);
+  _tooltip->eSkill = GetCard();
+  _tooltip->vars.insert_or_assign("sellCost", _skills->GetSellCost(GetCard()));
+}
+
+void SkillView::SetMarked(bool isMarked) {
+  const auto& frames = SkillBackgroundSpriteSet::Get(SkillBackgroundSpriteSet::Kind::DeckBuilderCardHolders,
+                                                     std::max(_tooltip->quality, 1));
+  _frame->SetStateSprite(isMarked ? frames.states.selected : nullptr);
+}
+
+void SkillView::SetLifted(bool isLifted) { _content->SetActive(!isLifted); }
+
+// --- With the pointer
+
+std::shared_ptr<ScenoComponents::IDragInfo> SkillView::GetInfo() {
+  constexpr float MIN_DISTANCE = 10;
+  if (!_drag) _drag = std::make_shared<ScenoComponents::DragInfo<SkillView>>(*this, MIN_DISTANCE);
+  return _drag;
+}
+
+ScenoComponents::IDragVisualizer* SkillView::Begin() { return _skills->BeginDrag(*this); }
+void SkillView::End() { _skills->EndDrag(*this); }
+
+bool SkillView::Drop(SkillView& dragged) {
+  if (&dragged != this) _skills->Place(dragged.GetCard(), *this);
+  return true;
+}
+
+bool SkillView::OnRightClick(ScenoComponents::InputState&) {
+  _skills->Sell(GetCard());
+  return true;
+}
+
+}  // namespace Hud

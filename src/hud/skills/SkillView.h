@@ -1,0 +1,57 @@
+#pragma once
+// A card of the player's in the shop: it can be explained, dragged to another place, and sold.
+
+#include "data/Tooltips.h"
+#include "hud/skills/CardGlow.h"
+#include "hud/skills/SkillViewBase.h"
+#include "input/routing/DragInfo.h"
+#include "ui/kit/TooltipTrigger.h"
+
+namespace Hud {
+
+class Skills;
+
+class SkillView final : public SkillViewBase,
+                        public ScenoComponents::ICursorProvider,
+                        public ScenoComponents::IEnterHandler,
+                        public ScenoComponents::IExitHandler,
+                        public ScenoComponents::IDragHandler,
+                        public ScenoComponents::IRightClickHandler,
+                        public ScenoComponents::IDropTarget<SkillView> {
+ public:
+  // Marked by the pointer or the keys.
+  void SetMarked(bool isMarked);
+  void Explain(bool isExplained) { isExplained ? _tooltipTrigger->Focus() : _tooltipTrigger->Unfocus(); }
+  void SetLifted(bool isLifted);  // its content is elsewhere
+  CardGlow& GetGlow() const { return *_glow; }
+
+  Global::UI::CursorType GetCursor() const override { return Global::UI::CursorType::Pointer; }
+  bool IsExclusive() const override { return false; }  // the tooltip is
+  void OnEnter(ScenoComponents::InputState&) override { SetMarked(true); }
+  void OnExit(ScenoComponents::InputState&) override { SetMarked(false); }
+
+  bool OnLeftDown(ScenoComponents::InputState&) override { return true; }
+  std::shared_ptr<ScenoComponents::IDragInfo> GetInfo() override;
+  ScenoComponents::IDragVisualizer* Begin() override;
+  void End() override;
+  void Interrupt() override { End(); }
+  bool Drop(SkillView& dragged) override;
+
+  bool OnRightDown(ScenoComponents::InputState&) override { return true; }
+  bool OnRightClick(ScenoComponents::InputState&) override;
+
+ private:
+  void Setup();
+  void OnCardChanged(Database::Skill* skill) override;
+
+  Ref<CardGlow> _glow;
+  Ref<SceneObject> _content;
+  Ref<UI::TooltipTrigger> _tooltipTrigger;
+
+  Ref<Skills> _skills;
+  std::shared_ptr<Data::Components::Visuals::PlayerSkillTooltip> _tooltip;
+  std::shared_ptr<ScenoComponents::IDragInfo> _drag;
+  EDITOR(SkillView, SkillViewBase, _glow, _content, _tooltipTrigger)
+};
+
+}  // namespace Hud

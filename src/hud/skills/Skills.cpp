@@ -1,0 +1,308 @@
+#include "hud/skills/Skills.h"
+
+#include "data/Skills.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/loop/Clock.h"
+#include "ui/Hop.h"
+
+namespace Hud {
+
+using Data::Messages::ItemDragMessage;
+using Data::Messages::ItemMovedMessage;
+using Data::Messages::ItemSellingMessage;
+using ScenoComponents::ScreenActivation;
+namespace Actions = Global::InputActionIds;
+
+constexpr float TIME_TO_SELL = 0.4f;  // seconds
+
+// --- What is being moved
+
+void DraggedSkill::Stop() {
+  _flight.Kill();
+  Show({}, false);
+}
+
+void DraggedSkill::Fly(Entity card, const glm::vec3& from, const SceneObject& to) {
+  constexpr float SECONDS = 0.2f;
+  Stop();
+  Show(card, false);
+  _flight = Engine::Tween::Value<glm::vec3>(this, from, to.transform.GetPosition(), SECONDS,
+                                            [this](glm::vec3 place) { GetTransform().SetPosition(place); });
+  _flight.SetUnscaled().SetEase(Engine::Ease::OutCubic).OnComplete([this] { Show({}, false); });
+}
+
+void DraggedSkill::Carry(Entity card, const SceneObject& over) {
+  constexpr float HEIGHT = 9;  // above its place
+  _flight.Kill();
+  Show(card, false);
+  const float scale = Engine::Canvas::RootOf(GetObject())->GetScaleFactor();
+  GetTransform().SetPosition(over.transform.GetPosition() + glm::vec3(0, HEIGHT * scale, 0));
+}
+
+void DraggedSkill::Drag(ScenoComponents::InputState& state) {
+  GetTransform().SetPosition(glm::vec3(state.viewportMousePos * glm::vec2(Engine::Screen::size()), 0));
+}
+
+ScenoComponents::IDragVisualizer* Skills::BeginDrag(SkillView& view) {
+  LetGo();
+  _dragged->Stop();
+  _dragged->Show(view.GetCard(), false);
+  view.SetLifted(true);
+  _bin->Open();
+  _game->Publish(ItemDragMessage{view.GetCard(), true});
+  return _dragged.Get();
+}
+
+void Skills::EndDrag(SkillView& view) {
+  view.SetLifted(false);
+  _bin->Close();
+  if (_game) _game->Publish(ItemDragMessage{view.GetCard(), false});
+}
+
+// --- Changes of the order
+
+void Skills::Place(Entity card, SkillView& target) {
+  if (!target.GetCard().IsAlive()) return Place(card, std::ranges::find(_stash, &target) != _stash.end());
+  _shop->GetInventory().Switch(card, target.GetCard());
+  if (SkillView* view = Find(card)) UI::hop(view->GetObject());
+}
+
+void Skills::Place(Entity card, bool intoStash) {
+  auto& inventory = _shop->GetInventory();
+  intoStash ? inventory.MoveToStash(card) : inventory.MoveToRow(card);
+  if (SkillView* view = Find(card)) UI::hop(view->GetObject());
+}
+
+void Skills::Sell(Entity card) {
+  if (card.IsAlive()) _shop->Sell(card);
+}
+
+// --- What is seen
+
+void Skills::Awake() {
+  auto* commutator = GetComponent<ScenoComponents::SceneObjectCommutator>();
+  if (!commutator) commutator = &GetObject().AddComponent<ScenoComponents::SceneObjectCommutator>();
+  commutator->Register(*this);
+}
+
+void Skills::OnNewRun(Norvec::World* game) {
+  _game = game;
+  _known.clear();
+  _marked = _lifted = {};
+  _selling.Dispose();
+  if (!game) return;
+  const auto cards = _shop->GetInventory().GetCards();
+  _known.assign(cards.begin(), cards.end());
+  _selling = game->Subscribe<ItemSellingMessage>([this](const ItemSellingMessage& message) {
+    if (const SkillView* view = Find(message.entity))
+      view->GetObject().GetParent()->Find("sale")->GetComponent<UI::ImageClips>()->Play("run");
+  });
+}
+
+void Skills::Refresh() {
+  LetGo();
+  SkillsBase::Refresh();
+  std::vector<Entity> cards;
+  for (SkillView* view : GetFilled()) {
+    cards.push_back(view->GetCard());
+    if (std::ranges::find(_known, view->GetCard()) != _known.end()) continue;
+    UI::hop(view->GetObject(), 1.5f);
+    if (_origin) _dragged->Fly(view->GetCard(), *_origin, view->GetObject());
+    _origin.reset();
+    if (view->GetCard().Get<Data::Components::Skill>().level > 1) view->GetGlow().PlayUpgrade();
+  }
+  _known = std::move(cards);
+  ShowMark();
+}
+
+void Skills::ShowMerges(Data::ShopType offer) {
+  std::map<std::string, int> reached;
+  for (int slot = 0; slot < static_cast<int>(_shop->GetShop(offer).Stock().size()); ++slot) {
+    const ShopManager::Card card = _shop->CanBeBought(slot, offer);
+    if (card && card.level > 1) reached.emplace(card.skill->name(), card.level);
+  }
+  for (SkillView* view : GetFilled()) {
+    const auto& skill = view->GetCard().Get<Data::Components::Skill>();
+    const auto found = reached.find(skill.name);
+    view->GetGlow().SetLevel(found != reached.end() && skill.level < found->second ? found->second : 1);
+  }
+}
+
+void Skills::ShowUnlock(Database::Unlock& unlock) {
+  const auto tag = unlock.GetEnum<Global::Skills::SkillType>("tag");
+  const int minLevel = unlock.GetInt("minLevel");
+  int left = unlock.GetInt("count");
+  std::vector<std::string> seen;  // several copies count as one
+  float delay = 0;
+  for (const SkillView* view : GetFilled()) {
+    const auto& skill = view->GetCard().Get<Data::Components::Skill>();
+    Database::Skill* row = Database::Skill::GetEntity(skill.id);
+    const bool counts = row && skill.level >= minLevel && has(row->tags().Get(), tag) &&
+                        std::ranges::find(seen, skill.name) == seen.end();
+    if (left == 0 || !counts) continue;
+    seen.push_back(skill.name);
+    view->GetGlow().PlayUpgrade(delay);
+    delay += 0.15f;
+    --left;
+  }
+}
+
+std::vector<SkillView*> Skills::GetFilled() const {
+  std::vector<SkillView*> filled;
+  for (const Views* part : {&_row, &_stash})
+    for (const auto& view : *part)
+      if (view->GetCard().IsAlive()) filled.push_back(dynamic_cast<SkillView*>(view.Get()));
+  return filled;
+}
+
+SkillView* Skills::Find(Entity card) const {
+  const auto filled = GetFilled();
+  const auto found = std::ranges::find(filled, card, &SkillView::GetCard);
+  return found == filled.end() ? nullptr : *found;
+}
+
+// --- With keys and pads
+
+bool Skills::On(InputData& input) {
+  if (!_shop || !GetObject().IsActiveInHierarchy()) return false;
+  if (input.state == InputData::Pressed) return Press(input.actionId);
+  if (input.actionId != Actions::InteractDown) return false;
+  if (std::exchange(_held, -1.f) >= TIME_TO_SELL) SellHeld();
+  return true;
+}
+
+bool Skills::Press(int32_t action) {
+  switch (action) {
+    case Actions::NavigateLeftZone1:
+      Step(-1);
+      return true;
+    case Actions::NavigateRightZone1:
+      Step(1);
+      return true;
+    case Actions::NavigateUpZone1:
+      Lift();
+      return true;
+    case Actions::NavigateDownZone1:
+      _wasPutDown = _lifted.IsAlive();
+      PutDown();
+      return true;
+    case Actions::InteractDown:
+      if (!std::exchange(_wasPutDown, false) && Find(_marked)) _held = 0;
+      return true;
+    default:
+      return false;
+  }
+}
+
+// Round both rows, or with a lifted card from place to place.
+void Skills::Step(int by) {
+  const auto views = _lifted.IsAlive() ? GetTargets() : GetFilled();
+  if (views.empty()) return;
+  const auto last = static_cast<int>(views.size()) - 1;
+  if (_lifted.IsAlive()) {
+    _target = static_cast<size_t>(std::clamp(static_cast<int>(_target) + by, 0, last));
+    _dragged->Carry(_lifted, *views[_target]->GetObject().GetParent());
+    return;
+  }
+  const auto marked = std::ranges::find(views, _marked, &SkillView::GetCard);
+  int next = marked == views.end() ? 0 : static_cast<int>(marked - views.begin()) + by;
+  if (next < 0) next = last;
+  Mark(views[static_cast<size_t>(next > last ? 0 : next)]->GetCard());
+}
+
+void Skills::Mark(Entity card) {
+  Explain(false);
+  _marked = card;
+  _held = -1;
+  ShowMark();
+  Explain(true);
+}
+
+void Skills::Explain(bool isExplained) const {
+  if (SkillView* view = Find(_marked)) view->Explain(isExplained);
+}
+
+void Skills::ShowMark() {
+  for (SkillView* view : GetFilled()) view->SetMarked(!_hasPointer && view->GetCard() == _marked);
+}
+
+// The filled places, and the first free one on the other side.
+std::vector<SkillView*> Skills::GetTargets() const {
+  std::vector<SkillView*> targets;
+  const auto is = [this](const Ref<SkillViewBase>& view) { return view->GetCard() == _lifted; };
+  for (const Views* part : {&_row, &_stash}) {
+    bool hasFree = std::ranges::none_of(*part, is);
+    for (const auto& view : *part) {
+      const bool isFilled = view->GetCard().IsAlive();
+      if (!view->GetObject().GetParent()->IsActive() || (!isFilled && !std::exchange(hasFree, false))) continue;
+      targets.push_back(dynamic_cast<SkillView*>(view.Get()));
+    }
+  }
+  return targets;
+}
+
+void Skills::Lift() {
+  SkillView* view = Find(_marked);
+  if (!view || _lifted.IsAlive()) return;
+  Explain(false);
+  _lifted = _marked;
+  const auto targets = GetTargets();
+  _target = static_cast<size_t>(std::ranges::find(targets, view) - targets.begin());
+  view->SetLifted(true);
+  _dragged->Carry(_lifted, *view->GetObject().GetParent());
+}
+
+void Skills::LetGo() {
+  if (!_lifted.IsAlive()) return;
+  if (SkillView* view = Find(_lifted)) view->SetLifted(false);
+  _lifted = {};
+  _dragged->Stop();
+}
+
+void Skills::PutDown() {
+  if (!_lifted.IsAlive()) return;
+  SkillView* target = GetTargets()[_target];
+  const Entity card = _lifted;
+  LetGo();
+  if (target->GetCard() != card) Place(card, *target);
+  _game->Publish(ItemMovedMessage{});
+}
+
+// The mark goes to the card before it, or else to the one after it.
+void Skills::SellHeld() {
+  const auto views = GetFilled();
+  const auto sold = std::ranges::find(views, _marked, &SkillView::GetCard);
+  if (sold == views.end()) return;
+  const Entity card = _marked;
+  _marked = sold != views.begin() ? (*(sold - 1))->GetCard() : views.size() > 1 ? views[1]->GetCard() : Entity();
+  Sell(card);
+}
+
+void Skills::Update() {
+  SkillsBase::Update();
+  if (_held < 0) return;
+  _held += Engine::Clock::unscaledDeltaTime();
+  if (const SkillView* view = Find(_marked)) view->ShowProgress(_held / TIME_TO_SELL);
+}
+
+bool Skills::On(ScenoComponents::SourceChangedData& source) {
+  _hasPointer = source.hasPointer;
+  LetGo();
+  ShowMark();
+  return false;
+}
+
+bool Skills::On(ScenoComponents::ScreenActivationData& screen) {
+  if (screen.action == ScreenActivation::Blocked || screen.action == ScreenActivation::BeforeDeactivation) LetGo();
+  if (screen.action == ScreenActivation::AfterActivation && !Find(_marked) && !GetFilled().empty())
+    _marked = GetFilled().front()->GetCard();
+  ShowMark();
+  return false;
+}
+
+bool Skills::On(ScenoComponents::BecomeActiveData&) {
+  Explain(false);
+  return false;
+}
+
+}  // namespace Hud

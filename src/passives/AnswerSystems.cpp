@@ -1,0 +1,153 @@
+#include "passives/AnswerSystems.h"
+
+#include "data/DamageExtensions.h"
+#include "data/Drops.h"
+#include "data/EntityExtensions.h"
+#include "data/Projectiles.h"
+
+namespace Systems {
+
+using namespace Messages;
+
+// --- Hits
+
+ProjectileCollisionDamageIncreaseSystem::ProjectileCollisionDamageIncreaseSystem(World& world)
+    : AAnswerSystem(world),
+      _containers(world.GetEntities()
+                      .With<WaitingInteraction>()
+                      .Without<AcceptsModifications, Disposing>()
+                      .SharedMultiMap<PayloadContainer>()),
+      _payloads(world.GetEntities().Without<AcceptsModifications, Disposing>().SharedMultiMap<Payload>()) {}
+
+// A skill works on what its parent shoots, on what skills with all its trigger tags do, or on every shot of its owner.
+static bool countsFor(Entity passive, Entity shot) {
+  const Entity creator = GetOrDefault<CreatedBy>(shot).value;
+  if (passive.Has<WorksOnParent>()) return creator && passive.Get<ChildSkill>().parent == creator;
+  const SkillType trigger = GetOrDefault<TriggeredBy<SkillType>>(passive).value;
+  return trigger == SkillType::None || has(GetOrDefault(creator, SkillType::None), trigger);
+}
+
+void ProjectileCollisionDamageIncreaseSystem::On(const ProjectileHitMessage& message) {
+  const Entity shot = message.entity, owner = GetOrDefault<Source>(shot).value;
+  Amount flat{0, false}, percent{0, true};
+  bool counts = false;
+  ForEachOf(owner, [&](Entity passive) {
+    if (!countsFor(passive, shot)) return;
+    counts = true;
+    const Amount amount = Amount::Of(passive);
+    (amount.isPercentage ? percent : flat).value += amount.value;
+  });
+  if (!counts) return;
+  using Hits = ProtectedMarkable<int32_t, ProjectileCollisionDamageIncreaseSystem>;  // before this one
+  if (!shot.Has<Hits>()) return shot.Set(Hits{1});
+  const int hits = shot.Get<Hits>().value;
+  shot.Get<Hits>().value.Add(1);
+  for (const Entity container : _containers[{shot}])
+    for (const Entity damage : _payloads[{container}]) {
+      while (unmodify<&Damage::amount>(damage, shot)) {
+      }
+      for (const Amount amount : {flat, percent})
+        if (amount.value != 0) modifyBy<&Damage::amount>(damage, amount * static_cast<float>(hits), shot);
+    }
+}
+
+// --- Pickups
+
+void PickupBoostSystem::On(const DropCollectingMessage& message) {
+  const Entity drop = message.eDrop;
+  const PickupType kind = GetOrDefault(drop, PickupType::Undefined);
+  for (const Entity boost : Set->GetEntities()) {
+    if (boost.Get<PickupType>() != kind) continue;
+    const Amount amount = Amount::Of(boost);
+    switch (kind) {
+      case PickupType::Health:
+        modifyBy<&Heal::value>(drop, amount, boost);
+        break;
+      case PickupType::Coins:
+        modifyBy<&Coins::value>(drop, amount, boost);
+        break;
+      case PickupType::HighSpeed:
+        modifyBy<&HighSpeed::time>(drop, amount, boost);
+        break;
+      case PickupType::Shield:
+        modifyBy<&Components::Drops::Shield::time>(drop, amount, boost);
+        break;
+      case PickupType::Explosive:
+        modifyBy<&Explosive::damage>(drop, amount, boost);
+        break;
+      default:
+        break;
+    }
+  }
+}
+
+void OnDropCollectionDamageBonusSkillSystem::On(const DropCollectedMessage& message) {
+  ForEachOf(message.collector, [&](Entity skill) {
+    const Amount amount = Amount::Of(skill);
+    _world.Publish(CreateMessage<AttackDamageStatus>{.status = {amount.value, amount.isPercentage},
+                                                     .createdBy = skill,
+                                                     .source = message.collector,
+                                                     .target = message.collector,
+                                                     .time = skill.Get<Markable<float, Lifetime>>().value,
+                                                     .behaviour = StatusBehaviour::Spawn});
+  });
+}
+
+// --- Deaths
+
+void HealOnEnemyDeathBonusSkillSystem::On(const DiedMessage& message) {
+  const uint32_t side = GetOrDefault<TargetType>(message.entity).TeamValue();
+  for (const Entity skill : copyOf(Set->GetEntities())) {
+    const Entity owner = skill.Get<Owner>().value;
+    const auto* health = owner.TryGet<Health>();
+    const Amount amount = Amount::Of(skill);
+    if (skill.Get<TargetType>().value != side || !owner.IsAlive() || (amount.isPercentage && !health)) continue;
+    const float heal = amount.isPercentage ? health->max / 100 * amount.value : amount.value;
+    PayloadDamageUpon(skill, owner, owner, heal, DamageType::Heal);
+  }
+}
+
+KillEnemiesOnVictorySkillSystem::KillEnemiesOnVictorySkillSystem(World& world)
+    : AEntitySetSystem(world),
+      _ended(world.SubscribeWorldComponentChanged<WinState>([this](World&, const WinState&, const WinState& state) {
+        if (Set->Count() == 0 || state.lost || !state.won) return;
+        _world.GetEntities().With<UnitClass, Health, TargetType>().Without<Dying, Disposing, PlayerComponent>().ForEach(
+            [](Entity unit) {
+              if (unit.Get<TargetType>().TeamValue() == TargetType::ENEMY) unit.Get<Health>().current.Set(0);
+            });
+      })) {}
+
+void ShieldOnDeathSkillSystem::Update(float, Entity skill) {
+  const Entity owner = skill.Get<Owner>().value;
+  if (!owner.IsEnabled<Health>() || owner.Get<Health>().current > 0) return;
+  owner.Get<Health>().current.Set(1);
+  owner.NotifyChanged<Health>();
+  if (const auto* shake = skill.TryGet<CameraShake>())
+    _world.Publish(CameraShakeMessage{shake->amplitude, shake->frequency, shake->time});
+  _world.Publish(CreateMessage<Components::Fight::Statuses::Shield>{
+      .source = owner, .target = owner, .time = skill.Get<ShieldOnDeath>().time, .behaviour = StatusBehaviour::Sum});
+  Record(skill).Set<Cooling>();
+}
+
+KnockAroundDamageSystem::KnockAroundDamageSystem(World& world)
+    : AEntitySetSystem(world),
+      _skills(queryOf<Filters<With<KnockAroundDamage, Attack, DamageType, Markable<float, Lifetime>>, InPlay>>(world)
+                  .SharedMultiMap<Owner>()),
+      _blocks(world) {}
+
+void KnockAroundDamageSystem::Update(float, Entity knock) {
+  const Entity unit = knock.Get<Target>().value;
+  const auto* side = unit.TryGet<TargetType>();
+  if (!side) return;
+  for (const Entity knocker : copyOf(knock.Get<KnockedBy>().knockers.Members())) {
+    const auto* others = knocker.TryGet<TargetType>();
+    if (!others || side->MatchTeam(*others)) continue;
+    for (const Entity skill : copyOf(_skills[{knocker}])) {
+      if (_blocks.Has(skill, unit)) continue;
+      PayloadDamageUpon(skill, knocker, unit, skill.Get<Attack>().damage, skill.Get<DamageType>());
+      _blocks.Set(skill, unit, skill.Get<Markable<float, Lifetime>>().value);
+    }
+  }
+}
+
+}  // namespace Systems

@@ -1,0 +1,90 @@
+#include "passives/NeighbourSystems.h"
+
+#include "combat/skills/TriggeredSkills.h"
+#include "data/EntityExtensions.h"
+#include "session/shop/Inventory.h"
+
+namespace Systems {
+
+ASkillDamageSystem::ASkillDamageSystem(World& world, EntitySet& skills)
+    : AStandingBonusSystem(world),
+      _skills(skills),
+      _changes{_skills.EntityAdded.Subscribe([this](Entity skill) {
+                 ForEachOf(skill.Get<Owner>().value, [&](Entity passive) {
+                   if (IsFor(passive, skill)) modifyBy<&Attack::damage>(skill, Amount::Of(passive), passive);
+                 });
+               }),
+               _skills.EntityRemoved.Subscribe([this](Entity skill) {
+                 ForEachOf(GetOrDefault<Owner>(skill).value,
+                           [&](Entity passive) { unmodify<&Attack::damage>(skill, passive); });
+               })} {}
+
+void ASkillDamageSystem::Add(Entity passive) {
+  for (const Entity skill : copyOf(_skills.GetEntities()))
+    if (skill.Get<Owner>().value == passive.Get<Owner>().value && IsFor(passive, skill))
+      modifyBy<&Attack::damage>(skill, Amount::Of(passive), passive);
+}
+
+void ASkillDamageSystem::Remove(Entity passive) {
+  for (const Entity skill : copyOf(_skills.GetEntities())) unmodify<&Attack::damage>(skill, passive);
+}
+
+QualityBonusSkillSystem::QualityBonusSkillSystem(World& world)
+    : ASkillDamageSystem(world, world.GetEntities()
+                                    .With<Attack, ActiveSkill, Skill, SkillType, Quality, Owner>()
+                                    .Without<Constructing, Disposing>()
+                                    .SharedSet()) {}
+
+bool QualityBonusSkillSystem::IsFor(Entity passive, Entity skill) const {
+  return skill.Get<Quality>().value == passive.Get<QualityBonus>().quality.Get();
+}
+
+PickupSkillsBonusSystem::PickupSkillsBonusSystem(World& world)
+    : ASkillDamageSystem(
+          world, queryOf<Filters<With<ChildSkill, Attack, Owner, Marker<OnDropCollectedSkillSystem>>, InPlay>>(world)
+                     .SharedSet()) {}
+
+bool PickupSkillsBonusSystem::IsFor(Entity passive, Entity skill) const {
+  const PickupType trigger = GetOrDefault(skill.Get<ChildSkill>().parent, PickupType::Undefined);
+  return passive.Get<PickupType>() == PickupType::Explosive &&
+         (trigger == PickupType::Flower || trigger == PickupType::Phone);
+}
+
+// --- Neighbours
+
+InventoryNeighboursBoosterSkillSystem::InventoryNeighboursBoosterSkillSystem(World& world)
+    : AStandingBonusSystem(world),
+      _cards(Managers::playerCards(world).With<SortingOrder>().AsSet()),
+      _children(world.GetEntities().Without<Disposing>().SharedMultiMap<ChildSkill>()),
+      _reordered(world.Subscribe<Messages::SkillsReorderMessage>([this](const auto&) { Renew(); })) {}
+
+template <class Action>
+void InventoryNeighboursBoosterSkillSystem::WithChildren(Entity card, const Action& action) const {
+  action(card);
+  for (const Entity child : copyOf(_children[{card}])) action(child);
+}
+
+void InventoryNeighboursBoosterSkillSystem::Remove(Entity booster) {
+  for (const Entity card : copyOf(_cards->GetEntities()))
+    WithChildren(card, [&](Entity skill) {
+      unmodifyDamage(skill, booster);
+      unmodify<&Cooldown::value>(skill, booster);
+    });
+}
+
+void InventoryNeighboursBoosterSkillSystem::Renew() {
+  for (const Entity booster : copyOf(Set->GetEntities())) {
+    Remove(booster);
+    const Amount amount = Amount::Of(booster);
+    for (const Entity card : copyOf(_cards->GetEntities())) {
+      const int distance = card.Get<SortingOrder>().value - booster.Get<SortingOrder>().value;
+      if (std::abs(distance) != 1 || card.IsEnabled<Stashed>()) continue;
+      WithChildren(card, [&](Entity skill) {
+        if (booster.Has<Marker<Attack>>()) modifyDamage(skill, amount, booster);
+        if (booster.Has<Marker<Cooldown>>()) modifyBy<&Cooldown::value>(skill, amount * -1, booster);
+      });
+    }
+  }
+}
+
+}  // namespace Systems

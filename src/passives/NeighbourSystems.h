@@ -1,0 +1,64 @@
+#pragma once
+// Passive skills that make certain other skills of their owner stronger: those of one quality, those that pickups fire,
+// and the cards beside them.
+
+#include "data/Messages.h"
+#include "passives/Bonuses.h"
+
+namespace Systems {
+
+// Bends the damage of each skill that a passive is for, as long as both are there.
+class ASkillDamageSystem : public AStandingBonusSystem {
+ public:
+  ASkillDamageSystem(World& world, EntitySet& skills);
+
+ protected:
+  virtual bool IsFor(Entity passive, Entity skill) const = 0;
+
+ private:
+  void Add(Entity passive) override;
+  void Remove(Entity passive) override;
+
+  EntitySet& _skills;
+  std::array<Subscription, 2> _changes;
+};
+
+class QualityBonusSkillSystem final : public ASkillDamageSystem {
+ public:
+  using Query = Filters<With<Bonus, Owner, QualityBonus>, InPlay>;
+  explicit QualityBonusSkillSystem(World& world);
+
+ private:
+  bool IsFor(Entity passive, Entity skill) const override;
+};
+
+// What makes explosive pickups stronger is also for the skills that a flower or a phone fires.
+class PickupSkillsBonusSystem final : public ASkillDamageSystem {
+ public:
+  using Query = Filters<With<Bonus, Owner, PickupsBoost, PickupType>, InPlay>;
+  explicit PickupSkillsBonusSystem(World& world);
+
+ private:
+  bool IsFor(Entity passive, Entity skill) const override;
+};
+
+// The cards right before and after it hurt more, or cool down sooner.
+class InventoryNeighboursBoosterSkillSystem final : public AStandingBonusSystem {
+ public:
+  using Query = Filters<WithEither<Marker<Attack>, Marker<Cooldown>>,
+                        With<InventoryNeighboursBooster, Bonus, Owner, SortingOrder>, InPlay>;
+  explicit InventoryNeighboursBoosterSkillSystem(World& world);
+
+ private:
+  void Add(Entity) override {}  // the new order of the cards follows
+  void Remove(Entity booster) override;
+  void Renew();
+  template <class Action>
+  void WithChildren(Entity card, const Action& action) const;
+
+  std::unique_ptr<EntitySet> _cards;
+  EntityMultiMap<ChildSkill>& _children;
+  Subscription _reordered;
+};
+
+}  // namespace Systems

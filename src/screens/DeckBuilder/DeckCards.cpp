@@ -1,0 +1,104 @@
+#include "screens/DeckBuilder/DeckCards.h"
+
+#include "assets/SkillBackgroundSpriteSet.h"
+#include "worlds/WorldManager.h"
+
+namespace Screens {
+
+using DataAccess::AssetContainers::Utils::SkillBackgroundSpriteSet;
+using Global::UI::SelectionState;
+
+void PanelSkillCard::Awake() {
+  BaseSkillCard::Awake();
+  _container = GetObject().GetComponentInParent<ICardContainer>();
+  Keep(button->clicked.Subscribe([this] {
+    if (_container && GetSkill() && _state != CardState::Locked) _container->CardClicked(*GetSkill());
+  }));
+  Keep(button->onHover.Subscribe([this] {
+    if (!GetSkill() || !GetProfile().newUnlockedSkills.Remove(GetSkill()->GetId())) return;
+    ShowNew();
+    tooltipTrigger->TryShowTooltip();
+  }));
+}
+
+Data::Components::Profile& PanelSkillCard::GetProfile() const {
+  return Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
+}
+
+void PanelSkillCard::Render(Database::Skill& skill, CardState state) {
+  _state = state;
+  const bool isLocked = state == CardState::Locked;
+  ShowSkill(&skill, !isLocked);
+  const auto& frames =
+      SkillBackgroundSpriteSet::Get(SkillBackgroundSpriteSet::Kind::DeckBuilderCardHolders, Hud::qualityOf(&skill));
+  imgBackground->SetSprite(isLocked ? frames.locked : state == CardState::InDeck ? frames.disabled : frames.active);
+  button->SetSprites(isLocked                     ? frames.lockedStates
+                     : state == CardState::InDeck ? frames.disabledStates
+                                                  : frames.states);
+  gradientMapper->Render(state != CardState::Free);
+  MoveParts();
+
+  auto& tooltip = *GetTooltip();
+  tooltip.isInDeck = state == CardState::InDeck;
+  tooltip.isLocked = isLocked;
+  if (isLocked) tooltip.descriptionKey = "DeckBuilder.Locked.Description";
+  ShowNew();
+}
+
+void PanelSkillCard::ShowNew() const {
+  const bool isNew = _state != CardState::Locked && GetProfile().newUnlockedSkills.Contains(GetSkill()->GetId());
+  GetTooltip()->isNew = isNew;
+  if (indicator) indicator->SetActive(isNew);
+}
+
+// What lies on the card goes up and down with its frame.
+void PanelSkillCard::MoveParts() const {
+  struct Heights {
+    float normal, highlighted, pressed;
+  };
+  static constexpr Heights HEIGHTS[] = {{0, 2, -1}, {-1, 0, -1}, {-1, 0, 0}};  // by state
+  const Heights& heights = HEIGHTS[static_cast<size_t>(_state)];
+  for (auto* part : GetObject().GetComponentsInChildren<UI::CButtonLocalPosition>(true)) {
+    part->Set(SelectionState::Normal, {0, heights.normal, 0});
+    part->Set(SelectionState::Highlighted, {0, heights.highlighted, 0});
+    part->Set(SelectionState::Pressed, {0, heights.pressed, 0});
+  }
+}
+
+// --- In the deck
+
+void DeckSkillCard::Awake() {
+  PanelSkillCard::Awake();
+  auto* commutator = GetComponent<ScenoComponents::SceneObjectCommutator>();
+  if (!commutator) commutator = &GetObject().AddComponent<ScenoComponents::SceneObjectCommutator>();
+  commutator->Register(*this);
+  ShowFilter();
+}
+
+void DeckSkillCard::Render(Database::Skill& skill) {
+  PanelSkillCard::Render(skill, CardState::Free);
+  ShowFilter();
+}
+
+bool DeckSkillCard::On(KeyUpdatedData& data) {
+  _currentKey = data.currentKey;
+  ShowFilter();
+  return false;
+}
+
+void DeckSkillCard::ShowFilter() const {
+  filteredImage->SetActive(_currentKey != SkillType::None && HasTags(_currentKey));
+}
+
+// --- Empty places
+
+void DeckSlot::Render(int quality) {
+  const auto index = static_cast<size_t>(quality);
+  imgBackground->SetSprite(_backgrounds.at(index));
+  imgIcon->SetSprite(_icons.at(index));
+  const Engine::Sprite* selected = _selectedBackgrounds.at(index);
+  button->SetSprites({.highlighted = selected, .pressed = selected, .selected = selected});
+  _tooltip->Set(quality == 0 ? "DeckBuilder.Tooltip.EmptySlot2" : "DeckBuilder.Tooltip.EmptySlot1");
+}
+
+}  // namespace Screens

@@ -1,0 +1,82 @@
+#pragma once
+// The skill cards of the deck builder: those to choose from, and those in the deck.
+
+#include "data/Persistence.h"
+#include "hud/skills/SkillCard.h"
+#include "screens/DeckBuilder/TagFilter.h"
+#include "ui/kit/StateFollowers.h"
+
+namespace Screens {
+
+using UI::Ref;
+using UI::SceneObject;
+
+class ICardContainer {
+ public:
+  virtual void CardClicked(Database::Skill& skill) = 0;
+
+ protected:
+  ~ICardContainer() = default;
+};
+
+// Unlocked and not in the deck; in the deck already; or not found yet, and then no click does anything.
+ENUM(CardState, Free, InDeck, Locked)
+
+class PanelSkillCard : public Hud::BaseSkillCard {
+ public:
+  void Render(Database::Skill& skill, CardState state);
+  CardState GetState() const { return _state; }
+  bool HasTags(SkillType tags) const { return GetSkill() && has(GetSkill()->tags().Get(), tags); }
+
+  void Awake() override;
+
+ protected:
+  Hud::SkillCardLocation GetLocation() const override { return Hud::SkillCardLocation::Panel; }
+
+ private:
+  Data::Components::Profile& GetProfile() const;
+  void ShowNew() const;
+  void MoveParts() const;
+
+  Ref<UI::CButton> button;
+
+  Ref<ICardContainer> _container;
+  CardState _state = CardState::Free;
+  EDITOR(PanelSkillCard, BaseSkillCard, button)
+};
+
+// Marked while it has the tags that the player looks for.
+class DeckSkillCard final : public PanelSkillCard,
+                            public ScenoComponents::IComponent<>,
+                            public ScenoComponents::IComponent<KeyUpdatedData> {
+ public:
+  void Render(Database::Skill& skill);
+
+  void Awake() override;
+  bool On(KeyUpdatedData& data) override;
+
+ protected:
+  Hud::SkillCardLocation GetLocation() const override { return Hud::SkillCardLocation::Deck; }
+
+ private:
+  void ShowFilter() const;
+
+  Ref<SceneObject> filteredImage;
+  SkillType _currentKey = SkillType::None;
+  EDITOR(DeckSkillCard, PanelSkillCard, filteredImage)
+};
+
+// A place in the deck without a card: for any skill, or for one of a quality that the deck still lacks.
+class DeckSlot final : public Engine::Component {
+ public:
+  void Render(int quality);  // 0: any
+
+ private:
+  Ref<Engine::Image> imgBackground, imgIcon;
+  Ref<UI::CButton> button;
+  Ref<UI::LocalizedTooltip> _tooltip;
+  std::vector<const Engine::Sprite*> _backgrounds, _icons, _selectedBackgrounds;  // by quality
+  EDITOR(DeckSlot, Component, imgBackground, imgIcon, button, _tooltip, _backgrounds, _icons, _selectedBackgrounds)
+};
+
+}  // namespace Screens

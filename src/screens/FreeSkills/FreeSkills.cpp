@@ -1,0 +1,121 @@
+#include "screens/FreeSkills/FreeSkills.h"
+
+#include "ui/Hop.h"
+#include "ui/Sounds.h"
+
+namespace Screens {
+
+using Data::ShopType;
+using Global::UI::InteractableBits;
+
+// Where keys go on from.
+static void select(SceneObject& object) {
+  if (auto* context = object.GetComponentInParent<ScenoComponents::UIContext>()) context->SetCurrent(&object);
+}
+
+void FreeSkills::Awake() {
+  for (const SceneObject* place : _tCards->GetChildren())
+    _cards.emplace_back(place->GetComponentInChildren<FreeSkillsShopSkillCard>(true));
+  Keep(_box->Happened.Subscribe([this](const std::string& event) {
+    if (event == "AnimationEventCallback") ShowPanel();
+  }));
+}
+
+void FreeSkills::Open() {
+  auto& box = _manager->GetShop(ShopType::FreeSkills);
+  _size = box.Stock().size();
+  for (size_t slot = 0; slot < _cards.size(); ++slot) {
+    FreeSkillsShopSkillCard& card = *_cards[slot];
+    card.GetObject().GetParent()->SetActive(slot < _size);
+    Database::Skill* skill = slot < _size ? Database::Skill::GetEntity(box.Stock()[slot]) : nullptr;
+    skill ? card.Offer(*skill) : card.Remove();
+  }
+  _rest->SetVar("cost", box.GetSellCost(1));
+  _panel->SetActive(false);
+  _curtain->SetActive(true);
+  select(*_curtain);
+  _box->Play("in", "idle");
+  _glow->Play("in", "idle");
+  _stage = Stage::Opening;
+}
+
+void FreeSkills::GoOn() {
+  if (_stage == Stage::Stars) {
+    _box->Stop();
+    _glow->Stop();
+    return ShowPanel();
+  }
+  if (_stage != Stage::Opening) return;
+  _stage = Stage::Stars;
+  const std::string stars = _size == 1 ? "1-star" : fmt::format("{}-stars", _size);
+  _box->Play(stars, stars + "-out");
+  _glow->Play(stars, stars + "-out");
+  UI::playSound(fmt::format("goose_prize{}", _size));
+}
+
+void FreeSkills::ShowPanel() {
+  if (_stage == Stage::Open) return;
+  _stage = Stage::Open;
+  _curtain->SetActive(false);
+  _panel->SetActive(true);
+  Refresh();
+  // After the pointer has found what the curtain covered: a key that opens the box must not close it.
+  constexpr float SECONDS = 0.05f;
+  Engine::Routine::CallAfter(
+      this, SECONDS, [this] { SelectNearest(0); }, Engine::Segment::RealTime);
+  float delay = 0;
+  for (const auto& card : _cards)
+    if (card->IsOffered()) UI::hop(card->GetObject(), 1.2f, delay += 0.04f);
+  Shown(static_cast<int>(_size));
+}
+
+// --- Its cards
+
+bool FreeSkills::Take(size_t slot) {
+  const auto number = static_cast<int>(slot);
+  if (!_cards[slot]->IsOffered() || !_manager->CanBeBought(number, ShopType::FreeSkills)) return false;
+  _skills->ExpectFrom(_cards[slot]->GetFrame());
+  _manager->Buy(number, ShopType::FreeSkills);
+  _cards[slot]->Remove();
+  return true;
+}
+
+void FreeSkills::CardClicked(FreeSkillsShopSkillCard& card) {
+  const auto slot = static_cast<size_t>(std::ranges::find(_cards, &card) - _cards.begin());
+  if (!Take(slot)) return;
+  Refresh();
+  SelectNearest(slot);
+}
+
+// The card before it, else the first one there is.
+void FreeSkills::SelectNearest(size_t slot) {
+  const auto isOffered = [](const Ref<FreeSkillsShopSkillCard>& card) { return card->IsOffered(); };
+  while (slot > 0 && !_cards[slot]->IsOffered()) --slot;
+  const auto first =
+      isOffered(_cards[slot]) ? _cards.begin() + static_cast<ptrdiff_t>(slot) : std::ranges::find_if(_cards, isOffered);
+  if (first != _cards.end()) (*first)->Select();
+}
+
+// A card that completes others makes room for one that had none before.
+void FreeSkills::TakeAll() {
+  bool isAnyTaken = true;
+  while (isAnyTaken) {
+    isAnyTaken = false;
+    for (size_t slot = 0; slot < _cards.size(); ++slot) isAnyTaken |= Take(slot);
+  }
+  Refresh();
+}
+
+void FreeSkills::Refresh() {
+  bool isAnyFree = false;
+  for (size_t slot = 0; slot < _cards.size(); ++slot) {
+    if (!_cards[slot]->IsOffered()) continue;
+    const ShopManager::Card offer = _manager->CanBeBought(static_cast<int>(slot), ShopType::FreeSkills);
+    _cards[slot]->SetBuyable(offer.isAvailable, offer.level);
+    isAnyFree |= offer.isAvailable;
+  }
+  _skills->ShowMerges(ShopType::FreeSkills);
+  _takeAllButton->SetInteractable(isAnyFree, InteractableBits::Gameplay);
+}
+
+}  // namespace Screens

@@ -1,0 +1,146 @@
+#include "ui/tooltips/TooltipScreen.h"
+
+#include "assets/ContainerManager.h"
+#include "core/EnumExtensions.h"
+#include "data/Input.h"
+#include "data/Skills.h"
+#include "engine/canvas/Palette.h"
+#include "engine/canvas/Text.h"
+
+namespace UI {
+
+using namespace Data::Components::Visuals;
+using Core::TextUtils::HandleKey;
+using Global::Input::Device;
+using Global::UI::RelativePosition;
+using Global::UI::TooltipType;
+
+void TooltipScreen::Setup() {
+  Keep(_inputWorld->Subscribe<Message>([this](const Message& message) { Show(message); }));
+  Keep(_inputWorld->Subscribe<Data::Messages::HideTooltipMessage>([this](const auto&) { ScreenOff(); }));
+}
+
+void TooltipScreen::Show(const Message& message) {
+  if (!message.tooltip) return;
+  ScreenOn();
+  Tooltip& tooltip = *message.tooltip;
+  if (message.firstCall || message.tooltip != _shown || tooltip.NeedsRebuild()) {
+    Fill(tooltip, message.type == TooltipType::None ? tooltip.Type() : message.type);
+    _shown = message.tooltip;
+  }
+  Place(message);
+}
+
+// --- What it says
+
+// As wide as it needs, but not wider than the panel may be.
+void TooltipScreen::Write(Engine::Text& text, std::string_view words) const {
+  text.GetObject().SetActive(!words.empty());
+  text.SetText(words);
+  text.GetComponent<Engine::LayoutElement>()->SetPreferredWidth(std::min(text.GetExtent(0).preferred, _maxWidth));
+}
+
+void TooltipScreen::Fill(Tooltip& tooltip, TooltipType type) {
+  auto* player = dynamic_cast<PlayerSkillTooltip*>(&tooltip);
+  if (player && player->eSkill.IsAlive())
+    if (const auto* cost = player->eSkill.TryGet<Data::Components::Cost>()) {
+      player->vars.insert_or_assign("sellCost", cost->value);
+      player->dirty = true;
+    }
+  tooltip.Build();
+
+  const auto* titled = dynamic_cast<const TitleDescriptionTooltip*>(&tooltip);
+  const auto* skill = dynamic_cast<const SkillTooltip*>(&tooltip);
+  const bool hasOnlyTags = type == TooltipType::OnlyTags;
+  Write(*_title, hasOnlyTags ? "" : tooltip.text);
+  Write(*_description, titled && !hasOnlyTags ? titled->descriptionText : "");
+  _title->colour = skill    ? Engine::Palette::colour(fmt::format("Quality{}", std::clamp(skill->quality, 1, 5)))
+                   : titled ? titled->titleColor
+                            : Engine::Palette::colour("text_active");
+  FillTags(skill ? skill->tags : Global::SkillType::None);
+
+  const std::vector<Note> notes = hasOnlyTags ? std::vector<Note>() : GetNotes(tooltip);
+  for (size_t i = 0; i < _notes->GetChildren().size(); ++i) {
+    auto& line = *_notes->GetChild(i).GetComponent<Engine::Text>();
+    Write(line, i < notes.size() ? notes[i].text : "");
+    line.colour = i < notes.size() && notes[i].colour ? *notes[i].colour : Engine::Palette::colour("text_accent");
+  }
+  _notes->SetActive(!notes.empty());
+  Engine::Layout::rebuild(_box->GetObject());
+}
+
+void TooltipScreen::FillTags(Global::SkillType tags) {
+  size_t line = 0;
+  const auto lines = _tags->GetChildren();
+  for (uint32_t rest = static_cast<uint32_t>(tags); rest && line < lines.size(); rest &= rest - 1, ++line) {
+    const auto tag = static_cast<Global::SkillType>(rest & -rest);
+    lines[line]->SetActive(true);
+    lines[line]->Find("icon")->GetComponent<Engine::Image>()->SetSprite(
+        DataAccess::AssetContainers::ContainerManager::Icons().TryGetValue("TooltipTags",
+                                                                           Core::EnumExtensions::GetTagIconName(tag)));
+    lines[line]->Find("name")->GetComponent<Engine::Text>()->SetText(
+        HandleKey(fmt::format("Tags.Name.{}", Engine::enumName(tag))));
+  }
+  _tags->SetActive(line > 0);
+  for (; line < lines.size(); ++line) lines[line]->SetActive(false);
+}
+
+std::string_view TooltipScreen::GetSellInfo(const PlayerSkillTooltip& tooltip) const {
+  switch (_inputWorld->Get<Data::Components::InputSourceComponent>().device) {
+    case Device::KeyboardMouse:
+      return tooltip.sellInfoKbmText;
+    case Device::Touch:
+      return tooltip.sellInfoBinText;
+    default:
+      return tooltip.sellInfoText;
+  }
+}
+
+// What else there is to know, each in a line of its own.
+std::vector<TooltipScreen::Note> TooltipScreen::GetNotes(const Tooltip& tooltip) const {
+  std::vector<Note> notes;
+  const auto add = [&](bool holds, std::string_view key) {
+    if (holds) notes.push_back({HandleKey(key)});
+  };
+  if (const auto* own = dynamic_cast<const PlayerSkillTooltip*>(&tooltip)) {
+    add(own->eSkill.IsAlive() && own->eSkill.IsEnabled<Data::Components::Stashed>(), "Skills.Tooltip.Stashed");
+    notes.push_back({std::string(GetSellInfo(*own))});
+  } else if (const auto* card = dynamic_cast<const SkillCardTooltip*>(&tooltip)) {
+    using enum Global::UI::SkillCardLocation;
+    add(card->isNew, "Skills.Tooltip.New");
+    add(card->isLocked, "Skills.Tooltip.Locked");
+    add(card->location == Panel && !card->isLocked && !card->isInDeck, "Skills.Tooltip.Add");
+    add(card->location == Panel && card->isInDeck, "Skills.Tooltip.InDeck");
+    add(card->location == Deck, "Skills.Tooltip.Remove");
+    add(card->location == FreeSkills, card->canBeBought ? "Skills.Tooltip.Take" : "Skills.Tooltip.Full");
+  } else if (const auto* secret = dynamic_cast<const SecretPanelCardTooltip*>(&tooltip)) {
+    if (!secret->hideAdditionalInfo && !secret->hasMaxLevel && !secret->noteText.empty())
+      notes.push_back({secret->noteText, secret->noteColor});
+  }
+  return notes;
+}
+
+// --- Where it stands
+
+void TooltipScreen::Place(const Message& message) const {
+  constexpr float BORDER = 20;  // to the sides of the screen
+  using enum RelativePosition;
+  const RelativePosition side = message.relativePosition;
+  const bool isLeft = side == TopLeft || side == BottomLeft;
+  const bool isAbove =
+      side == Top || side == TopLeft || (side != Bottom && side != BottomLeft && message.position.y < 0.5f);
+
+  // Not under the cursor, and not under the finger.
+  const bool isTouch = _inputWorld->Get<Data::Components::InputSourceComponent>().device == Device::Touch;
+  const glm::vec2 beside = isTouch ? glm::vec2(isLeft ? -16 : 16, isAbove ? 16 : -34) : glm::vec2(0, isAbove ? 7 : -25);
+
+  const glm::vec2 room = Engine::Rect::Of(_box->GetObject().GetParent())->GetSize(), size = _box->GetSize();
+  glm::vec2 corner = message.position * room + message.offset + beside;  // the lower left one of the panel
+  if (isLeft) corner.x -= size.x;
+  if (!isAbove) corner.y -= size.y;
+  corner.x = std::clamp(corner.x, BORDER, std::max(BORDER, room.x - BORDER - size.x));
+  corner.y = std::clamp(corner.y, 0.f, std::max(0.f, room.y - size.y));
+  _box->SetAnchoredPosition(glm::round(corner));
+}
+
+}  // namespace UI

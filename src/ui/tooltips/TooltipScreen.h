@@ -1,0 +1,43 @@
+#pragma once
+// Shows the explanation of what the pointer rests on or keys have marked, beside it and within the screen. All kinds of
+// explanations share one panel, of which each uses the parts that it needs.
+
+#include "data/Tooltips.h"
+#include "ui/screens/UIScreen.h"
+
+namespace UI {
+
+class TooltipScreen final : public UIScreen {
+ public:
+  bool IsModal() const override { return false; }
+
+ protected:
+  void Setup() override;
+
+ private:
+  using Message = Data::Messages::ShowTooltipMessage;
+  struct Note {
+    std::string text;
+    std::optional<glm::vec4> colour;
+  };
+
+  void Show(const Message& message);
+  void Fill(Data::Components::Visuals::Tooltip& tooltip, Global::UI::TooltipType type);
+  void FillTags(Global::SkillType tags);
+  std::vector<Note> GetNotes(const Data::Components::Visuals::Tooltip& tooltip) const;
+  std::string_view GetSellInfo(const Data::Components::Visuals::PlayerSkillTooltip& tooltip) const;
+  void Write(Engine::Text& text, std::string_view words) const;
+  void Place(const Message& message) const;
+
+  float _maxWidth = 180;
+  Ref<Engine::Rect> _box;
+  Ref<Engine::Text> _title, _description;
+  Ref<SceneObject> _tags;   // a line for each
+  Ref<SceneObject> _notes;  // texts
+
+  std::shared_ptr<Data::Components::Visuals::Tooltip> _shown;
+
+  EDITOR(TooltipScreen, UIScreen, _maxWidth, _box, _title, _description, _tags, _notes)
+};
+
+}  // namespace UI
