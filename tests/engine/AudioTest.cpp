@@ -49,6 +49,16 @@ TEST_F(AudioTest, VoicesEndOnTimeWithoutADevice) {
   EXPECT_TRUE(rain->IsPlaying());
 }
 
+TEST_F(AudioTest, AStoppedVoiceLetsGoOfWhoeverWaitsForItsFade) {
+  Audio audio(loop);
+  const auto waiting = std::make_shared<int>();
+  const auto voice = audio.Play("rain");
+  voice->FadeTo(0, 0.2f, [waiting, voice] {});
+  voice->Stop();
+  voice->FadeTo(0, 0.2f, [waiting, voice] {});
+  EXPECT_EQ(waiting.use_count(), 1);
+}
+
 TEST_F(AudioTest, FindsGroupsAndVariations) {
   Audio audio(loop);
   EXPECT_EQ(audio.GetVariations("steps"), (std::vector<std::string>{"left", "right"}));

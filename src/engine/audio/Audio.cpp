@@ -44,7 +44,7 @@ void Fade::Step(float seconds) {
 }
 
 void Voice::FadeTo(float volume, float seconds, std::function<void()> done) {
-  _volume.To(volume, seconds, std::move(done));
+  if (_state != State::Ended) _volume.To(volume, seconds, std::move(done));
 }
 
 void Voice::Pause() {
@@ -58,6 +58,7 @@ void Voice::Resume() {
 void Voice::Stop() {
   if (_state == State::Ended) return;
   _state = State::Ended;
+  _volume.Set(_volume.GetValue());  // ends the fade: whoever waits for that may hold this voice
   Finished();
   Finished.Clear();
 }
@@ -118,7 +119,11 @@ Audio::Audio(Loop& loop) {
   current = this;
 }
 
-Audio::~Audio() { current = nullptr; }
+Audio::~Audio() {
+  current = nullptr;
+  _titleEnd = {};  // no next one
+  for (const std::shared_ptr<Voice>& voice : std::vector(_voices)) voice->Stop();
+}
 
 Audio& Audio::Get() {
   if (!current) throw InvalidOperationError("There is no audio system");
