@@ -1,5 +1,6 @@
 #include "hud/skills/Skills.h"
 
+#include "data/Input.h"
 #include "data/Skills.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/loop/Clock.h"
@@ -285,10 +286,20 @@ void Skills::Update() {
   if (const SkillView* view = Find(_marked)) view->ShowProgress(_held / TIME_TO_SELL);
 }
 
-bool Skills::On(ScenoComponents::SourceChangedData& source) {
+void Skills::FollowDevice() {
+  using Global::Input::Device;
+  const auto& source = Managers::WorldManager::Get<Data::Components::InputSourceComponent>(Global::Worlds::INPUT);
   _hasPointer = source.hasPointer;
-  LetGo();
+  _hint->Set(source.device == Device::Touch           ? "Shop.Hint.Touch"
+             : source.device != Device::KeyboardMouse ? "Shop.Hint.Pad"
+             : _hasPointer                            ? "Shop.Hint.Mouse"
+                                                      : "Shop.Hint.Keys");
   ShowMark();
+}
+
+bool Skills::On(ScenoComponents::SourceChangedData&) {
+  LetGo();
+  FollowDevice();
   return false;
 }
 
@@ -296,7 +307,7 @@ bool Skills::On(ScenoComponents::ScreenActivationData& screen) {
   if (screen.action == ScreenActivation::Blocked || screen.action == ScreenActivation::BeforeDeactivation) LetGo();
   if (screen.action == ScreenActivation::AfterActivation && !Find(_marked) && !GetFilled().empty())
     _marked = GetFilled().front()->GetCard();
-  ShowMark();
+  FollowDevice();
   return false;
 }
 

@@ -6,6 +6,7 @@
 #include "engine/loop/Tween.h"
 #include "hud/skills/SellingBin.h"
 #include "hud/skills/SkillsBase.h"
+#include "ui/kit/LocalizedText.h"
 
 namespace Hud {
 
@@ -64,6 +65,7 @@ class Skills final
   void LetGo();  // back to where it was
   void Mark(Entity card);
   void SellHeld();
+  void FollowDevice();
   void ShowMark();
   void Explain(bool isExplained) const;  // the marked card
 
@@ -73,6 +75,7 @@ class Skills final
 
   Ref<DraggedSkill> _dragged;
   Ref<TrashBin> _bin;
+  Ref<UI::LocalizedText> _hint;  // how to move and sell with what the player holds
 
   Norvec::World* _game = nullptr;
   Norvec::Subscription _selling;
@@ -84,7 +87,7 @@ class Skills final
   bool _wasPutDown = false;  // by the press that is still held
   float _held = -1;          // seconds that the key to sell is down; below 0: it isn't
 
-  EDITOR(Skills, SkillsBase, _dragged, _bin)
+  EDITOR(Skills, SkillsBase, _dragged, _bin, _hint)
 };
 
 }  // namespace Hud
