@@ -30,13 +30,6 @@ SkillBackgroundSpriteSet::SkillBackgroundSpriteSet(Kind kind, int quality) {
   lockedStates = {lockedSelected, lockedSelected, lockedSelected, nullptr};
 }
 
-const SkillBackgroundSpriteSet& SkillBackgroundSpriteSet::Get(Kind kind, int quality) {
-  static std::map<std::pair<Kind, int>, SkillBackgroundSpriteSet> sets;
-  const auto known = sets.find({kind, quality});
-  if (known != sets.end()) return known->second;
-  return sets.emplace(std::pair(kind, quality), SkillBackgroundSpriteSet(kind, quality)).first->second;
-}
-
 const Engine::Sprite* SkillBackgroundSpriteSet::GetLockedSprite(Kind kind, int level) {
   if (level != 2 && level != 4 && level != 6 && level != 8)
     throw Engine::ArgumentError(fmt::format("There is no icon for a card becoming available at level {}", level));

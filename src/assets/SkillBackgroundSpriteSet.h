@@ -9,8 +9,8 @@ class SkillBackgroundSpriteSet {
  public:
   enum class Kind { CardHolders, DisabledCardHolders, DeckBuilderCardHolders };
 
-  // Made when it is first asked for; `quality` goes from 1 to 5. A sprite is none where the picture lacks it.
-  static const SkillBackgroundSpriteSet& Get(Kind kind, int quality);
+  // `quality` goes from 1 to 5. A sprite is none where the picture lacks it.
+  SkillBackgroundSpriteSet(Kind kind, int quality);
   // The mark of a card that becomes available at level 2, 4, 6 or 8.
   static const Engine::Sprite* GetLockedSprite(Kind kind, int level);
 
@@ -18,9 +18,6 @@ class SkillBackgroundSpriteSet {
   Engine::ControlSprites states;
   Engine::ControlSprites disabledStates;  // of a card that is in the deck already
   Engine::ControlSprites lockedStates;
-
- private:
-  SkillBackgroundSpriteSet(Kind kind, int quality);
 };
 
 }  // namespace DataAccess::AssetContainers::Utils

@@ -88,8 +88,8 @@ bool AOfferedCard::IsSelected() const {
 }
 
 void AOfferedCard::SetBuyable(bool isBuyable, int reached) {
-  const auto& frames = SkillBackgroundSpriteSet::Get(
-      isBuyable ? Kind::DeckBuilderCardHolders : Kind::DisabledCardHolders, qualityOf(GetSkill()));
+  const SkillBackgroundSpriteSet frames(isBuyable ? Kind::DeckBuilderCardHolders : Kind::DisabledCardHolders,
+                                        qualityOf(GetSkill()));
   imgBackground->SetSprite(frames.active);
   _control->SetSprites(frames.states);
   gradientMapper->Render(!isBuyable);

@@ -27,8 +27,8 @@ void SkillView::OnCardChanged(Database::Skill* skill) {
 }
 
 void SkillView::SetMarked(bool isMarked) {
-  const auto& frames = SkillBackgroundSpriteSet::Get(SkillBackgroundSpriteSet::Kind::DeckBuilderCardHolders,
-                                                     std::max(_tooltip->quality, 1));
+  const SkillBackgroundSpriteSet frames(SkillBackgroundSpriteSet::Kind::DeckBuilderCardHolders,
+                                        std::max(_tooltip->quality, 1));
   _frame->SetStateSprite(isMarked ? frames.states.selected : nullptr);
 }
 

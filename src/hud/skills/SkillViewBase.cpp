@@ -20,7 +20,7 @@ void SkillViewBase::Show(Entity card, bool isStashed) {
     const Skill& shown = card.Get<Skill>();
     skill = Database::Skill::GetEntity(shown.id);
     _icon->SetSprite(iconOf(skill));
-    _frame->SetSprite(SkillBackgroundSpriteSet::Get(Kind::DeckBuilderCardHolders, qualityOf(skill)).active);
+    _frame->SetSprite(SkillBackgroundSpriteSet(Kind::DeckBuilderCardHolders, qualityOf(skill)).active);
     _level->SetText(fmt::format("{}", static_cast<int>(shown.level)));
     _level->colour = _levelColours[static_cast<size_t>(std::clamp<int>(shown.level, 1, 3) - 1)];
     _gradientMapper->Setup();

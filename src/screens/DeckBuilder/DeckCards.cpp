@@ -29,8 +29,7 @@ void PanelSkillCard::Render(Database::Skill& skill, CardState state) {
   _state = state;
   const bool isLocked = state == CardState::Locked;
   ShowSkill(&skill, !isLocked);
-  const auto& frames =
-      SkillBackgroundSpriteSet::Get(SkillBackgroundSpriteSet::Kind::DeckBuilderCardHolders, Hud::qualityOf(&skill));
+  const SkillBackgroundSpriteSet frames(SkillBackgroundSpriteSet::Kind::DeckBuilderCardHolders, Hud::qualityOf(&skill));
   imgBackground->SetSprite(isLocked ? frames.locked : state == CardState::InDeck ? frames.disabled : frames.active);
   button->SetSprites(isLocked                     ? frames.lockedStates
                      : state == CardState::InDeck ? frames.disabledStates

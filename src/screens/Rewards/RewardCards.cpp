@@ -9,8 +9,7 @@ using DataAccess::AssetContainers::Utils::SkillBackgroundSpriteSet;
 void RewardSkillCard::Render(Database::Skill& skill, bool isLocked, bool isHidden) {
   ShowSkill(&skill, !isHidden);
   ShowTags(!isHidden);
-  const auto& frames =
-      SkillBackgroundSpriteSet::Get(SkillBackgroundSpriteSet::Kind::DeckBuilderCardHolders, Hud::qualityOf(&skill));
+  const SkillBackgroundSpriteSet frames(SkillBackgroundSpriteSet::Kind::DeckBuilderCardHolders, Hud::qualityOf(&skill));
   imgBackground->SetSprite(isHidden ? frames.hidden : isLocked ? frames.disabled : frames.active);
   gradientMapper->Render(isLocked && !isHidden);
   GetTooltip()->active = !isHidden;
