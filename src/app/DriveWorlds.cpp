@@ -373,7 +373,9 @@ void addWorldCommands(Drive& drive) {
   drive.AddAct("level", [](const Words& words) {
     if (words.size() < 2) throw ArgumentError("the level is missing");
     const auto& profile = Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
-    findWorld("input").Publish(Data::Messages::RestartMessage{words[1], profile.currentQuib});
+    World& input = findWorld("input");
+    input.Publish(Data::Messages::BackCommandMessage{Global::UI::ScreenType::None});
+    input.Publish(Data::Messages::RestartMessage{words[1], words.size() > 2 ? words[2] : profile.currentQuib});
   });
   drive.AddAct("pickup", dropPickup);
   drive.AddAct("pilot", [pilot = std::shared_ptr<SimulatedPlayer>()](const Words& words) mutable {

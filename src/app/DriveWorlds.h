@@ -4,6 +4,7 @@
 //   0  menu                       # begins as players do, with logos and main menu, not in the first level
 //   1  screen Settings            # opens it on top of what is there
 //   1  level 2                    # begins a run there, with the creature that was played last
+//   1  level 2 5                  # or with another one
 //   2  coins 100                  # is what the player has between runs
 //   3  world walk.json            # the game world with all its entities; another slot: world menu.json input
 //   4  expect entities With=Position,Health count>=4

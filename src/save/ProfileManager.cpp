@@ -2,6 +2,7 @@
 
 #include "core/RND.h"
 #include "database/RewardRecord.h"
+#include "save/Decks.h"
 
 namespace Managers {
 namespace {
@@ -82,6 +83,15 @@ bool grant(const Reward& reward, ListSet<RowId>& granted, const ListSet<RowId>& 
   return changed;
 }
 
+// Creatures and levels are new once they are unlocked, as upgrades are.
+template <class T>
+void markLocked(Data::Components::Profile& profile) {
+  T::ForEachEntity([&](T& row) {
+    const Database::Achievement* condition = row.unlockCondition();
+    if (condition && !profile.achievements.Get(condition->GetId())) profile.newUnlockedMetaSkills.Add(row.GetId());
+  });
+}
+
 void addOnce(std::vector<RowId>& list, RowId id) {
   if (std::find(list.begin(), list.end(), id) == list.end()) list.push_back(id);
 }
@@ -101,6 +111,8 @@ void ProfileManager::FirstRun(Profile& profile) {
   for (const Skill* skill : Database::Reward::GetAllSkills()) profile.newUnlockedSkills.Add(skill->GetId());
   for (const Database::Upgrade* upgrade : Database::Upgrade::FindEntities())
     if (upgrade->level() <= 1) profile.newUnlockedMetaSkills.Add(upgrade->GetId());
+  markLocked<Database::PlayerParameters>(profile);
+  markLocked<Database::Level>(profile);
 }
 
 void ProfileManager::Upgrade(Profile& profile) {
@@ -111,6 +123,8 @@ void ProfileManager::Upgrade(Profile& profile) {
     if (upgrade->level() <= 1 && condition && !profile.achievements.Get(condition->GetId()))
       profile.newUnlockedMetaSkills.Add(upgrade->GetId());
   }
+  markLocked<Database::PlayerParameters>(profile);
+  markLocked<Database::Level>(profile);
 }
 
 void ProfileManager::OnLoaded() {
@@ -135,6 +149,7 @@ void ProfileManager::OnLoaded() {
 
   for (auto& deck : profile.decks)
     changed |= std::erase_if(deck.skills, [&](RowId id) { return !profile.unlockedSkills.Contains(id); }) > 0;
+  changed |= Decks::fill(profile);
   if (changed) Save(false);
 }
 

@@ -4,7 +4,7 @@ from math import cos, pi, sin
 
 import bosses
 import enemies
-import novice
+import quib
 import pickups
 import projectiles
 from drawing import Drawing
@@ -76,7 +76,7 @@ def lightning(d):
 
 def _small_quib(d, x, y, size):
     with d.moved(x, y, wide=size, high=size):
-        novice.jelly(d, IDLE[0], -90)
+        quib.jelly(d, IDLE[0], -90)
         d.stamp(0, 8, "i..i i..i", i=INK)
 
 
@@ -203,8 +203,42 @@ def _star(d):
     d.slab(points, GOLD)
 
 
+def headbutt(d):
+    """The creature, horn first."""
+    with d.moved(-3, -9, wide=0.72, high=0.72, lean=0.3):
+        quib.jelly(d, IDLE[0], 0)
+        d.add(quib.features("hurt", [-3, 3]), *d.at(4, 9))
+    d.limb([(3, -1), (11, 5)], 2.6, 0.5, BONE)
+    for y in (-7, -2, 3):
+        d.line([(-12, y), (-9, y)], WHITE)
+
+
+def static(d):
+    d.ball(0, 0, 7, 7, GOLD)
+    for k in range(5):
+        angle = 2 * pi * k / 5 + 0.3
+        x, y = cos(angle), sin(angle)
+        d.line([(6 * x, 6 * y), (8 * x - 2 * y, 8 * y + 2 * x), (11 * x, 11 * y)], LEMON)
+    d.stamp(0, 0, "..ww. .ww.. wwww. ..ww. .ww..", w=WHITE)
+
+
+def little_bees(d):
+    for x, y, size in ((-5, -3, 0.75), (4, -12, 0.75), (5, 2, 0.6)):
+        with d.moved(x, y - 6 * size, wide=size, high=size):
+            enemies.bee_stinger(d, IDLE[0])
+
+
 SKILLS = {
     "placeholder": placeholder,
+    "spit": flying(projectiles.spit, 1.6, 25, 0.1),
+    "snowball": flying(projectiles.snowball, 1.4, 0, 0),
+    "breath": flying(projectiles.breath, 1.35, 30),
+    "banana": flying(projectiles.banana, 1.2, 20, 0),
+    "bubble": flying(projectiles.bubble, 1.4, 0),
+    "pip": flying(projectiles.pip, 1.7, 30, 0),
+    "static": static,
+    "headbutt": headbutt,
+    "little-bees": little_bees,
     "pebble": flying(projectiles.pebble, 1.5, 20),
     "boomerang": flying(projectiles.boomerang, 1.1, 0, 0.1),
     "claw": claw,
@@ -450,7 +484,7 @@ def draw():
 
     units = enemies.CLASSES | bosses.BOSSES
     faces = {hyphenated(name): face(name, creature, height) for name, (creature, height, *_) in units.items()}
-    faces["novice"] = Drawing().add(novice.whole(IDLE[0]), 0, -10)
+    faces["quib-absorber"] = Drawing().add(quib.whole(IDLE[0]), 0, -10)
     faces["ava-placeholder"] = drawn(placeholder)
     all_of("Avatars", faces, skill)
     all_of(

@@ -88,6 +88,52 @@ def spore(d, step):
     d.ball(-0.4, 0.4, 2.4 + throb, 2.4 + throb, BERRY, tone=3, crease=False)
 
 
+# What the player's creatures are born with.
+
+
+def spit(d, step):
+    wobble = 0.12 * sin(2 * pi * step)
+    d.limb([(-8, 0), (0, 0)], 0.6, 3.4, JELLY, tone=1)
+    with d.moved(wide=1 + wobble, high=1 - wobble):
+        d.ball(0, 0, 5.4, 5, JELLY)
+        d.stamp(1.5, 1, "i.i", i=INK)
+
+
+def snowball(d, step):
+    with d.moved(turn=-360 * step):
+        d.ball(0, 0, 7, 7, (BLUE, SKY, WHITE, WHITE))
+        for x, y in ((3, 2), (-3, -3), (-1, 4)):
+            d.ball(x, y, 1.3, 1.1, WATER, tone=2, crease=False)
+
+
+def breath(d, step):
+    for k in range(3):
+        lick = 1.5 * sin(2 * pi * (step + k / 3))
+        d.ball(-5 + 4.5 * k, lick, 5.5 - k, 5 - 0.8 * k, FLAME, tone=1 + k)
+    d.ball(1.5, 0, 2, 1.8, BONE, tone=3, crease=False)
+
+
+def banana(d, step):
+    with d.moved(turn=-360 * step):
+        d.limb([(-8, 4), (-4, -3), (4, -3), (8, 4)], 2.2, 2.2, (CLAY, AMBER, LEMON, WHITE))
+        for x in (-8, 8):
+            d.ball(x, 4.5, 1.4, 1.4, WOOD, tone=1)
+
+
+def bubble(d, step):
+    swell = 0.5 * sin(2 * pi * step)
+    d.ball(0, 0, 7 + swell, 7 - swell, (VIOLET, PINK, PINK, WHITE), tone=1)
+    d.ball(0, 0, 5.6 + swell, 5.6 - swell, BERRY, tone=2, crease=False)
+    d.ball(-2, 2.2, 2, 1.5, BERRY, tone=3, crease=False)
+
+
+def pip(d, step):
+    with d.moved(turn=-360 * step):
+        d.line([(1, 3), (3, 7)], MOSS)
+        d.ball(0, 0, 4.6, 4.4, CRIMSON)
+        d.dot(-1.5, 1.5, WHITE)
+
+
 # address: what draws it, frames in its flight, frames per second, what it bursts into, how big
 FLYING = {
     "pebble": (pebble, 8, 16, SNOW, 5),
@@ -98,6 +144,12 @@ FLYING = {
     "moon": (moon, 8, 10, (SLATE, TAN, CREAM, WHITE), 7),
     "sting": (sting, 1, 10, GOLD, 4),
     "spore": (spore, 6, 12, GRAPE, 6),
+    "spit": (spit, 6, 12, JELLY, 5),
+    "snowball": (snowball, 8, 14, WATER, 6),
+    "breath": (breath, 6, 16, FLAME, 5),
+    "banana": (banana, 8, 20, GOLD, 6),
+    "bubble": (bubble, 6, 10, BERRY, 6),
+    "pip": (pip, 6, 18, CRIMSON, 4),
 }
 
 

@@ -386,7 +386,7 @@ LIGHTER = {TEAL: MINT, MINT: FOAM, FOAM: WHITE}
 
 
 def draw():
-    sheet = Sheet("Transitions/Novice")
+    sheet = Sheet("Transitions/QuibAbsorber")
     layers = {
         "blob": outer,
         "blob-bubbles": inner(bubbles),
