@@ -618,6 +618,13 @@ def _thorns(d):
     d.ball(0, 0, 5.6, 5.6, GRASS)
 
 
+def _clock(d):
+    d.ball(0, 5, 8, 8, CRIMSON)
+    d.ball(0, 5, 6, 6, SNOW)
+    d.limb([(0, 5), (0, 9)], 0.7, 0.7, SHADOW, crease=False)
+    d.limb([(0, 5), (3, 4)], 0.7, 0.7, SHADOW, crease=False)
+
+
 SKILLS = {
     "placeholder": placeholder,
     "pebble": flying(projectiles.pebble, 1.5, 20),
@@ -701,6 +708,8 @@ SKILLS = {
     "up-thorns": up(scaled(_thorns, 0.9, 0, 6)),
     "up-slots": up(scaled(deep_pockets, 0.8, 0, 6)),
     "up-rebirth": up(scaled(phoenix_feather, 0.85, 0, 6)),
+    "up-haste": up(_clock, 0.9),
+    "up-luck": up(scaled(clover, 0.85, 0, 6)),
     "up-finale": up(scaled(fireworks, 0.85, 0, 6)),
 }
 SECRET = {

@@ -4,6 +4,7 @@ from math import cos, pi, sin
 
 import bosses
 import enemies
+import helpers
 import novice
 import pickups
 from cards import SECRET, SIZE, SKILLS, placeholder, scaled
@@ -224,7 +225,7 @@ def draw():
     named = {f"{state}-{name}": d for state, group in states.items() for name, d in group.items()}
     all_of("Decbuilder/SecretPanel/tags", named, tag)
 
-    units = enemies.CLASSES | bosses.BOSSES
+    units = enemies.CLASSES | bosses.BOSSES | helpers.CLASSES
     faces = {hyphenated(name): face(name, creature, height) for name, (creature, height, *_) in units.items()}
     faces["novice"] = Drawing().add(novice.whole(IDLE[0]), 0, -10)
     faces["ava-placeholder"] = drawn(placeholder)

@@ -83,7 +83,8 @@ struct Lists {
 std::vector<Json> levelsOf(Json shared, const TableSchema& schema) {
   const Json first = shared.value(LEVEL, Json(1));
   if (!first.is_number_integer()) throw RowMistake(LEVEL, "a whole number is expected");
-  const Json levels = shared.value(LEVELS, Json::array());
+  Json levels = shared.value(LEVELS, Json::array());
+  if (levels.is_number_unsigned()) levels = Json(levels.get<size_t>(), Json::object());
   const auto isObject = [](const Json& level) { return level.is_object(); };
   if (!levels.is_array() || !std::ranges::all_of(levels, isObject))
     throw RowMistake(LEVELS, "a list of objects is expected");

@@ -9,7 +9,7 @@
 // In tables whose rows have levels, one written row stands for all levels of a name. What differs is a list of one
 // value a level, or stands in `levels`, one object a level:
 //   { "name": "pebble", "cooldown": [0.9, 0.75, 0.6], "subSkills": ["chill@"], "levels": [{ … }, { … }, { … }] }
-// "chill@" is chill at the row's own level.
+// "chill@" is chill at the row's own level. Where nothing else differs, `levels` is their number.
 
 #include "engine/Errors.h"
 #include "engine/scene/ContentJson.h"
