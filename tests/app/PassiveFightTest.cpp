@@ -10,6 +10,7 @@
 #include "data/EntityExtensions.h"
 #include "data/Passives.h"
 #include "data/Projectiles.h"
+#include "data/Shop.h"
 #include "data/Spawning.h"
 #include "engine/scene/Content.h"
 #include "save/RunSaving.h"
@@ -28,44 +29,43 @@ struct Case {
 };
 
 const Case CASES[] = {
-    {R"("mechanic": "DamageBonus", "parameters": {"value": 20, "percentage": true})", ""},
-    {R"("mechanic": "DamageBonus", "parameters": {"value": 5, "percentage": false})", ""},
-    {R"("mechanic": "OutcomeDamage", "parameters": {"value": 50, "percentage": true})", ""},
-    {R"("mechanic": "FireBurns", "parameters": {"burnTime": 0.9, "burnDamage": 2, "burnTick": 0.5})", ""},
-    {R"("mechanic": "Slow", "parameters": {"freezeTime": 0.5, "freezeMult": 0.6})", ""},
-    {R"("mechanic": "Stun", "parameters": {"duration": 0.5})", ""},
+    {R"("mechanic": "DamageBonus", "parameters": {"value": 20, "percentage": true})", "enemy 12 12, player 10"},
+    {R"("mechanic": "DamageBonus", "parameters": {"value": 5, "percentage": false})", "enemy 15 15, player 10"},
+    {R"("mechanic": "OutcomeDamage", "parameters": {"value": 50, "percentage": true})", "enemy 15 15, player 10"},
+    {R"("mechanic": "FireBurns", "parameters": {"burnTime": 0.6, "burnDamage": 2, "burnTick": 0.5})",
+     "enemy 10 2 2 10 2 2, player 10"},
+    {R"("mechanic": "Slow", "parameters": {"freezeTime": 0.5, "freezeMult": 0.6})", "enemy 10 10, player 10, speed 6"},
+    {R"("mechanic": "Stun", "parameters": {"duration": 0.5})", "enemy 10 10, player 10, speed 0"},
     {R"("mechanic": "BurningGround",
-        "parameters": {"damage": 3, "duration": 0.9, "tick": 0.5, "radius": 10, "effect": "mage fire"})",
-     ""},
-    {R"("mechanic": "Burst", "parameters": {"value": 2, "delay": 0.2})", ""},
-    {R"("mechanic": "Duplicator", "parameters": {"value": 2, "maxAngle": 9})", ""},
-    {R"("mechanic": "Splash", "parameters": {"radius": 60, "mult": 0.5})", ""},
-    {R"("mechanic": "Knockback", "parameters": {"speed": 80, "acceleration": -200})", ""},
-    {R"("mechanic": "Deflektor", "parameters": {"angle": 90, "randomize": false})", ""},
-    {R"("mechanic": "Fragility", "parameters": {"percent": 50})", ""},
-    {R"("mechanic": "DistanceDamage", "parameters": {"maxDistance": 1000000, "value": 30})", ""},
-    {R"("mechanic": "Evasion", "parameters": {"value": 100})", ""},
-    {R"("mechanic": "Evasion", "parameters": {"value": 100, "damageType": "Magical"})", ""},
-    {R"("mechanic": "ReflectDamage", "parameters": {"value": 50, "percentage": true})", ""},
-    {R"("mechanic": "ReflectDamage", "parameters": {"value": 3})", ""},
-    {R"("mechanic": "QualityBonus", "parameters": {"value": 4, "quality": 1})", ""},
-    {R"("mechanic": "LowHpBoost", "parameters": {"stat": "Damage", "threshold": 1, "value": 4})", ""},
+        "parameters": {"damage": 3, "duration": 0.6, "tick": 0.5, "radius": 10, "effect": "mage fire"})",
+     "enemy 10 3 3 10 3 3, player 10"},
+    {R"("mechanic": "Burst", "parameters": {"value": 2, "delay": 0.2})", "enemy 10 10 10 10 10 10, player 10"},
+    {R"("mechanic": "Duplicator", "parameters": {"value": 2, "maxAngle": 9})", "enemy 30 30, player 10"},
+    {R"("mechanic": "Splash", "parameters": {"radius": 60, "mult": 0.5})", "enemy 10 10, player 10, other 5 5"},
+    {R"("mechanic": "Knockback", "parameters": {"speed": 80, "acceleration": -200})", "enemy 10 10, player 10, pushed"},
+    {R"("mechanic": "Deflektor", "parameters": {"angle": 90, "randomize": false})", "enemy, player 10"},
+    {R"("mechanic": "Fragility", "parameters": {"percent": 50})", "enemy 10 15, player 10"},
+    {R"("mechanic": "DistanceDamage", "parameters": {"maxDistance": 1000000, "value": 30})", "enemy 13 13, player 10"},
+    {R"("mechanic": "Evasion", "parameters": {"value": 100})", "enemy 10 10, player"},
+    {R"("mechanic": "Evasion", "parameters": {"value": 100, "damageType": "Magical"})", "enemy 10 10, player 10"},
+    {R"("mechanic": "ReflectDamage", "parameters": {"value": 50, "percentage": true})", "enemy 5 10 10, player 10"},
+    {R"("mechanic": "ReflectDamage", "parameters": {"value": 3})", "enemy 3 10 10, player 10"},
+    {R"("mechanic": "QualityBonus", "parameters": {"value": 4, "quality": 1})", "enemy 14 14, player 10"},
+    {R"("mechanic": "LowHpBoost", "parameters": {"stat": "Damage", "threshold": 1, "value": 4})",
+     "enemy 14 14, player 10"},
+    {R"("mechanic": "MaxHitBonus", "parameters": {"value": 1})", "enemy 10 10, player 10, other 10 10"},
 };
 
 struct PassiveFightTest : testing::Test {
   // The game's content, with cards of this test's own.
   static const fs::path& Content() {
     static const fs::path folder = fs::temp_directory_path() / fmt::format("quib-cards-{}", getpid());
-    fs::create_directories(folder / "Database");
-    for (const char* place : {".", "Database"})
-      for (const auto& file : fs::directory_iterator(fs::path("content") / place))
-        if (file.path().filename() != "Database" && file.path().filename() != "Skill.json")
-          fs::create_symlink(fs::absolute(file.path()), folder / place / file.path().filename());
+    fs::copy("content", folder, fs::copy_options::recursive);
     std::ifstream rows("content/Database/Skill.json");
     std::string text((std::istreambuf_iterator<char>(rows)), {});
     text.erase(text.rfind(']'));
-    text += R"(, {"name": "shot", "quality": 1, "mechanic": "Homing", "tags": "Shot", "isActive": true,
-                  "projectile": "pebble", "cooldown": 1000, "parameters": {"damage": 10}})";
+    text += R"(, {"name": "shot", "quality": 1, "mechanic": "FixedAngle", "tags": "Shot", "isActive": true,
+                  "projectile": "pebble", "cooldown": 1000, "parameters": {"damage": 10, "angle": 0}})";
     for (size_t i = 0; i < std::size(CASES); ++i)
       text += fmt::format(R"(, {{"name": "card {}", "tags": "Passive", "triggertags": "Shot", {}}})", i, CASES[i].row);
     std::ofstream(folder / "Database" / "Skill.json") << text << "]";
@@ -93,7 +93,8 @@ struct PassiveFightTest : testing::Test {
   void Begin() {
     world = program.TryGetGame();
     player = Find<PlayerComponent, Position>()[0];
-    for (const Entity rules : Find<RuleSet>()) rules.Set<Disposing>();  // nobody comes by himself
+    for (const Entity rules : Find<RuleSet>())  // nobody comes by himself
+      if (!rules.Has<WinCondition>()) rules.Set<Disposing>();
   }
   void Restore() {
     Managers::saveRun(program.GetInput(), "run");
@@ -108,7 +109,7 @@ struct PassiveFightTest : testing::Test {
     Entity enemy;
     const auto spawned = world->Subscribe<UnitSpawnedMessage>([&](const auto& message) { enemy = message.entity; });
     world->Publish(UnitSpawningMessage{.position = player.Get<Position>().value + place,
-                                       .id = Database::Unit::Require("FridgeMan").GetId(),
+                                       .id = Database::Unit::Require("Zombie").GetId(),
                                        .targetType = {TargetType::ENEMY},
                                        .immediate = true});
     enemy.Set(Health{1000});
@@ -118,19 +119,21 @@ struct PassiveFightTest : testing::Test {
     return enemy;
   }
 
-  // The player fires once and is hit once for 10. Tells who lost how much health, step by step, and what became of the
-  // enemy.
-  std::string Fight() {
-    const Entity enemy = AddEnemy({60, 0}), other = AddEnemy({75, 40});
+  // The player fires twice to the right, with two enemies there or another way, and is hit once for 10. Tells who lost
+  // how much health, step by step, and what became of the enemy.
+  std::string Fight(glm::vec2 way = {1, 0}) {
+    const Entity enemy = AddEnemy(way * 60.f), other = AddEnemy(way * 100.f);
     player.Set(Health{1000});
+    world->Get<TimeComponent>().time.Set(0);  // no boss comes
     program.Step(0.1f);
     std::map<Entity, std::string> hits;
     const auto hurt = world->Subscribe<HealthChangedMessage>(
-        [&](const HealthChangedMessage& m) { hits[m.entity] += fmt::format(" {}", m.damage); });
-    for (const Entity skill : Find<Skill, Cooling>()) skill.Remove<Cooling>();
+        [&](const HealthChangedMessage& m) { hits[m.entity] += fmt::format(" {:.3g}", m.damage); });
     PayloadDamageUpon(enemy, enemy, player, 10, DamageType::Physical);
     float slowest = 10, farthest = 0;
-    for (int frame = 0; frame < 120; ++frame) {
+    for (int frame = 0; frame < 100; ++frame) {
+      if (frame == 0 || frame == 45)
+        for (const Entity skill : Find<Skill, Cooling>()) skill.Remove<Cooling>();
       program.loop.Step();
       slowest = std::min(slowest, enemy.Get<RVOAgent>().speed.Get());
       farthest = std::max(farthest, glm::distance(enemy.Get<Position>().value, player.Get<Position>().value));
@@ -139,6 +142,7 @@ struct PassiveFightTest : testing::Test {
     if (hits.contains(other)) text += fmt::format(", other{}", hits[other]);
     if (slowest < 10) text += fmt::format(", speed {}", slowest);
     if (farthest > 65) text += ", pushed";
+    lost = {1000 - enemy.Get<Health>().current, 1000 - other.Get<Health>().current};
     for (const Entity unit : {enemy, other}) {
       Engine::Destroy(*TryGetSceneObject(unit));
       unit.Set<Disposing>();
@@ -151,27 +155,42 @@ struct PassiveFightTest : testing::Test {
   Program program;
   Norvec::World* world = nullptr;
   Entity player;
+  std::array<float, 2> lost{};  // by the enemies in the last fight
 };
 
 TEST_F(PassiveFightTest, EachDoesWhatItSaysForAsLongAsItIsInPlay) {
-  const std::string without = "enemy 10, player 10";
+  const std::string without = "enemy 10 10, player 10";
   EXPECT_EQ(Fight(), without);
   for (size_t i = 0; i < std::size(CASES); ++i) {
     const auto& [row, with] = CASES[i];
     SCOPED_TRACE(row);
     const std::string name = fmt::format("card {}", i);
-    Entity card = Give(name);
+    const Entity card = Give(name);
     EXPECT_EQ(Fight(), with);
     card.Set<Stashed>();
     EXPECT_EQ(Fight(), without);
     card.Remove<Stashed>();
-    card.Set<Disposing>();  // as cards do that are merged into a new one
+    card.Set<Disposing>();  // as cards that are merged into a new one
     Give(name);
     Restore();
     EXPECT_EQ(Fight(), with);
     for (const Entity skill : Find<Skill>())
       if (skill.Get<Skill>().name == name) skill.Set<Disposing>();
-    EXPECT_EQ(Fight(), without);
+  }
+  EXPECT_EQ(Fight(), without);
+}
+
+// Doubled, repeated, turned aside, splashing and setting on fire, and the same again in a restored run.
+TEST_F(PassiveFightTest, AllOfThemWorkOnOneShot) {
+  world->Get<Components::Shopping::Shop>().slots.Set(10);
+  for (const char* mechanic : {"Duplicator", "Burst", "Deflektor", "Splash", "FireBurns"})
+    for (size_t i = 0; i < std::size(CASES); ++i)
+      if (CASES[i].row.find(mechanic) != std::string::npos) Give(fmt::format("card {}", i));
+  for (int run = 0; run < 2; ++run) {
+    Fight({0, 1});
+    // Two shots in volleys of three, each fired three times; half of it reaches the other one. Both burn, for 2 a time.
+    EXPECT_EQ(lost, (std::array{2 * 3 * 3 * 10.f + 3 * 2, 2 * 3 * 3 * 5.f + 3 * 2}));
+    Restore();
   }
 }
 
