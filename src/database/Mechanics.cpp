@@ -258,7 +258,7 @@ static std::string describe(const ParameterKey& key) {
 
 std::string describeMechanics() {
   constexpr std::pair<Use, std::string_view> groups[] = {
-      {Fires, "They fire by themselves, again and again: the row needs `\"isActive\": true` and a `cooldown`"},
+      {Fires, "They fire by themselves, again and again: the row needs a `cooldown`"},
       {ChangesShots,
        "They change what other skills shoot: those named by `triggertags`, or the one that has them in its "
        "`subSkills`"},
