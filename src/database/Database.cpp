@@ -1,5 +1,8 @@
 #include "database/Database.h"
 
+#include "database/Mechanics.h"
+#include "engine/tables/RowForms.h"
+
 namespace Database {
 namespace {
 
@@ -81,6 +84,29 @@ void defineNested() {
   define<T>(shortName<T>, shortName<Owner>);
 }
 
+// "lava-burst" of "lava burst".
+std::string hyphenated(std::string name) {
+  std::ranges::replace(name, ' ', '-');
+  return name;
+}
+
+// Texts and picture of a card are called like it, unless it says otherwise.
+template <class T>
+void nameAfterRow(T& row, std::string_view iconPrefix) {
+  if (!row.Stored(T::locNameField)) row.Store(T::locNameField, Text(Engine::joined(row.name())));
+  if (!row.Stored(T::iconField)) row.Store(T::iconField, Text(fmt::format("{}{}", iconPrefix, hyphenated(row.name()))));
+}
+
+// What is written only where it differs from the rule.
+void fillGaps() {
+  for (Skill* row : Skill::FindEntities()) {
+    if (!row->Stored(Skill::isHiddenField)) nameAfterRow(*row, "");
+    const auto mechanic = mechanics().find(row->Stored(Skill::mechanicField));
+    if (mechanic != mechanics().end() && mechanic->second.use == Use::Fires) row->Store(Skill::isActiveField, true);
+  }
+  for (Upgrade* row : Upgrade::FindEntities()) nameAfterRow(*row, "up-");
+}
+
 }  // namespace
 
 Engine::Repository& repository() {
@@ -115,7 +141,9 @@ std::vector<Engine::TableMistake> Load(const std::filesystem::path& folder) {
   defineNested<combination, Achievement>();
   for (const auto& [name, table] : Engine::enumMembers<EnemyTable>)
     if (table != EnemyTable::None) define<IEnemyPack>(name);
-  return repository().Read(folder);
+  auto mistakes = repository().Read(folder);
+  fillGaps();
+  return mistakes;
 }
 
 void InitUnmanagedParameters() {

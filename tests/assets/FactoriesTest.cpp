@@ -15,7 +15,8 @@ TEST_F(FactoriesTest, MakeEntitiesOfEveryRow) {
   Engine::LogCapture log;
   const Entity ePlayer = MakeOwner(TargetType::PLAYER), eEnemy = MakeOwner(TargetType::ENEMY);
   Database::Skill::ForEachEntity([&](Database::Skill& row) {
-    for (const Entity eOwner : {ePlayer, eEnemy}) SkillFactory::Create(row, world, eOwner, 0);
+    SkillFactory::Create(row, world, ePlayer, 0);
+    if (row.isHidden()) SkillFactory::Create(row, world, eEnemy, 0);  // others are cards
   });
   Database::Upgrade::ForEachEntity(
       [&](Database::Upgrade& row) { EntityFacade::TryGetSkillFromUpgrade(world, row.GetId(), ePlayer); });

@@ -1,14 +1,15 @@
 // Reads tables from JSON. A file holds a list of rows; a row is written by its fields' names:
 //   { "name": "fireball", "mechanic": "Homing", "tags": "Shot, Fire", "projectile": "fireball",
-//     "parameters": { "damage": 12 }, "levels": [ { "cooldown": 1.5 }, { "cooldown": 1.2 } ] }
-// Relations name rows of another table ("fireball", "fireball@2"), nested rows are a list of objects, `parameters`
-// fills the slots of named parameters, and `levels` stands for one row a level, each with what differs from the rest.
+//     "cooldown": 1.5, "parameters": { "damage": 12 } }
+// Relations name rows of another table ("fireball", "fireball@2"), nested rows are a list of objects, and `parameters`
+// fills the slots of named parameters. RowForms.h tells how one such row stands for many.
 
 #include <fstream>
 #include <set>
 
 #include "engine/scene/ContentJson.h"
 #include "engine/tables/Repository.h"
+#include "engine/tables/RowForms.h"
 
 namespace Engine {
 namespace {
@@ -128,32 +129,18 @@ class Reader {
     try {
       const Json rows = parse(path);
       if (!rows.is_array()) throw Mistake("a list of rows is expected");
-      for (const Json& row : rows) ReadLevels(table, file, row);
+      for (const Json& written : rows) ReadWritten(table, file, written);
     } catch (const Mistake& mistake) {
       Report({file}, "", mistake.what());
       _areAllRead = false;
     }
   }
 
-  void ReadLevels(Table& table, const std::string& file, const Json& row) {
-    if (!row.is_object()) return Report({file}, "", "a row is written as an object");
-    if (!table.GetSchema().isKeyedByLevel) return ReadRow(table, {file}, row);
-    const Place place{file, Name(row)};
-    Json shared = row;
-    const Json first = row.value("level", Json(1));
-    if (!first.is_number_integer()) return Report(place, "level", "a whole number is expected");
-    shared["level"] = first;
-    const auto levels = row.find("levels");
-    if (levels == row.end()) return ReadRow(table, {file}, shared);
-    const bool isList =
-        levels->is_array() && std::ranges::all_of(*levels, [](const Json& level) { return level.is_object(); });
-    if (!isList) return Report(place, "levels", "a list of objects is expected");
-    shared.erase("levels");
-    for (size_t i = 0; i < levels->size(); ++i) {
-      Json whole = shared;
-      whole.merge_patch((*levels)[i]);
-      whole["level"] = first.get<int64_t>() + static_cast<int64_t>(i);
-      ReadRow(table, {file}, whole);
+  void ReadWritten(Table& table, const std::string& file, const Json& written) {
+    try {
+      for (const Json& row : rowsOf(written, table.GetSchema())) ReadRow(table, {file}, row);
+    } catch (const RowMistake& mistake) {
+      Report({file, written.is_object() ? Name(written) : ""}, mistake.field, mistake.what());
     }
   }
 
