@@ -6,6 +6,7 @@
 //   1  level 2                    # begins a run there, with the creature that was played last
 //   1  level 2 5                  # or with another one
 //   2  coins 100                  # is what the player has between runs
+//   2  earn level_1 level_2       # has these achievements; or all
 //   3  world walk.json            # the game world with all its entities; another slot: world menu.json input
 //   4  expect entities With=Position,Health count>=4
 //   4  expect entities With=PlayerComponent Without=Dying Position.value.x>100 count==1

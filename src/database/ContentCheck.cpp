@@ -181,9 +181,7 @@ class Check {
            "the level before it is missing");
 
     const Use use = mechanics().at(mechanic).use;
-    Expect(row.isActive() == (use == Use::Fires), row, "isActive",
-           use == Use::Fires ? "must be true for a skill that fires by itself"
-                             : "only skills that fire by themselves are active");
+    Expect(!row.isActive() || use == Use::Fires, row, "isActive", "only skills that fire by themselves are active");
     Expect(use != Use::Fires || row.cooldown() > 0 || _triggered.contains(&row), row, "cooldown",
            "must be above 0, or it fires all the time");
     constexpr Mechanic shooting[] = {Mechanic::Boomerang, Mechanic::Linear, Mechanic::FixedAngle, Mechanic::ShockWave};

@@ -108,7 +108,7 @@ ProfileManager::ProfileManager(World& world)
 }
 
 void ProfileManager::FirstRun(Profile& profile) {
-  for (const Skill* skill : Database::Reward::GetAllSkills()) profile.newUnlockedSkills.Add(skill->GetId());
+  for (const Skill* skill : Database::Reward::GetNonDefaultSkills()) profile.newUnlockedSkills.Add(skill->GetId());
   for (const Database::Upgrade* upgrade : Database::Upgrade::FindEntities())
     if (upgrade->level() <= 1) profile.newUnlockedMetaSkills.Add(upgrade->GetId());
   markLocked<Database::PlayerParameters>(profile);

@@ -87,6 +87,7 @@ void NewGameScreen::Render() {
                                        : unlockText(*record.unlockCondition));
   _descriptionText->GetComponent<Engine::PaletteColour>()->SetEntry(isUnlocked ? "txt_preset_desc_active"
                                                                                : "txt_count_dna_lock");
+  _station->SetSprite(isUnlocked ? _openStation : _lockedStation);
   _continueButton->SetInteractable(isUnlocked, InteractableBits::Gameplay2);
 }
 

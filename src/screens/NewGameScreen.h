@@ -37,6 +37,8 @@ class NewGameScreen : public UI::BaseDisablableScreen, public UI::IToggleGroup {
   // Nothing that a run brings is of use before the first one.
   bool HasPlayed() const;
 
+  void ForgetNew(const Record& record);  // once it can be had
+
   void Select(size_t index);
   // Shows all there is to know of the current one.
   virtual void Render();
@@ -48,6 +50,8 @@ class NewGameScreen : public UI::BaseDisablableScreen, public UI::IToggleGroup {
   UI::Ref<UI::CButton> _continueButton, _upgradesButton;
   UI::Ref<Engine::Text> _titleText, _descriptionText;
   UI::Ref<UI::SceneObject> _tabs, _tabTemplate;
+  UI::Ref<Engine::Image> _station;  // where it is shown, lit or not
+  const Engine::Sprite *_openStation = nullptr, *_lockedStation = nullptr;
   std::string _texts;  // how the keys of its texts begin: "Maps"
 
   std::vector<Record> _records;  // in the order of their table
@@ -55,12 +59,11 @@ class NewGameScreen : public UI::BaseDisablableScreen, public UI::IToggleGroup {
 
  private:
   void ShowMarks(const Record& record) const;
-  void ForgetNew(const Record& record);
 
   bool _isChoosing = false;  // from now on tabs are switched by the player
 
   EDITOR(NewGameScreen, BaseDisablableScreen, _continueButton, _upgradesButton, _titleText, _descriptionText, _tabs,
-         _tabTemplate, _texts)
+         _tabTemplate, _station, _openStation, _lockedStation, _texts)
   BINDABLE(NewGameScreen, BaseDisablableScreen, Next, Previous, Upgrades)
 };
 

@@ -270,7 +270,6 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
           "Skill.json: dart@1: quality: is missing, from 1 to 5",
           "Skill.json: dart@1: name: stands in no SkillPool, Reward or SkillUnlock",
           "Skill.json: dart@3: level: the level before it is missing",
-          "Skill.json: dart@3: isActive: must be true for a skill that fires by itself",
           "Skill.json: dart@3: cooldown: must be above 0, or it fires all the time",
           "Skill.json: dart@3: projectile: is missing",
           "Skill.json: call@1: unit: cannot be \"Nobody\", but the name of a row of Unit",

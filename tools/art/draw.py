@@ -14,6 +14,7 @@ FAMILIES = [
     "choice",
     "effects",
     "enemies",
+    "helpers",
     "projectiles",
     "pickups",
     "icons",

@@ -97,7 +97,6 @@ void CharacterChoiceScreen::Render() {
   const size_t before = std::exchange(_shownIndex, _currentIndex);
   _quib->Show(tags, _currentIndex == before ? 0 : _currentIndex > before ? 1 : -1);
   _picture->colour = isUnlocked ? glm::vec4(1) : SILHOUETTE;
-  _station->SetSprite(isUnlocked ? _openStation : _lockedStation);
   const Database::Unit& unit = *_quibs[_currentIndex]->unit_();
   const Core::TextVariables numbers{{"health", unit.health()}, {"speed", unit.speed()}, {"armor", unit.armor()}};
   _numbersText->SetText(isUnlocked ? HandleKey("Characters.Numbers", &numbers) : "");

@@ -46,8 +46,6 @@ class CharacterChoiceScreen final : public NewGameScreen {
   UI::Ref<Claw> _claw;
   UI::Ref<UI::SceneObject> _stage;  // the template of the preview
   UI::Ref<Engine::CameraPicture> _picture;
-  UI::Ref<Engine::Image> _station;  // what the creature stands on
-  const Engine::Sprite *_openStation = nullptr, *_lockedStation = nullptr;
 
   std::vector<Database::PlayerParameters*> _quibs;  // of the records
   std::vector<int> _deckIndexes;                    // complete ones, by their places in the profile
@@ -60,7 +58,7 @@ class CharacterChoiceScreen final : public NewGameScreen {
 
   EDITOR(CharacterChoiceScreen, NewGameScreen, _numbersText, _skillText, _deckText, _previousDeckButton,
          _nextDeckButton, _deckBuilderButton, _deckRow, _deckImg, _skillTooltip, _chooseBtnTooltip, _deckTooltip, _claw,
-         _stage, _picture, _station, _openStation, _lockedStation)
+         _stage, _picture)
   BINDABLE(CharacterChoiceScreen, NewGameScreen, NextDeck, PreviousDeck, MapChoice, DeckBuilder)
 };
 

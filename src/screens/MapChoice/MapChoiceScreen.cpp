@@ -41,7 +41,7 @@ bool MapChoiceScreen::HasMoreLevels() const {
                              [this](const Level* level) { return !isEndless(*level) && !IsCompleted(*level); });
 }
 
-size_t MapChoiceScreen::LightLamps() const {
+size_t MapChoiceScreen::LightLamps() {
   size_t offered = _records.size() - 1;
   for (size_t i = 0; i < _records.size(); ++i) {
     auto& lamp = *_records[i].tab->GetComponent<Lamp>();
@@ -49,6 +49,7 @@ size_t MapChoiceScreen::LightLamps() const {
       lamp.SetLocked();
     } else if (IsCompleted(*_levels[i])) {
       lamp.SetCompleted();
+      ForgetNew(_records[i]);  // won without ever having been chosen here
     } else {
       lamp.SetNext();
       offered = i;

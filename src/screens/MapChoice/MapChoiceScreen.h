@@ -25,7 +25,7 @@ class MapChoiceScreen final : public NewGameScreen {
 
  private:
   bool IsCompleted(const Database::Level& level) const;
-  size_t LightLamps() const;  // returns the level to offer
+  size_t LightLamps();  // returns the level to offer
 
   UI::Ref<UI::CButton> _previousButton, _nextButton;
   UI::Ref<MapChoiceBottomHeader> _bottomHeader;
