@@ -3,25 +3,9 @@
 // and the cards beside them.
 
 #include "data/Messages.h"
-#include "passives/Bonuses.h"
+#include "passives/SkillBonusSystems.h"
 
 namespace Systems {
-
-// Bends the damage of each skill that a passive is for, as long as both are there.
-class ASkillDamageSystem : public AStandingBonusSystem {
- public:
-  ASkillDamageSystem(World& world, EntitySet& skills);
-
- protected:
-  virtual bool IsFor(Entity passive, Entity skill) const = 0;
-
- private:
-  void Add(Entity passive) override;
-  void Remove(Entity passive) override;
-
-  EntitySet& _skills;
-  std::array<Subscription, 2> _changes;
-};
 
 class QualityBonusSkillSystem final : public ASkillDamageSystem {
  public:
