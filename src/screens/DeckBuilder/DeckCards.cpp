@@ -37,6 +37,7 @@ void PanelSkillCard::Render(Database::Skill& skill, CardState state) {
                                                   : frames.states);
   gradientMapper->Render(state != CardState::Free);
   if (_inDeckMark) _inDeckMark->SetActive(state == CardState::InDeck);
+  if (_lockedMark) _lockedMark->SetActive(isLocked);
   MoveParts();
 
   auto& tooltip = *GetTooltip();
