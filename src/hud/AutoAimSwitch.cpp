@@ -99,7 +99,7 @@ void AutoAimSwitch::WatchInput(Norvec::World& input) {
 void AutoAimSwitch::Refresh() {
   _isHeld = false;
   _image->GetObject().SetActive(CanBeUsed() && _isAllowed);
-  if (!CanBeUsed()) return;
+  if (!CanBeUsed() || !_game->Has<AutoAim>()) return;  // a shop that closes with its run resumes what is no more
   if (_isAllowed) return Show();
   const AutoAim& aim = _game->Get<AutoAim>();
   Enter(aim.enabled ? State::Auto : State::Manual);  // out of sight it is always awake
