@@ -226,8 +226,11 @@ struct FieldCondition {
   Json Find(Json value) const {
     for (const std::string& field : fields) {
       const size_t axis = std::string_view("xyz").find(field);
-      if (value.is_array() && axis < value.size()) {
-        value = Json(value[axis]);
+      const size_t place = std::isdigit(field.front()) ? std::stoul(field) : axis;
+      if (value.is_array() && place < value.size()) {
+        value = Json(value[place]);
+      } else if (value.is_array() && field == "size") {
+        value = value.size();
       } else if (value.is_object() && value.contains(field)) {
         value = Json(value[field]);
       } else {
