@@ -104,7 +104,7 @@ AutoAim* AutoAimSwitch::FindState() const {
 void AutoAimSwitch::Refresh() {
   _isHeld = false;
   _image->GetObject().SetActive(CanBeUsed() && _isAllowed);
-  if (!CanBeUsed() || !_game->Has<AutoAim>()) return;  // a shop that closes with its run resumes what is no more
+  if (!CanBeUsed()) return;
   if (_isAllowed) return Show();
   const AutoAim& aim = *FindState();
   Enter(aim.enabled ? State::Auto : State::Manual);  // out of sight it is always awake
