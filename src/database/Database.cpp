@@ -97,6 +97,17 @@ void nameAfterRow(T& row, std::string_view iconPrefix) {
   if (!row.Stored(T::iconField)) row.Store(T::iconField, Text(fmt::format("{}{}", iconPrefix, hyphenated(row.name()))));
 }
 
+// What is hard to kill is worth more between runs, and leaves more behind.
+void fillGaps(IEnemyPack& pack) {
+  constexpr float DROPS_PER_EXPERIENCE = 0.04f;
+  const Unit* unit = pack.unit_();
+  if (!unit) return;
+  const float experience = unit->Stored(Unit::experienceField);
+  if (pack.Stored(IEnemyPack::metaExperienceField) == 0) pack.Store(IEnemyPack::metaExperienceField, experience);
+  if (pack.Stored(IEnemyPack::dropChanceField) == 0)
+    pack.Store(IEnemyPack::dropChanceField, std::min(DROPS_PER_EXPERIENCE * experience, 1.f));
+}
+
 // What is written only where it differs from the rule.
 void fillGaps() {
   for (Skill* row : Skill::FindEntities()) {
@@ -105,6 +116,9 @@ void fillGaps() {
     if (mechanic != mechanics().end() && mechanic->second.use == Use::Fires) row->Store(Skill::isActiveField, true);
   }
   for (Upgrade* row : Upgrade::FindEntities()) nameAfterRow(*row, "up-");
+  for (const auto& table : repository().GetTables())
+    for (int i = 0; i < table->Count(); ++i)
+      if (auto* pack = dynamic_cast<IEnemyPack*>(&table->At(i))) fillGaps(*pack);
 }
 
 }  // namespace

@@ -718,7 +718,7 @@ SECRET = {
     "dragon": dragon,
     "earthquake": earthquake,
     "alpha": alpha,
-    "black-hole": flying(projectiles.black_hole, 0.68, 0, 0),
+    "black-hole": flying(projectiles.black_hole, 0.48, 0, 0),
     "pie": flying(projectiles.pie, 1.1, 0, 0),
     "solar-system": solar_system,
     "pandemonium": pandemonium,

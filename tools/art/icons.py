@@ -134,6 +134,24 @@ def number(value, colour=WHITE):
     return d
 
 
+# What players can call their decks by, in the order of the names in the languages.
+DECKS = [
+    TAGS["fire"][1], TAGS["ice"][1], TAGS["electricity"][1], TAGS["curse"][1], TAGS["dark"][1], TAGS["food"][1],
+    "...w... ...w... wwwwwww .wwwww. ..www.. .ww.ww. .w...w.", ".ww.ww. wwwwwww wwwwwww wwwwwww .wwwww. ..www.. ...w...",
+    TAGS["pierce"][1], TAGS["money"][1], TAGS["boomerang"][1], TAGS["random"][1], TAGS["satelite"][1], TAGS["homing"][1],
+    "....... ..www.. .w...w. w..w..w .w...w. ..www.. .......", "....... w..w..w w..w..w wwwwwww wwwwwww .wwwww. .......",
+    "..w.w.. w.w.w.w w.....w ..www.. .wwwww. .ww.ww. .......", TAGS["passive"][1],
+    ".www... w...w.. w...w.. .www... ..w.... ..www.. ..ww...", "..www.. .ww.ww. ....ww. ...ww.. ...w... ....... ...w...",
+]  # fmt: skip
+PLUS = "..w.. ..w.. wwwww ..w.. ..w.."
+
+
+def stamped(rows, colour=WHITE):
+    d = Drawing()
+    d.stamp(0, 0, rows, w=colour)
+    return d
+
+
 def cards(sheet):
     for letter, ramp in QUALITIES.items():
         states = {
@@ -247,7 +265,9 @@ def draw():
         holders[f"holder-{design}-hover-locked"] = card(STEEL, NIGHT, rim)
         holders[f"holder-{design}-hover-unlocked"] = card(GOLD, DUSK, rim)
     all_of("Decbuilder/SecretPanel/holders", holders, CARD)
-    all_of("Deckbuilder/Decks", {f"icons-deck-names-white-{i}": number(i) for i in range(1, 21)}, (9, 9))
+    decks = {f"icons-deck-names-white-{i}": stamped(rows) for i, rows in enumerate(DECKS, 1)}
+    wanted = {f"{letter}-wanted": stamped(PLUS, ramp[2]) for letter, ramp in QUALITIES.items()}
+    all_of("Deckbuilder/Decks", decks | wanted | {"free": stamped("...", WHITE)}, (9, 9))
 
     arrows = {}
     for name, turn in ARROWS.items():

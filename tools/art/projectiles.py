@@ -172,8 +172,8 @@ def scythe(d, step):
 
 
 def laser(d, step):
-    d.limb([(-22, 0), (20, 0)], 3, 3, CRIMSON, tone=2)
-    d.limb([(-22, 0), (21, 0)], 1.3, 1.3, SNOW, tone=2, crease=False)
+    d.limb([(-44, 0), (40, 0)], 2, 4, CRIMSON, tone=2)
+    d.limb([(-40, 0), (41, 0)], 0.8, 1.9, SNOW, tone=2, crease=False)
 
 
 def rocket(d, step):
@@ -230,9 +230,15 @@ def planet(d, step):
 def black_hole(d, step):
     for k in range(10):
         angle = 2 * pi * (k / 10 - step / 5)
-        d.ball(14 * cos(angle), 14 * sin(angle), 3.4, 3.4, WATER, tone=2 if k % 2 else 3)
-    d.ball(0, 0, 13, 13, DENIM, tone=2)
-    d.ball(0, 0, 10.5, 10.5, SHADOW, tone=0)
+        d.ball(20 * cos(angle), 20 * sin(angle), 4.4, 4.4, WATER, tone=2 if k % 2 else 3)
+    d.ball(0, 0, 19, 19, DENIM, tone=2)
+    d.ball(0, 0, 15.5, 15.5, SHADOW, tone=0)
+
+
+def confetti(d, step):
+    for k, ramp in enumerate((CRIMSON, GOLD, GRASS, WATER, BERRY)):
+        x, y = 5 * cos(2.4 * k + 2 * pi * step), 4 * sin(2.4 * k + 1)
+        d.stamp(x, y, "cc cc" if (k + int(4 * step)) % 2 else "cc", c=ramp[3 if k % 2 else 2])
 
 
 def lance(d, step):
@@ -248,6 +254,44 @@ def coin(d, step):
         d.stamp(0, 0, "b b b", b=ORANGE)
 
 
+def gaze(d, step):
+    d.limb([(-11, 0), (7, 0)], 1.2, 3, CRIMSON, tone=2)
+    d.limb([(-5, 0), (7, 0)], 0.6, 1.6, FLAME, tone=3, crease=False)
+    d.ball(7.5, 0, 2.6 + 0.5 * sin(2 * pi * step), 2.6, SNOW, tone=3, crease=False)
+
+
+def flask(d, step):
+    with d.moved(turn=-360 * step):
+        d.limb([(0, 3), (0, 7)], 1.4, 1.6, WATER)
+        d.ball(0, -1, 5.2, 5, (PLUM, VIOLET, PINK, WHITE))
+        d.stamp(-1, 0, "w. .w", w=WHITE)
+
+
+def blade(d, step):
+    with d.moved(turn=-360 * step):
+        for k in range(3):
+            with d.moved(turn=120 * k):
+                d.slab([(0, -2), (8, -1), (5, 4), (0, 2)], BERRY)
+        d.ball(0, 0, 2.2, 2.2, CRIMSON)
+
+
+def hour(d, step):
+    """A stroke of the clock that one can see."""
+    d.ball(0, 0, 7, 7, CRIMSON, tone=2)
+    d.ball(0, 0, 5, 5, FLAME, tone=3, crease=False)
+    with d.moved(turn=-360 * step):
+        d.limb([(0, 0), (0, 4)], 0.8, 0.6, SHADOW, crease=False)
+        d.limb([(0, 0), (2.6, 0)], 0.8, 0.6, SHADOW, crease=False)
+
+
+def frost(d, step):
+    with d.moved(turn=60 * step):
+        for k in range(6):
+            with d.moved(turn=60 * k):
+                d.limb([(0, 0), (7, 0)], 1.4, 0.8, BERRY)
+    d.ball(0, 0, 3, 3, SNOW, tone=3, crease=False)
+
+
 # address: what draws it, frames in its flight, frames per second, what it bursts into, how big
 FLYING = {
     "pebble": (pebble, 8, 16, SNOW, 5),
@@ -258,6 +302,11 @@ FLYING = {
     "moon": (moon, 8, 10, (SLATE, TAN, CREAM, WHITE), 7),
     "sting": (sting, 1, 10, GOLD, 4),
     "spore": (spore, 6, 12, GRAPE, 6),
+    "gaze": (gaze, 4, 14, CRIMSON, 5),
+    "flask": (flask, 8, 14, BERRY, 7),
+    "blade": (blade, 6, 20, BERRY, 5),
+    "hour": (hour, 8, 10, FLAME, 6),
+    "frost": (frost, 6, 12, BERRY, 5),
     "cork": (cork, 1, 10, HIDE, 3.5),
     "snowball": (snowball, 6, 12, SNOW, 6),
     "match": (match, 8, 18, FLAME, 5),
@@ -279,6 +328,7 @@ FLYING = {
     "pie": (pie, 8, 12, SNOW, 10),
     "planet": (planet, 1, 10, GOLD, 8),
     "black-hole": (black_hole, 10, 14, WATER, 12),
+    "confetti": (confetti, 4, 12, BERRY, 4),
     "lance": (lance, 1, 10, GOLD, 8),
     "coin": (coin, 8, 16, GOLD, 4),
 }

@@ -14,6 +14,8 @@
 namespace Engine {
 namespace {
 
+constexpr const char* PATTERNS = "Patterns.json";  // what rows of any table may be like
+
 // What stands in one value is wrong; the reader knows where it stands.
 struct Mistake : Error {
   using Error::Error;
@@ -88,7 +90,9 @@ class Reader {
   explicit Reader(Repository& repository) : _repository(repository) {}
 
   std::vector<TableMistake> Read(const std::filesystem::path& folder) {
+    ReadPatterns(folder / PATTERNS);
     for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+      if (entry.path().filename() == PATTERNS) continue;
       const Table* table = _repository.FindTable(entry.path().stem().string());
       if (entry.path().extension() == ".json" && (!table || IsNested(*table)))
         Report({entry.path().filename()}, "", "there is no table of this name");
@@ -124,6 +128,27 @@ class Reader {
     _mistakes.push_back({place.file, place.row, std::string(field), std::string(what)});
   }
 
+  void ReadPatterns(const std::filesystem::path& path) {
+    if (!std::filesystem::exists(path)) return;
+    try {
+      _patterns = parse(path);
+    } catch (const Mistake& mistake) {
+      Report({PATTERNS}, "", mistake.what());
+    }
+  }
+
+  // What the row takes from the pattern that it is like.
+  Json WithPattern(const Json& written) const {
+    const auto like = written.is_object() ? written.find("like") : written.end();
+    if (!written.is_object() || like == written.end()) return written;
+    const auto pattern = like->is_string() ? _patterns.find(like->get<std::string>()) : _patterns.end();
+    if (pattern == _patterns.end()) throw RowMistake("like", fmt::format("{} has no {}", PATTERNS, like->dump()));
+    Json whole = *pattern;
+    whole.merge_patch(written);
+    whole.erase("like");
+    return whole;
+  }
+
   void ReadFile(Table& table, const std::filesystem::path& path) {
     const std::string file = path.filename();
     try {
@@ -138,7 +163,7 @@ class Reader {
 
   void ReadWritten(Table& table, const std::string& file, const Json& written) {
     try {
-      for (const Json& row : rowsOf(written, table.GetSchema())) ReadRow(table, {file}, row);
+      for (const Json& row : rowsOf(WithPattern(written), table.GetSchema())) ReadRow(table, {file}, row);
     } catch (const RowMistake& mistake) {
       Report({file, written.is_object() ? Name(written) : ""}, mistake.field, mistake.what());
     }
@@ -303,6 +328,7 @@ class Reader {
   }
 
   Repository& _repository;
+  Json _patterns = Json::object();
   std::vector<Link> _links;
   std::vector<TableMistake> _mistakes;
   bool _areAllRead = true;

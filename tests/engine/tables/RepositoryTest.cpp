@@ -134,6 +134,19 @@ TEST_F(RepositoryTest, MakesManyRowsOfOneThatIsWrittenBriefly) {
   EXPECT_EQ(dishes.Get<TableText>(8, dishes.Find("stew", 2)->GetIndex()), "(1; 2)") << "a point, the same for all";
 }
 
+TEST_F(RepositoryTest, TakesFromPatternsWhatARowDoesNotSay) {
+  Write("Patterns.json", R"({ "local": { "name": "{1}", "origin": "here" } })");
+  Write("Wine.json", R"([
+    { "like": "local", "each": ["red", "white"] },
+    { "like": "local", "name": "sherry", "origin": "there" },
+    { "like": "foreign", "name": "port" }])");
+  EXPECT_THAT(Read(), ElementsAre("Wine.json: port: like: Patterns.json has no \"foreign\""));
+  const Table& wines = Get("Wine");
+  ASSERT_EQ(wines.Count(), 3);
+  EXPECT_EQ(wines.Get<TableText>(1, wines.Find("white")->GetIndex()), "here");
+  EXPECT_EQ(wines.Get<TableText>(1, wines.Find("sherry")->GetIndex()), "there");
+}
+
 TEST_F(RepositoryTest, TellsFileRowAndFieldOfEveryMistake) {
   Write("Dishes.json", "[]");
   Write("steps.json", "[]");
