@@ -9,15 +9,17 @@
 
 namespace Screens {
 
-class CardPanels final : public AFilterFollower,
-                         public ScenoComponents::IComponent<DeckChangedData, ScenoComponents::BecomeActiveData,
-                                                            ScenoComponents::ScreenActivationData> {
+class CardPanels final
+    : public AFilterFollower,
+      public ScenoComponents::IComponent<DeckChangedData, ScenoComponents::InputData, ScenoComponents::BecomeActiveData,
+                                         ScenoComponents::ScreenActivationData> {
  public:
   void SelectFirst() const;  // for keys to begin with
 
   void Awake() override;
   using AFilterFollower::On;
   bool On(DeckChangedData& data) override;
+  bool On(ScenoComponents::InputData& input) override;
   bool On(ScenoComponents::BecomeActiveData& selection) override;
   bool On(ScenoComponents::ScreenActivationData& screen) override;
 
@@ -33,6 +35,7 @@ class CardPanels final : public AFilterFollower,
   using Cards = std::array<Ref<PanelSkillCard>, ROWS>;
 
   void ShowCards();
+  void Leaf(float pages);
   void ShowCard(PanelSkillCard& card, Database::Skill* skill, glm::vec2 place);
 
   Ref<Engine::ScrollView> _scroll;
