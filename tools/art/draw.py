@@ -22,6 +22,7 @@ FAMILIES = [
     "pictures",
     "maps",
     "title",
+    "results",
     "sounds",
     "music",
 ]
