@@ -12,11 +12,13 @@
 //   4  expect entities With=Pressed count==0 slot=input
 //   4  expect world TimeComponent.time>=3
 //   4  expect world slot=root Profile.coins==5
+//   4  expect world slot=root Profile.decks.0.skills.size==15
 //   5  pickup 20 0 Coins          # lies there, as seen from the player's creature
 //   6  pilot careful 3            # plays from now on, tells how each run went, and quits after three; or still
 //   5  protect                    # the player's creature from all damage
 //   5  clear                      # the field: no enemies, and none to come but the boss
 //   5  unit Zombie 60 0           # comes there, as seen from the player's creature
+//   5  until BigGuy 8             # leaps to 8 seconds before the next one comes
 //   5  unlearn                    # takes the player's skills away
 //   5  skill 2 lava burst         # and gives it one, at that level
 //   5  kills 200 Zombie           # more than there were, for the results of the run

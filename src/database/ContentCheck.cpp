@@ -321,8 +321,12 @@ class Check {
       Expect(row.level() == 1 || Shop::GetEntityByKeyNameAndLevel(row.name(), row.level() - 1), row, "level",
              "the level before it is missing");
       Expect(row.level() != 1 || row.pool(), row, "pool", "the first level needs one");
-      Expect(row.name() != "main" || row.sellCosts().size() == 3, row, "sellCosts",
-             "one price for each level of a skill");
+      if (row.name() != "main") return;
+      Expect(row.sellCosts().size() == 3, row, "sellCosts", "one price for each level of a skill");
+      const Shop* before = Shop::GetEntityByKeyNameAndLevel(row.name(), row.level() - 1);
+      const bool hasMark = row.level() % 2 == 0 && row.level() <= 8;
+      Expect(!before || row.stockSize() <= before->stockSize() || hasMark, row, "stockSize",
+             "grows only at the levels 2, 4, 6 and 8, which closed places can show");
     });
   }
 

@@ -45,6 +45,7 @@ void CardPanels::ShowFilter() {
   }
   Engine::Rect& content = *Engine::Rect::Of(&GetObject());
   content.SetWidth(std::max(left - _gap, 0.f));
+  _bar->SetActive(left - _gap > _scroll->GetViewport()->GetSize().x);
   UI::setScroll(*_scroll, content, 0, 0);
   ShowCards();
 
@@ -80,6 +81,8 @@ void CardPanels::ShowCard(PanelSkillCard& card, Skill* skill, glm::vec2 place) {
   if (card.GetSkill() != skill || card.GetState() != state) card.Render(*skill, state);
   if (state != CardState::Locked && std::ranges::find(_seen, id) == _seen.end()) _seen.push_back(id);
 }
+
+void CardPanels::SelectFirst() const { GetUIContext()->SetCurrent(&_cards.front().front()->GetObject()); }
 
 bool CardPanels::On(DeckChangedData& data) {
   _deck = data.deck.skills;

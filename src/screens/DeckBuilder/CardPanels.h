@@ -13,6 +13,8 @@ class CardPanels final : public AFilterFollower,
                          public ScenoComponents::IComponent<DeckChangedData, ScenoComponents::BecomeActiveData,
                                                             ScenoComponents::ScreenActivationData> {
  public:
+  void SelectFirst() const;  // for keys to begin with
+
   void Awake() override;
   using AFilterFollower::On;
   bool On(DeckChangedData& data) override;
@@ -35,6 +37,7 @@ class CardPanels final : public AFilterFollower,
 
   Ref<Engine::ScrollView> _scroll;
   Ref<SceneObject> _cardTemplate;
+  Ref<SceneObject> _bar;       // is there only when there is more than fits
   Ref<Engine::Text> _counter;  // found ones of all
   glm::vec2 _cell{44, 48};     // a card with what is free around it
   float _gap = 8;              // between qualities
@@ -42,7 +45,7 @@ class CardPanels final : public AFilterFollower,
   std::vector<Column> _columns;  // of all cards that pass
   std::vector<Cards> _cards;     // column i is shown by the ones at i modulo their number
   std::vector<RowId> _deck, _seen;
-  EDITOR(CardPanels, AFilterFollower, _scroll, _cardTemplate, _counter, _cell, _gap)
+  EDITOR(CardPanels, AFilterFollower, _scroll, _cardTemplate, _bar, _counter, _cell, _gap)
 };
 
 }  // namespace Screens

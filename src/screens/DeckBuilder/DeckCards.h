@@ -45,11 +45,11 @@ class PanelSkillCard : public Hud::BaseSkillCard {
   void MoveParts() const;
 
   Ref<UI::CButton> button;
-  Ref<SceneObject> _inDeckMark;
+  Ref<SceneObject> _inDeckMark, _lockedMark;
 
   Ref<ICardContainer> _container;
   CardState _state = CardState::Free;
-  EDITOR(PanelSkillCard, BaseSkillCard, button, _inDeckMark)
+  EDITOR(PanelSkillCard, BaseSkillCard, button, _inDeckMark, _lockedMark)
 };
 
 // Marked while it has the tags that the player looks for.

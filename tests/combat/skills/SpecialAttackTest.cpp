@@ -18,7 +18,7 @@ TEST_F(SpecialAttackTest, CallsHelpersUpToItsCapacity) {
   const Entity hive = Give(player, "beehive");
   const auto& summoner = hive.Get<Summoner>();
   std::vector<Entity> bees;
-  for (int i = 0; i < 2; ++i) {
+  for (int i = 0; i < summoner.capacity; ++i) {
     EXPECT_FALSE(hive.IsEnabled<Disabled>());
     world.Publish(SummonerMessage{hive, {50, 0}, summoner.unitId, player.Get<TargetType>(), summoner.capacity, false});
     bees.push_back(All<CreatedBy, RVOAgent>().back());
