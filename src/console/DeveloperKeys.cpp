@@ -19,6 +19,7 @@ using Norvec::World;
 namespace {
 
 constexpr int TOKENS = 10;  // that a key adds
+const std::string QUICK_SAVE = "quicksave";
 
 void addTokens(World& game) {
   auto* shop = game.TryGet<Components::Shopping::Shop>();
@@ -61,8 +62,8 @@ void inGame(World&) {
 void act(World& input, int32_t id) {
   namespace Ids = Global::InputActionIds;
   static constexpr std::pair<int32_t, void (*)(World & input)> all[] = {
-      {Ids::Save, [](World& input) { Managers::saveRun(input, SaveLoadInputState().FileName); }},
-      {Ids::Load, [](World&) { Managers::loadRun(SaveLoadInputState().FileName); }},
+      {Ids::Save, [](World& input) { Managers::saveRun(input, QUICK_SAVE); }},
+      {Ids::Load, [](World&) { Managers::loadRun(QUICK_SAVE); }},
       {Ids::Restart, restart},
       {Ids::AddTokens, inGame<addTokens>},
       {Ids::NewLevel, inGame<reachNextLevel>},

@@ -32,7 +32,7 @@ void MainMenuScreen::OnNewGameWorld(Norvec::World* world) {
 
 void MainMenuScreen::ShowContinue() {
   const bool canContinue =
-      HasRun() || WorldManager::Get<Managers::SaveGameManager>(Global::Worlds::ROOT).HasSavedGame();
+      HasRun() || WorldManager::Get<Managers::SaveGameManager>(Global::Worlds::ROOT).HasSavedGame("savegame");
   continueButton->SetInteractable(canContinue, InteractableBits::Gameplay);
   continueButton->GetObject().SetActive(canContinue);
 }
