@@ -17,6 +17,7 @@ FAMILIES = [
     "pickups",
     "icons",
     "hud",
+    "leaderboard",
     "overlays",
     "pictures",
     "maps",
