@@ -2,8 +2,8 @@
 
 #include "core/TextUtils.h"
 #include "engine/Log.h"
-#include "engine/draw/Texture.h"
-#include "engine/scene/Content.h"
+#include "engine/draw/Sprite.h"
+#include "engine/scene/Assets.h"
 #include "save/FileManager.h"
 
 namespace Platforms {
@@ -97,9 +97,12 @@ Task<std::vector<GameServices::Profile>> LocalGameServices::LoadProfiles(std::ve
   return answer(std::move(profiles));
 }
 
-// Addresses are those of content.
+// Addresses are those of sprites.
 Task<std::shared_ptr<const Engine::Texture>> LocalGameServices::LoadPicture(std::string address) {
-  return answer(std::shared_ptr<const Engine::Texture>(Engine::Assets::tryLoad<Engine::Texture>(address)));
+  const auto sprite = Engine::Assets::load<Engine::Sprite>(address);
+  const auto picture = std::make_shared<Engine::Texture>(sprite->size.x, sprite->size.y);
+  picture->Copy(*sprite->texture, sprite->corner.x, sprite->corner.y, sprite->size.x, sprite->size.y, 0, 0);
+  return answer(std::shared_ptr<const Engine::Texture>(picture));
 }
 
 // One after another, so that the last word stands. The disk may take its time.

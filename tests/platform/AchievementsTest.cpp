@@ -4,7 +4,7 @@
 
 #include <fstream>
 
-#include "LoggedErrors.h"
+#include "../LoggedErrors.h"
 #include "data/Catalogue.h"
 #include "database/Database.h"
 #include "engine/loop/Loop.h"
@@ -122,7 +122,7 @@ struct AchievementsTest : testing::Test {
     world.Set(level == "endless" ? Global::LevelType::Survival : Global::LevelType::Default);
     world.Set(TimeComponent{});
     game->Construct();
-    player = Add(UnitClass::None, TargetType::PLAYER);
+    player = Add(UnitClass::Novice, TargetType::PLAYER);
     player.Set(PlayerComponent{});
   }
   Entity Add(UnitClass unitClass, uint32_t team) {
@@ -175,7 +175,7 @@ TEST_F(AchievementsTest, EachKindIsEarnedByItsDeedAndStays) {
   Add(UnitClass::Zombie, TargetType::ENEMY).Set<Dying>();
   Add(UnitClass::Zombie, TargetType::ENEMY).Set<Dying>();
   Add(UnitClass::Zombie, TargetType::PLAYER).Set<Dying>();
-  Add(UnitClass::Bee, TargetType::ENEMY).Set<Dying>();
+  Add(UnitClass::BeeStinger, TargetType::ENEMY).Set<Dying>();
   EXPECT_EQ(News(), Names{});
   Give("pebble");
   Give("match");

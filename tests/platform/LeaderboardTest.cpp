@@ -2,9 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "LoggedErrors.h"
+#include "../LoggedErrors.h"
 #include "engine/Log.h"
 #include "engine/draw/Texture.h"
+#include "engine/loop/Clock.h"
 #include "engine/loop/Loop.h"
 
 namespace Platforms {
@@ -48,8 +49,8 @@ struct LeaderboardTest : testing::Test {
   LeaderboardTest() {
     for (int i = 1; i <= 150; ++i)
       service->rivals.push_back({{.id = std::to_string(i), .name = "R", .picture = i == 150 ? "http://a" : ""},
-                                 .isFriend = i % 50 == 0,
-                                 .score = 10 * i});
+                                 i % 50 == 0,
+                                 10 * i});
   }
   ~LeaderboardTest() override { std::filesystem::remove_all(folder); }
 

@@ -50,11 +50,9 @@ def medal(ramp):
 def face():
     """Of somebody without a picture."""
     d = Drawing()
-    for column in range(-7, 7):
-        for row in range(-7, 7):
-            d.pixels[column, row] = SLATE
-    d.stamp(0, -0.5, "....wwww.... ...wwwwww... ...wwwwww... ...wwwwww... ....wwww.... ............ ..wwwwwwww.. .wwwwwwwwww. wwwwwwwwwwww", w=FOG)
-    return d
+    d.ball(0, 3, 5, 5, STEEL)
+    d.slab([(-9, -8), (-7, -4), (-3, -2.5), (3, -2.5), (7, -4), (9, -8)], STEEL)
+    return d.outlined(INK)
 
 
 def draw():

@@ -56,6 +56,7 @@ void LeaderboardEntry::ShowAvatar() {
 
 void LeaderboardEntry::Clear() {
   _entry.reset();
+  _background->SetSprite(_looks.at(0).background);
   _avatarSet.Dispose();
   for (const auto& text : {_position, _name, _score}) text->SetText("");
   for (const auto& image : {_medal, _avatar, _avatarPlaceholder}) image->GetObject().SetActive(false);
