@@ -1,7 +1,7 @@
 // What a full battle costs: 300 enemies and 200 projectiles on the screen at 640 x 360, drawn by the processor. All
 // times are microseconds, for a fixed step and for a frame by phase. A frame at 60 a second has 16,667 of them. The
-// arguments count pickups that lie elsewhere on the map, and passive cards of the player's: both should cost next to
-// nothing.
+// arguments count pickups that lie elsewhere on the map, passive cards of the player's, and how many in a hundred
+// enemies burn and freeze. The first two should cost next to nothing.
 
 #include <chrono>
 
@@ -39,9 +39,9 @@ namespace EntityFacade = DataAccess::EntityFacade;
 constexpr int ENEMIES = 300, PROJECTILES = 200;
 constexpr const char* ENEMY_ROWS[] = {"Zombie", "Tomato", "Mushroom", "Ostrich", "SwoopBird", "SpiderSummon"};
 constexpr const char* PROJECTILE_ROWS[] = {"pebble", "fireball", "icicle", "spore"};
-constexpr const char* PASSIVE_ROWS[] = {"thick skin", "sharp teeth", "quick paws", "sugar rush", "ghost"};
 constexpr int HITS = 2;  // projectiles that end in a frame
 constexpr float SHOT_SIZE = 6, HIT_COOLDOWN = 0.5f;
+constexpr float STATUS_TIME = 2, BURN_DAMAGE = 0.001f, BURN_TICK = 0.5f;
 constexpr int SECOND = 60;                // frames
 constexpr glm::vec2 HALF_VIEW{300, 160};  // ground units, with a margin
 
@@ -52,7 +52,8 @@ class Battle {
       : _world(*WorldManager::GetWorld(Global::Worlds::GAME)),
         _player(_world.GetEntities().With<PlayerComponent, Position>().AsSet()),
         _enemies(_world.GetEntities().With<UnitClass, RVOAgent>().Without<PlayerComponent>().AsSet()),
-        _projectiles(_world.GetEntities().With<Projectile, Position>().Without<Disposing>().AsSet()) {}
+        _projectiles(_world.GetEntities().With<Projectile, Position>().Without<Disposing>().AsSet()),
+        _weapons(_world.GetEntities().With<ActiveSkill, Skill>().AsMultiMap<Owner>()) {}
 
   void Refill() {
     const Entity player = _player->GetEntities()[0];
@@ -63,6 +64,7 @@ class Battle {
     while (_enemies->Count() < ENEMIES) AddEnemy(centre + SomeWay());
     while (_projectiles->Count() < PROJECTILES) Shoot(centre + SomeWay());
     for (const Entity shot : _projectiles->GetEntities()) TurnBack(shot, centre);
+    if (++_frames % SECOND == 0) RenewStatuses();
   }
 
   void ScatterPickups(int64_t count) {
@@ -78,17 +80,43 @@ class Battle {
     }
   }
 
+  // One card after the other of all that there are, and again from the start.
   void Learn(int64_t count) {
     if (count > 0) _world.Get<Components::Shopping::Shop>().slots.Set(static_cast<int>(count) + 1);
+    const auto rows = Database::Skill::FindEntities([](Database::Skill& row) {
+      return row.level() == 1 && !row.isHidden() && has(row.tags().Get(), SkillType::Passive);
+    });
     for (int64_t i = 0; i < count; ++i)
-      EntityFacade::GetSkill(_world, PASSIVE_ROWS[static_cast<size_t>(i) % std::size(PASSIVE_ROWS)], 1,
-                             _player->GetEntities()[0], -1);
+      EntityFacade::GetSkill(_world, *rows[static_cast<size_t>(i) % rows.size()], _player->GetEntities()[0], -1);
   }
 
   int CountEnemies() const { return _enemies->Count(); }
   int CountProjectiles() const { return _projectiles->Count(); }
 
+  // Keeps so many of a hundred enemies burning and frozen. They only are while somebody has skills for that.
+  void Afflict(int64_t percent) {
+    _afflicted = static_cast<size_t>(percent);
+    if (percent > 0)
+      for (const char* row : {"burning", "chill"}) EntityFacade::GetSkill(_world, row, 1, _player->GetEntities()[0], 0);
+  }
+
  private:
+  void RenewStatuses() {
+    const auto give = [this](Entity unit, const auto& status) {
+      _world.Publish(
+          Messages::CreateMessage<std::remove_cvref_t<decltype(status)>>{.status = status,
+                                                                         .source = _player->GetEntities()[0],
+                                                                         .target = unit,
+                                                                         .time = STATUS_TIME,
+                                                                         .behaviour = StatusBehaviour::Refresh});
+    };
+    const auto enemies = copyOf(_enemies->GetEntities());
+    for (size_t i = 0; i < enemies->size() * _afflicted / 100; ++i) {
+      give((*enemies)[i], Burning{BURN_DAMAGE, BURN_TICK});
+      give((*enemies)[i], Frozen{0.5f});
+    }
+  }
+
   glm::vec2 SomeWay() { return {_random.Next(-HALF_VIEW.x, HALF_VIEW.x), _random.Next(-HALF_VIEW.y, HALF_VIEW.y)}; }
 
   void AddEnemy(glm::vec2 place) {
@@ -104,6 +132,7 @@ class Battle {
     const int row = _random.Next(static_cast<int>(std::size(PROJECTILE_ROWS)));
     const Entity shot = EntityFacade::GetProjectile(_world, PROJECTILE_ROWS[row]);
     shot.Set(Source{_player->GetEntities()[0]});
+    shot.Set(CreatedBy{(*_weapons)[{_player->GetEntities()[0]}][0]});
     shot.Set(TargetType{row == 0 ? TargetType::ENEMY : TargetType::PLAYER});
     shot.Set(Attack{1});
     shot.Set(ProjectileCollision::Get(SHOT_SIZE, 0, HIT_COOLDOWN));
@@ -125,7 +154,10 @@ class Battle {
 
   Norvec::World& _world;
   std::unique_ptr<Norvec::EntitySet> _player, _enemies, _projectiles;
+  std::unique_ptr<Norvec::EntityMultiMap<Owner>> _weapons;
   RND _random;
+  size_t _afflicted = 0;
+  int _frames = 0;
 };
 
 // Times what lies between the places of a frame.
@@ -156,12 +188,13 @@ class Phases {
 // The program, ten seconds into such a battle.
 class Stage {
  public:
-  explicit Stage(int64_t pickups, int64_t passives = 0) {
+  explicit Stage(int64_t pickups, int64_t passives, int64_t afflicted) {
     Engine::Scenes::load("Start");
     for (int frame = 0; frame < 2 * SECOND; ++frame) loop.Step();
     battle = std::make_unique<Battle>();
     battle->ScatterPickups(pickups);
     battle->Learn(passives);
+    battle->Afflict(afflicted);
     for (int frame = 0; frame < 10 * SECOND; ++frame) {
       battle->Refill();
       loop.Step();
@@ -190,7 +223,7 @@ class Stage {
 };
 
 void fullBattle(benchmark::State& state) {
-  Stage stage(state.range(0), state.range(1));
+  Stage stage(state.range(0), state.range(1), state.range(2));
   Phases phases;
   int64_t before = 0, steps = 0, allocated = 0;
   const Subscription devices = stage.loop.Devices.Subscribe([&] {
@@ -223,7 +256,13 @@ void fullBattle(benchmark::State& state) {
   state.counters["projectiles"] = stage.battle->CountProjectiles();
   state.counters["draw calls"] = stage.display.GetDrawCalls();
 }
-BENCHMARK(fullBattle)->Args({0, 0})->Args({2000, 0})->Args({0, 30})->Iterations(600)->Unit(benchmark::kMicrosecond);
+BENCHMARK(fullBattle)
+    ->Args({0, 0, 0})
+    ->Args({2000, 0, 0})
+    ->Args({0, 30, 0})
+    ->Args({0, 30, 50})
+    ->Iterations(600)
+    ->Unit(benchmark::kMicrosecond);
 
 // Microseconds for which this thread has worked, whatever other programs did meanwhile.
 double workTime() {
@@ -234,7 +273,7 @@ double workTime() {
 
 // What each system has of a fixed step, the dearest first: microseconds, and how often it asks for memory.
 void battleBySystem(benchmark::State& state) {
-  Stage stage(0, state.range(0));
+  Stage stage(0, state.range(0), state.range(1));
   auto& step = WorldManager::GetWorldManager(Global::Worlds::GAME)->GetFixedUpdateSystems();
   step.SetEnabled(false);  // it is run here
   struct Share {
@@ -263,7 +302,7 @@ void battleBySystem(benchmark::State& state) {
     fmt::print("{:8.2f} us {:8.2f} allocations  {}\n", share.time / static_cast<double>(steps),
                share.allocated / static_cast<double>(steps), share.name);
 }
-BENCHMARK(battleBySystem)->Arg(0)->Arg(30)->Iterations(600)->Unit(benchmark::kMicrosecond);
+BENCHMARK(battleBySystem)->Args({0, 0})->Args({30, 50})->Iterations(600)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace App

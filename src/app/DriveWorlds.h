@@ -19,6 +19,7 @@
 //   5  protect                    # the player's creature from all damage
 //   5  clear                      # the field: no enemies, and none to come but the boss
 //   5  unit Zombie 60 0           # comes there, as seen from the player's creature
+//   5  until BigGuy 8             # leaps to 8 seconds before the next one comes
 //   5  unlearn                    # takes the player's skills away
 //   5  skill 2 lava burst         # and gives it one, at that level
 //   5  hurt 40 With=Health Without=PlayerComponent

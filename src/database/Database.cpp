@@ -1,5 +1,8 @@
 #include "database/Database.h"
 
+#include "database/Mechanics.h"
+#include "engine/tables/RowForms.h"
+
 namespace Database {
 namespace {
 
@@ -81,6 +84,43 @@ void defineNested() {
   define<T>(shortName<T>, shortName<Owner>);
 }
 
+// "lava-burst" of "lava burst".
+std::string hyphenated(std::string name) {
+  std::ranges::replace(name, ' ', '-');
+  return name;
+}
+
+// Texts and picture of a card are called like it, unless it says otherwise.
+template <class T>
+void nameAfterRow(T& row, std::string_view iconPrefix) {
+  if (!row.Stored(T::locNameField)) row.Store(T::locNameField, Text(Engine::joined(row.name())));
+  if (!row.Stored(T::iconField)) row.Store(T::iconField, Text(fmt::format("{}{}", iconPrefix, hyphenated(row.name()))));
+}
+
+// What is hard to kill is worth more between runs, and leaves more behind.
+void fillGaps(IEnemyPack& pack) {
+  constexpr float DROPS_PER_EXPERIENCE = 0.04f;
+  const Unit* unit = pack.unit_();
+  if (!unit) return;
+  const float experience = unit->Stored(Unit::experienceField);
+  if (pack.Stored(IEnemyPack::metaExperienceField) == 0) pack.Store(IEnemyPack::metaExperienceField, experience);
+  if (pack.Stored(IEnemyPack::dropChanceField) == 0)
+    pack.Store(IEnemyPack::dropChanceField, std::min(DROPS_PER_EXPERIENCE * experience, 1.f));
+}
+
+// What is written only where it differs from the rule.
+void fillGaps() {
+  for (Skill* row : Skill::FindEntities()) {
+    if (!row->Stored(Skill::isHiddenField)) nameAfterRow(*row, "");
+    const auto mechanic = mechanics().find(row->Stored(Skill::mechanicField));
+    if (mechanic != mechanics().end() && mechanic->second.use == Use::Fires) row->Store(Skill::isActiveField, true);
+  }
+  for (Upgrade* row : Upgrade::FindEntities()) nameAfterRow(*row, "up-");
+  for (const auto& table : repository().GetTables())
+    for (int i = 0; i < table->Count(); ++i)
+      if (auto* pack = dynamic_cast<IEnemyPack*>(&table->At(i))) fillGaps(*pack);
+}
+
 }  // namespace
 
 Engine::Repository& repository() {
@@ -115,7 +155,9 @@ std::vector<Engine::TableMistake> Load(const std::filesystem::path& folder) {
   defineNested<combination, Achievement>();
   for (const auto& [name, table] : Engine::enumMembers<EnemyTable>)
     if (table != EnemyTable::None) define<IEnemyPack>(name);
-  return repository().Read(folder);
+  auto mistakes = repository().Read(folder);
+  fillGaps();
+  return mistakes;
 }
 
 void InitUnmanagedParameters() {

@@ -144,7 +144,9 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
         {mayFlag("onlyUntargeted", true), may("damageMultiplier", 0.5f)}}},
       {Mechanic::CompleteFreeze, {Always, "Who is slowed down stands still.", {may("durationMult", 1)}}},
       {Mechanic::DistanceDamage,
-       {Always, "Hits hurt more from afar.", {need("maxDistance"), value, mayFlag("percentage", true)}}},
+       {Always,
+        "Hits hurt more the nearer its owner is, up to `maxDistance`.",
+        {need("maxDistance"), value, mayFlag("percentage", true)}}},
       {Mechanic::Fragility, {Always, "Who was hit once takes more harm from then on.", {need("percent")}}},
       {Mechanic::Evasion,
        {Always,
@@ -172,7 +174,7 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
       {Mechanic::DamageOnDropCollection,
        {Always, "For a while after a pickup all skills hurt more.", {value, percentage, duration}}},
       {Mechanic::PickupsBoostBonus, {Always, "Pickups do more.", {pickup, value, percentage}}},
-      {Mechanic::Savings, {Always, "Skills sell for more with each visit to the shop.", {need("value", Int)}}},
+      {Mechanic::Savings, {Always, "Sells for so much from the next visit to the shop on.", {need("value", Int)}}},
       {Mechanic::ShopSlotsBonus, {Always, "More cards in the shop.", {value, percentage}}},
       {Mechanic::Discounts,
        {Always, "The shop is cheaper.", {mayMember("type", DiscountType::None), value, percentage}}},
@@ -256,7 +258,7 @@ static std::string describe(const ParameterKey& key) {
 
 std::string describeMechanics() {
   constexpr std::pair<Use, std::string_view> groups[] = {
-      {Fires, "They fire by themselves, again and again: the row needs `\"isActive\": true` and a `cooldown`"},
+      {Fires, "They fire by themselves, again and again: the row needs a `cooldown`"},
       {ChangesShots,
        "They change what other skills shoot: those named by `triggertags`, or the one that has them in its "
        "`subSkills`"},

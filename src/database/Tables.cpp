@@ -14,9 +14,13 @@ Skill* Skill::Next() {
 Core::TextVariables& Skill::GetCombinedLocalizationParameters() {
   const bool isNew = !HasLocalizationParameters();
   Core::TextVariables& variables = GetLocalizationParameters();
-  const auto combined = combineWith();
-  if (!isNew || !combined) return variables;
-  for (Skill* skill : *combined) {
+  if (!isNew) return variables;
+  std::vector<Skill*> others;  // of several with the same key, the last counts
+  if (const Text fired = GetParameter("rowID"))
+    if (Skill* skill = GetEntity(RowId::FromText(*fired))) others.push_back(skill);
+  for (const auto& skills : {subSkills(), combineWith()})
+    if (skills) others.insert(others.end(), skills->begin(), skills->end());
+  for (Skill* skill : others) {
     for (const auto& [key, value] : skill->GetCustomLocalizationParameters()) {
       variables[skill->name() + "_" + key] = value;
       variables["child_" + key] = value;

@@ -115,7 +115,7 @@ struct Skill final : KeyedTable<Skill> {
   const std::vector<SkillType>& TagArray();
   // The next level, or null.
   Skill* Next();
-  // The row's own parameters, and those of the skills that come with it as "child_damage" and "frost_damage".
+  // The row's own parameters, and those of the skills that it brings or fires as "child_damage" and "frost_damage".
   Core::TextVariables& GetCombinedLocalizationParameters();
 
   // The hidden row that does what the upgrade does, and has its identifier. Made when it is first asked for.

@@ -6,29 +6,6 @@
 
 namespace Systems {
 
-ASkillDamageSystem::ASkillDamageSystem(World& world, EntitySet& skills)
-    : AStandingBonusSystem(world),
-      _skills(skills),
-      _changes{_skills.EntityAdded.Subscribe([this](Entity skill) {
-                 ForEachOf(skill.Get<Owner>().value, [&](Entity passive) {
-                   if (IsFor(passive, skill)) modifyBy<&Attack::damage>(skill, Amount::Of(passive), passive);
-                 });
-               }),
-               _skills.EntityRemoved.Subscribe([this](Entity skill) {
-                 ForEachOf(GetOrDefault<Owner>(skill).value,
-                           [&](Entity passive) { unmodify<&Attack::damage>(skill, passive); });
-               })} {}
-
-void ASkillDamageSystem::Add(Entity passive) {
-  for (const Entity skill : copyOf(_skills.GetEntities()))
-    if (skill.Get<Owner>().value == passive.Get<Owner>().value && IsFor(passive, skill))
-      modifyBy<&Attack::damage>(skill, Amount::Of(passive), passive);
-}
-
-void ASkillDamageSystem::Remove(Entity passive) {
-  for (const Entity skill : copyOf(_skills.GetEntities())) unmodify<&Attack::damage>(skill, passive);
-}
-
 QualityBonusSkillSystem::QualityBonusSkillSystem(World& world)
     : ASkillDamageSystem(world, world.GetEntities()
                                     .With<Attack, ActiveSkill, Skill, SkillType, Quality, Owner>()
@@ -56,7 +33,8 @@ InventoryNeighboursBoosterSkillSystem::InventoryNeighboursBoosterSkillSystem(Wor
     : AStandingBonusSystem(world),
       _cards(Managers::playerCards(world).With<SortingOrder>().AsSet()),
       _children(world.GetEntities().Without<Disposing>().SharedMultiMap<ChildSkill>()),
-      _reordered(world.Subscribe<Messages::SkillsReorderMessage>([this](const auto&) { Renew(); })) {}
+      _reordered(world.Subscribe<Messages::SkillsReorderMessage>([this](const auto&) { Renew(); })),
+      _joined(_cards->EntityAdded.Subscribe([this](Entity) { Renew(); })) {}
 
 template <class Action>
 void InventoryNeighboursBoosterSkillSystem::WithChildren(Entity card, const Action& action) const {

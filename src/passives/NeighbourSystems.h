@@ -3,25 +3,9 @@
 // and the cards beside them.
 
 #include "data/Messages.h"
-#include "passives/Bonuses.h"
+#include "passives/SkillBonusSystems.h"
 
 namespace Systems {
-
-// Bends the damage of each skill that a passive is for, as long as both are there.
-class ASkillDamageSystem : public AStandingBonusSystem {
- public:
-  ASkillDamageSystem(World& world, EntitySet& skills);
-
- protected:
-  virtual bool IsFor(Entity passive, Entity skill) const = 0;
-
- private:
-  void Add(Entity passive) override;
-  void Remove(Entity passive) override;
-
-  EntitySet& _skills;
-  std::array<Subscription, 2> _changes;
-};
 
 class QualityBonusSkillSystem final : public ASkillDamageSystem {
  public:
@@ -50,7 +34,7 @@ class InventoryNeighboursBoosterSkillSystem final : public AStandingBonusSystem 
   explicit InventoryNeighboursBoosterSkillSystem(World& world);
 
  private:
-  void Add(Entity) override {}  // the new order of the cards follows
+  void Add(Entity) override { Renew(); }
   void Remove(Entity booster) override;
   void Renew();
   template <class Action>
@@ -58,7 +42,7 @@ class InventoryNeighboursBoosterSkillSystem final : public AStandingBonusSystem 
 
   std::unique_ptr<EntitySet> _cards;
   EntityMultiMap<ChildSkill>& _children;
-  Subscription _reordered;
+  Subscription _reordered, _joined;  // the row hears of a new card, and tells its new order, before this does
 };
 
 }  // namespace Systems

@@ -1,12 +1,15 @@
 #include "passives/Schedule.h"
 
 #include "passives/AnswerSystems.h"
+#include "passives/BurstSystem.h"
 #include "passives/ChargingSkillSystem.h"
 #include "passives/DamageSystems.h"
+#include "passives/HitSystems.h"
 #include "passives/NativeAuraDamageSystem.h"
 #include "passives/NeighbourSystems.h"
 #include "passives/ShopSystems.h"
 #include "passives/ShotSystems.h"
+#include "passives/SkillBonusSystems.h"
 #include "passives/StatSystems.h"
 #include "passives/UnlockSkillCreatorSystem.h"
 
@@ -28,9 +31,14 @@ void react(SystemList& systems) {
       .Add<SkillCostSystem>()
       .Add<SlotsBonusSystem>()
       .Add<ShopUpgradeDiscountSystem>()
-      .Add<HealOnEnemyDeathBonusSkillSystem>();
-  // to come: AddSkillToSummonSystem
-  systems.Add<OnDropCollectionDamageBonusSkillSystem>()
+      .Add<HealOnEnemyDeathBonusSkillSystem>()
+      .Add<AddSkillToSummonSystem>()
+      .Add<DamageBonusSkillSystem>()
+      .Add<FireBurnBonusSkillSystem>()
+      .Add<SummonDamageBonusSkillSystem>()
+      .Add<BurningGroundBonusSkillSystem>()
+      .Add<CooldownReduceBonusSkillSystem>()
+      .Add<OnDropCollectionDamageBonusSkillSystem>()
       .Add<QualityBonusSkillSystem>()
       .Add<KillEnemiesOnVictorySkillSystem>()
       .Add<InventoryNeighboursBoosterSkillSystem>()
@@ -38,33 +46,29 @@ void react(SystemList& systems) {
 }
 
 void changeOutputs(SystemList& step) {
-  // to come: BurstSystem<Projectile>
-  // to come: BurstSystem<Instant>
-  step.Add<DirectionShiftSystem<Projectile>>()
+  step.Add<BurstSystem<Projectile>>()
+      .Add<BurstSystem<Instant>>()
+      .Add<DirectionShiftSystem<Projectile>>()
       .Add<DirectionShiftSystem<Instant>>()
       .Add<AdditionalProjectilesSystem>(Works::ByTags)
       .Add<AdditionalProjectilesSystem>(Works::OnParent)
       .Add<AdditionalProjectilesPrepareSystem>()
-      .Add<MaxCollisionBonusSystem>();
-  // to come: DamageBonusSkillSystem
-  // to come: FireBurnBonusSkillSystem
-  // to come: SummonDamageBonusSkillSystem
-  // to come: BurningGroundBonusSkillSystem
-  // to come: CooldownReduceBonusSkillSystem
-  step.Add<KnockbackSystem>().Add<OutcomeDamageSkillSystem>();
+      .Add<MaxCollisionBonusSystem>()
+      .Add<KnockbackSystem>()
+      .Add<OutcomeDamageSkillSystem>();
 }
 
 void spreadDamage(SystemList& step) { step.Add<ChargingSkillSystem>().Add<SplashSystem>(); }
 
-void onHits(SystemList&) {
-  // to come: EvasionSkillSystem
-  // to come: FireBurnsSystem
-  // to come: SlowingSystem
-  // to come: BurningGroundSystem
-  // to come: StunSystem
-  // to come: ReflectDamageSkillSystem
-  // to come: FragilitySkillSystem
-  // to come: DistanceDamageBonusSkillSystem
+void onHits(SystemList& step) {
+  step.Add<EvasionSkillSystem>()
+      .Add<FireBurnsSystem>()
+      .Add<SlowingSystem>()
+      .Add<BurningGroundSystem>()
+      .Add<StunSystem>()
+      .Add<ReflectDamageSkillSystem>()
+      .Add<FragilitySkillSystem>()
+      .Add<DistanceDamageBonusSkillSystem>();
 }
 
 void onKnocks(SystemList& step) { step.Add<KnockAroundDamageSystem>(); }

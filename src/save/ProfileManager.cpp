@@ -2,6 +2,7 @@
 
 #include "core/RND.h"
 #include "database/RewardRecord.h"
+#include "save/Decks.h"
 
 namespace Managers {
 namespace {
@@ -98,7 +99,7 @@ ProfileManager::ProfileManager(World& world)
 }
 
 void ProfileManager::FirstRun(Profile& profile) {
-  for (const Skill* skill : Database::Reward::GetAllSkills()) profile.newUnlockedSkills.Add(skill->GetId());
+  for (const Skill* skill : Database::Reward::GetNonDefaultSkills()) profile.newUnlockedSkills.Add(skill->GetId());
   for (const Database::Upgrade* upgrade : Database::Upgrade::FindEntities())
     if (upgrade->level() <= 1) profile.newUnlockedMetaSkills.Add(upgrade->GetId());
 }
@@ -135,6 +136,7 @@ void ProfileManager::OnLoaded() {
 
   for (auto& deck : profile.decks)
     changed |= std::erase_if(deck.skills, [&](RowId id) { return !profile.unlockedSkills.Contains(id); }) > 0;
+  changed |= Decks::fill(profile);
   if (changed) Save(false);
 }
 

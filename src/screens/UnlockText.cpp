@@ -23,4 +23,14 @@ std::string unlockText(const Database::Achievement& condition) {
   return Core::TextUtils::HandleKey("UnlockCondition.Combination", &variables);
 }
 
+Database::Reward* nextRewardWith(const Database::Skill& skill, int points) {
+  Database::Reward* next = nullptr;
+  Database::Reward::ForEachEntity([&](Database::Reward& reward) {
+    if (reward.threshold() <= points || (next && next->threshold() <= reward.threshold())) return;
+    const auto pool = !reward.skill() && reward.pool() ? reward.pool()->skills() : std::nullopt;
+    if (reward.skill() == &skill || (pool && std::ranges::find(*pool, &skill) != pool->end())) next = &reward;
+  });
+  return next;
+}
+
 }  // namespace Screens

@@ -42,15 +42,19 @@ void giveSkillsTheirTurns(Entity player) {
   }
 }
 
-// Attacks that have begun and wait for their moment.
+// Attacks that have begun and wait for their moment, and what delays those that repeat others.
 void forEachPendingAttack(Entity player, const std::function<void(Entity container)>& action) {
-  player.GetWorld()
-      ->GetEntities()
+  const auto ofPlayer = [player] {
+    return player.GetWorld()
+        ->GetEntities()
+        .With<Source>([player](const Source& source) { return source.value == player; })
+        .Without<Disposing>();
+  };
+  ofPlayer()
       .With<WaitingInteraction>()
-      .With<Source>([player](const Source& source) { return source.value == player; })
       .With<PayloadContainer>([](const PayloadContainer& container) { return container.host.Has<ActiveSkill>(); })
-      .Without<Disposing>()
       .ForEach(action);
+  ofPlayer().With<Ecs::Markable<EntityLink, PayloadContainer>>().ForEach(action);
 }
 
 }  // namespace

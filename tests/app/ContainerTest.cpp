@@ -30,7 +30,7 @@ TEST(ContainerManager, LoadsTheStarterContentOnce) {
 
   using Utils::SkillBackgroundSpriteSet;
   constexpr auto kind = SkillBackgroundSpriteSet::Kind::CardHolders;
-  const auto& set = SkillBackgroundSpriteSet::Get(kind, 3);
+  const SkillBackgroundSpriteSet set(kind, 3);
   EXPECT_EQ(set.states.highlighted, ContainerManager::Icons().TryGetValue("CardHolders", "b-card-holder-hover"));
   EXPECT_TRUE(set.states.highlighted && SkillBackgroundSpriteSet::GetLockedSprite(kind, 6));
   EXPECT_THROW(SkillBackgroundSpriteSet::GetLockedSprite(kind, 3), Engine::ArgumentError);

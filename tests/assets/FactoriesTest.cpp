@@ -15,7 +15,8 @@ TEST_F(FactoriesTest, MakeEntitiesOfEveryRow) {
   Engine::LogCapture log;
   const Entity ePlayer = MakeOwner(TargetType::PLAYER), eEnemy = MakeOwner(TargetType::ENEMY);
   Database::Skill::ForEachEntity([&](Database::Skill& row) {
-    for (const Entity eOwner : {ePlayer, eEnemy}) SkillFactory::Create(row, world, eOwner, 0);
+    SkillFactory::Create(row, world, ePlayer, 0);
+    if (row.isHidden()) SkillFactory::Create(row, world, eEnemy, 0);  // others are cards
   });
   Database::Upgrade::ForEachEntity(
       [&](Database::Upgrade& row) { EntityFacade::TryGetSkillFromUpgrade(world, row.GetId(), ePlayer); });
@@ -155,12 +156,12 @@ basic_string<char> Explosive
   world.ForEachEntity([&](Entity entity) {
     if (entity.Has<RuleSet>()) waves[entity.Get<std::string>()] = entity;
   });
-  const RuleSet& wall = waves["zombie wall"].Get<RuleSet>();
-  EXPECT_EQ(dynamic_cast<const ExactTimeRule&>(*wall.timingRules[0]).Time, rows["zombie wall"]->startTime());
+  const RuleSet& wall = waves["Zombie at 180"].Get<RuleSet>();
+  EXPECT_EQ(dynamic_cast<const ExactTimeRule&>(*wall.timingRules[0]).Time, rows["Zombie at 180"]->startTime());
   EXPECT_EQ(dynamic_cast<const WallRule&>(*wall.locatorRules[1]).Distance, 18);
   EXPECT_THAT(wall.units, ElementsAre(Database::Unit::Require("Zombie").GetId()));
-  EXPECT_EQ(wall.unitsCount, rows["zombie wall"]->number());
-  EXPECT_TRUE(waves["boss"].Has<WinCondition>() && waves["boss"].Get<RuleSet>().isBossPack);
+  EXPECT_EQ(wall.unitsCount, rows["Zombie at 180"]->number());
+  EXPECT_TRUE(waves["BigGuy"].Has<WinCondition>() && waves["BigGuy"].Get<RuleSet>().isBossPack);
 }
 
 TEST_F(SmallFactoriesTest, FillTheComponentsOfEveryPickup) {

@@ -170,8 +170,9 @@ TEST_F(SmallFactoriesTest, FillTheComponentsOfEveryMechanic) {
        {"Unit", R"([{ "name": "bee" }])"},
        {"Skill", fmt::format("[{}]", rows)}});
 
-  const Lines common = {"Owner",   "Skill",     "SortingOrder",    "Cost",     "TargetType",
-                        "Quality", "SkillType", "InProgressSkill", "Disabled", "DoesNotStack"};
+  const Lines common = {"Owner",      "Skill",        "SortingOrder",       "Cost",
+                        "TargetType", "Quality",      "SkillType",          "InProgressSkill",
+                        "Disabled",   "DoesNotStack", "WaitingInteraction", "SkillAnimationInfo"};
   std::set<std::string_view> mechanics;
   Engine::LogCapture log;
   for (size_t i = 0; i < std::size(cases); ++i) {

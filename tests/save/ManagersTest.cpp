@@ -216,7 +216,9 @@ TEST_F(ProfileTest, BeginsWithTheDefaultSkills) {
   Profile& record = StartProfile();
   EXPECT_EQ(static_cast<size_t>(record.unlockedSkills.Count()), Database::Reward::GetDefaultSkills().size());
   EXPECT_EQ(record.allSkills.size(), Database::Reward::GetAllSkills().size());
-  EXPECT_EQ(static_cast<size_t>(record.newUnlockedSkills.Count()), record.allSkills.size());
+  // What everybody has from the start is nothing new.
+  EXPECT_EQ(static_cast<size_t>(record.newUnlockedSkills.Count()),
+            record.allSkills.size() - Database::Reward::GetDefaultSkills().size());
   EXPECT_FALSE(record.newUnlockedMetaSkills.IsEmpty());
   EXPECT_TRUE(record.unlockedSkillsByReward.IsEmpty());
 }
@@ -239,7 +241,7 @@ TEST_F(ProfileTest, RewardsKeepWhatTheyHaveGranted) {
   profile->Save(true);
   Profile& poor = StartProfile();
   EXPECT_TRUE(poor.unlockedSkillsByReward.IsEmpty());
-  EXPECT_EQ(poor.decks[0].skills.size(), 1u);
+  EXPECT_EQ(poor.decks.back().skills.size(), 1u);
 }
 
 TEST_F(ProfileTest, ResetKeepsWhatBelongsToTheAccount) {

@@ -1,4 +1,4 @@
-"""The three bosses: big enough that each part moves for itself."""
+"""The bosses: big enough that each part moves for itself."""
 
 from math import cos, pi, sin
 
@@ -243,10 +243,155 @@ def vakar_lying(d, pose):
         vakar(d, pose, broken=True)
 
 
+def cat_bot(d, pose):
+    """A tin cat that was meant to catch mice. There are no mice any more."""
+    strike, back = max(0, pose.reach), max(0, -pose.reach)
+    leaping = pose.lean > 0.3 and not pose.reach
+    for near, ramp in ((False, IRON), (True, TIN)):
+        for x, offset in ((-19, 0.0), (14, 0.5)):
+            ahead, up = walking(pose, offset + 0.25 * near, 7)
+            if leaping:
+                ahead, up = (16 if x > 0 else -12), 5
+            ground = 0 if near else 4
+            foot = x + ahead + (10 * strike if near and x > 0 else 0), 3 + ground + up + (10 * back if near and x > 0 else 0)
+            d.limb([(x, 22), (x - 3, 13 + ground), foot], 5, 3, ramp)
+            d.ball(foot[0] + 2, foot[1], 5.5, 3.4, ramp)
+            if near:
+                for k in (3, 6, 9):
+                    d.limb([(foot[0] + k - 1, foot[1] - 1), (foot[0] + k + 1, foot[1] - 3)], 0.8, 0.4, SNOW, crease=False)
+    with body(d, pose):
+        sway = 5 * pose.swing()
+        tail = [(-25, 26), (-36, 32), (-38 + sway, 44), (-31 + sway, 54)]
+        d.limb(tail, 4, 2.2, TIN)
+        for x, y in tail[1:]:
+            d.ball(x, y, 3.4, 3.4, GOLD)
+        d.limb([(-21, 25), (15, 26)], 12, 11, TIN)
+        for x in (-16, -4, 8):  # plates and their rivets
+            d.limb([(x, 14), (x + 2, 25), (x, 36)], 0.7, 0.7, TIN, tone=1, crease=False, inside=True)
+            for y in (18, 32):
+                d.dot(x + 4, y, SLATE)
+        with d.moved(-6, 38, wide=0.3 + 0.7 * abs(cos(2 * pi * pose.step))):
+            d.ball(-5, 7, 4.6, 4.6, GOLD)
+            d.ball(5, 7, 4.6, 4.6, GOLD)
+        d.box(-7.5, 36, 3, 6, STEEL)
+        with d.moved(25 + 5 * strike - 4 * back, 36 + 3 * back, turn=6 * pose.swing() - 12 * strike + 8 * pose.magic):
+            d.slab([(-13, 7), (-11, 24), (-1, 13)], TIN, bevel=2)
+            d.slab([(3, 13), (12, 24), (14, 7)], TIN, bevel=2)
+            d.slab([(-10, 11), (-9.5, 19), (-4, 13)], BERRY, tone=1, crease=False)
+            d.slab([(6, 13), (10.5, 19), (12, 11)], BERRY, tone=1, crease=False)
+            d.ball(0, 2, 15, 12.5, TIN)
+            d.ball(4, -4, 9, 5.6, BONE)
+            d.stamp(6, -0.8, "rrr .r.", r=RED)
+            for x in (-4, 9):
+                if pose.fear:
+                    d.stamp(x, 4.5, "i...i .i.i. ..i.. .i.i. i...i", i=INK)
+                else:
+                    d.ball(x, 4.5, 4.2, 4.4, SHADOW)
+                    d.ball(x, 4.5, 3, 3.2, GRASS if not pose.magic else CRIMSON, tone=3)
+                    d.limb([(x, 2.5), (x, 6.5)], 0.8, 0.8, SHADOW, tone=1, crease=False)
+            if strike > 0.3 or pose.magic > 0.4:
+                d.ball(5, -6, 5, 3.2, CRIMSON, tone=1)
+                d.stamp(5, -4.4, "w.w.w.w", w=WHITE)
+            for side in (-1, 1):
+                for k in (-1, 1):
+                    d.line([(5 + 6 * side, -4 + k), (5 + 17 * side, -4 + 4 * k)], FOG)
+        d.limb([(15, 25), (30, 27)], 2.6, 2.4, CRIMSON)
+        d.ball(24, 23, 4, 4, GOLD)
+
+
+def mower(d, pose):
+    """Nobody has switched it off in years. It eats in straight lines."""
+    strike, back = max(0, pose.reach), max(0, -pose.reach)
+    shake = 1.2 * sin(8 * pi * pose.step)
+    turn = 2 * pi * pose.step
+
+    def wheel(x, y, r, ramp):
+        d.ball(x, y, r, r, SHADOW)
+        d.ball(x, y, r * 0.6, r * 0.6, ramp)
+        for k in range(3):
+            angle = -turn + 2 * pi * k / 3
+            d.limb([(x, y), (x + 0.5 * r * cos(angle), y + 0.5 * r * sin(angle))], 1, 1, STEEL, crease=False)
+
+    wheel(-17, 17, 13, GOLD)
+    wheel(22, 12, 8, GOLD)
+    with d.moved(0, shake), body(d, pose):
+        d.limb([(-20, 34), (-28, 44), (-28, 56)], 2, 1.8, STEEL)
+        for k in range(3):  # smoke
+            rise = (pose.step + k / 3) % 1
+            d.ball(-29 - 5 * rise, 59 + 14 * rise, 2.5 + 3 * rise, 2.2 + 2.6 * rise, STEEL, tone=2 if rise < 0.5 else 1)
+        d.slab([(-26, 17), (30, 17), (34, 25), (30, 38), (-6, 40), (-10, 33), (-26, 33)], CRIMSON, bevel=3)
+        d.slab([(-25, 33), (-11, 33), (-12, 38), (-19, 40), (-21, 54), (-27, 54)], WOOD, bevel=2)
+        d.limb([(-5, 39), (-12, 50)], 1.3, 1.3, STEEL)
+        d.limb([(-17, 48), (-7, 53)], 1.7, 1.7, SHADOW)
+        d.limb([(-22, 29), (6, 29)], 0.8, 0.8, SNOW, tone=2, crease=False)
+        for x in (14, 26):
+            if pose.fear:
+                d.stamp(x, 33, "i...i .i.i. ..i.. .i.i. i...i", i=INK)
+            else:
+                d.ball(x, 33, 5, 4.6, GOLD, tone=3)
+                d.ball(x + 1.5, 32.5, 1.9, 2.4, SHADOW, tone=1, crease=False)
+                d.slab([(x - 5, 39), (x + 5, 36 if x < 20 else 39), (x + 5, 34.5 if x < 20 else 37), (x - 5, 37 if x < 20 else 34.5)], CRIMSON, tone=1)
+        open_ = 7 * max(back, pose.magic) + 3 * strike
+        d.slab([(2, 25), (40, 25), (44, 18), (40, 9 - open_), (4, 9 - open_)], SHADOW, bevel=1)
+        for k in range(5):
+            x = 6 + 7.4 * k
+            d.slab([(x, 25), (x + 7, 25), (x + 3.5, 17.5)], SNOW, crease=False)
+            d.slab([(x, 9 - open_), (x + 7, 9 - open_), (x + 3.5, 15 - open_)], SNOW, crease=False)
+        if open_ > 2:
+            d.limb([(10, 14 - open_ / 2), (34, 14 - open_ / 2 + 3 * sin(4 * turn))], 2, 2, TIN)
+    wheel(-9, 12, 12, GOLD)
+    wheel(31, 7, 7, GOLD)
+
+
+def clock_tower(d, pose):
+    """It has struck thirteen once, and liked it. Never in a hurry, never late."""
+    swing = pose.swing()
+    raised = max(-pose.reach, pose.magic, 0)
+    for side, offset in ((9, 0.5), (-9, 0.0)):
+        ahead, up = walking(pose, offset, 5)
+        d.ball(side + ahead + 1, 3.5 + up, 7, 4, GOLD)
+        d.limb([(side, 12), (side + ahead, 5 + up)], 3, 2.6, WOOD)
+    oak = (BARK, BARK, CLAY, TAN)
+    with d.moved(turn=3 * swing if pose.lean > 0.05 and not pose.reach else 0), body(d, pose):
+        far = 21 + 10 * max(0, pose.reach), 38 + 20 * raised
+        d.limb([(14, 44), (22, 36 + 10 * raised), far], 2.4, 2, STEEL)
+        d.limb([(far[0] - 2, far[1]), (far[0] + 12, far[1] + 8)], 1.8, 0.6, SHADOW)
+        d.slab([(-17, 8), (17, 8), (17, 14), (14, 16), (14, 47), (-14, 47), (-14, 16), (-17, 14)], oak, bevel=3)
+        d.slab([(-9, 17), (9, 17), (9, 44), (-9, 44)], SHADOW, bevel=1)
+        with d.moved(0, 44, turn=22 * swing + 20 * pose.reach):
+            d.limb([(0, 0), (0, -19)], 0.8, 0.8, GOLD, crease=False)
+            d.ball(0, -20, 5, 5, GOLD)
+            d.stamp(0, -20, "i.i ... iii", i=BARK)
+        d.slab([(-19, 46), (19, 46), (19, 72), (12, 78), (0, 83), (-12, 78), (-19, 72)], oak, bevel=3)
+        for x in (-17, 17):
+            d.ball(x, 77, 3, 4.5, GOLD)
+        d.ball(1, 61, 14, 13, GOLD)
+        d.ball(1, 61, 12, 11, (TAN, CREAM, WHITE, WHITE), tone=2)
+        for k in range(12):
+            d.dot(1 + 10 * sin(pi * k / 6), 61 + 9.2 * cos(pi * k / 6), BARK)
+        for x in (-3.5, 6.5):
+            if pose.fear:
+                d.stamp(x, 64, "i...i .i.i. ..i.. .i.i. i...i", i=INK)
+            else:
+                d.ball(x, 64, 2.6, 3, SHADOW)
+                d.dot(x + 1, 65, LEMON if raised else WHITE)
+        for turn, length in ((-120 - 70 * raised, 9), (130 + 70 * raised, 7)):  # its hands are its moustache
+            with d.moved(1.5, 58.5, turn=turn + 4 * swing + 90):
+                d.limb([(0, 0), (length, 0)], 1.4, 0.5, SHADOW, crease=False)
+        if raised > 0.4 or pose.reach > 0.3:
+            d.ball(1.5, 54, 3.6, 2.4, CRIMSON, tone=1, crease=False)
+        near = -19 + 16 * max(0, pose.reach), 32 + 24 * raised
+        d.limb([(-14, 44), (-23, 36 + 10 * raised), near], 2.6, 2.2, TIN)
+        d.limb([(near[0] - 2, near[1]), (near[0] + 16, near[1] + 6)], 2, 0.6, SHADOW)
+
+
 BOSSES = {
     "BigGuy": (big_guy, 62, PLUSH, ("prepare",)),
     "Scorpotaur": (scorpotaur, 64, CHITIN, ("prepare",)),
     "DeathKnight": (death_knight, 66, GRAPE, ("prepare", "charge")),
+    "CatBot": (cat_bot, 56, STEEL, ("prepare", "charge")),
+    "Mower": (mower, 56, CRIMSON, ("prepare", "charge")),
+    "HereticTower": (clock_tower, 80, WOOD, ("prepare",)),
     "Vakar": (vakar, 78, CRIMSON, ("prepare", "charge", "talk")),
     "Vakar2": (vakar_broken, 70, GRAPE, ("prepare", "charge", "speak", "spawn")),
     "VakarLying": (vakar_lying, 30, GRAPE, ("prepare", "charge", "speak")),

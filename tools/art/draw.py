@@ -13,6 +13,7 @@ FAMILIES = [
     "novice",
     "effects",
     "enemies",
+    "helpers",
     "projectiles",
     "pickups",
     "icons",

@@ -255,6 +255,35 @@ def confetti(colour, turned):
     return paint
 
 
+def bang(d, step):
+    """The pan lands: a star bursts, and smaller ones fly."""
+    if step < 0.7:
+        d.slab(_star(0, 8, 34 * (0.5 + 0.7 * step), 0.6), GOLD, tone=3 if step < 0.3 else 2)
+        d.slab(_star(0, 8, 20 * (0.5 + 0.7 * step), 0.6), SNOW, tone=3, crease=False)
+    for k in range(8):
+        angle, far = 2 * pi * k / 8 + 0.2, 16 + 34 * step**0.6
+        d.stamp(far * cos(angle), 8 + far * sin(angle) * 0.8, ".l. lwl .l." if step < 0.6 else "l", l=LEMON, w=WHITE)
+
+
+def _star(x, y, size, inner, points=8):
+    return [
+        (x + size * far * cos(pi * k / points), y + size * far * sin(pi * k / points) * 0.8)
+        for k, far in enumerate((1, inner) * points)
+    ]
+
+
+def quake(d, step):
+    """The ground breaks up in rings."""
+    for k, delay in enumerate((0, 0.15, 0.3)):
+        grown = step - delay
+        if 0 < grown < 0.7:
+            for i in range(22):
+                angle = 2 * pi * i / 22 + 0.3 * k
+                far = 125 * (grown / 0.7) ** 0.7 - 12 * k
+                r = 7 * (1 - grown / 0.7) + 1
+                d.ball(far * cos(angle), far * sin(angle) * 0.75 + 5 * sin(pi * grown / 0.7), r, r, HIDE, tone=3 if i % 2 else 2)
+
+
 # Sets of their own: address, then (clip, frames, frames per second, what paints it, loops, its events).
 SETS = {
     "Burn": [("loop", 6, 12, burn, True)],
@@ -277,6 +306,8 @@ SETS = {
         ("lava-burst", 10, 16, blast(60, EMBER, CRIMSON), False, {"AnimationEventCallback": 0.15}),
         ("summon", 10, 14, summon, False),
         ("splash", 8, 18, splash, False),
+        ("bang", 8, 20, bang, False),
+        ("quake", 12, 16, quake, False, {"AnimationEventCallback": 0.1}),
     ],
     "UI/Confetti": [
         (f"confetti-{i}", 10, 14, confetti(ramp, 25 * i), True)

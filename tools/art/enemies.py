@@ -241,6 +241,97 @@ def bee_stinger(d, pose):
             d.ball(2, 3, 1.8, 3, WATER, turn=-20, tone=3)
 
 
+def watcher(d, pose):
+    """A reading lamp that looks for somebody to read. Stares, then shines."""
+    hop = 2 * max(0, pose.swing()) if pose.lean > 0.05 and not pose.reach else 0
+    with d.moved(0, hop), body(d, pose):
+        d.ball(0, 2, 7, 2.6, STEEL)
+        d.ball(0, 3.4, 4.5, 1.6, STEEL, tone=3, crease=False)
+        back = 3 * max(-pose.reach, pose.magic, 0) - 4 * max(0, pose.reach)
+        elbow, neck = (-6 - back, 12 + pose.swing()), (1 - back, 21 + pose.swing())
+        d.limb([(0, 4), elbow], 1.3, 1.2, TIN)
+        d.limb([elbow, neck], 1.2, 1.2, TIN)
+        d.ball(*elbow, 2, 2, GOLD)
+        with d.moved(*neck, turn=-12 + 10 * pose.swing() - 14 * pose.reach):
+            d.slab([(-4, -3), (-4, 3), (6, 8), (8, 6), (8, -6), (6, -8)], GOLD, bevel=2)
+            d.ball(8, 0, 3.6, 7, BONE, tone=3)
+            if pose.fear:
+                d.limb([(8.5, -4), (8.5, 4)], 0.7, 0.7, SHADOW, crease=False)
+            else:
+                d.ball(9, 0, 2.2, 3.8, CRIMSON, tone=2)
+                d.ball(9.6, 0, 1.2, 2 - 0.8 * max(0, -pose.reach), SHADOW, tone=1, crease=False)
+
+
+def tank(d, pose):
+    """Tin, green and serious. Its gun shoots the air itself."""
+    roll = pose.step * 4
+    with body(d, pose):
+        kick = 3 * max(0, pose.reach) + 2 * max(0, -pose.reach)
+        d.slab([(-13, 1), (11, 1), (14, 5), (12, 9), (-14, 9), (-16, 5)], SHADOW, bevel=1)
+        for k in range(4):
+            x = -11 + 7.4 * k
+            d.ball(x, 4.6, 3.1, 3.1, STEEL)
+            d.dot(x + 1.6 * cos(roll * pi / 2 + k), 4.6 + 1.6 * sin(roll * pi / 2 + k), INK)
+        d.slab([(-14, 8), (13, 8), (10, 14), (-12, 14)], GRASS, bevel=2)
+        d.limb([(-12, 10), (10, 10)], 0.5, 0.5, GOLD, tone=2, crease=False)
+        with d.moved(-14, 14, wide=max(0.3, abs(cos(pi * pose.step * 2)))):
+            d.ball(-2, 2.5, 2.6, 2.6, GOLD)
+            d.ball(-2, -1.5, 2.6, 2.6, GOLD)
+        with d.moved(-1 - kick, 14, turn=10 * pose.magic):
+            d.limb([(5, 3.5), (17, 4.5)], 1.9, 2.2, MOULD)
+            d.ball(17.5, 4.5, 2.6, 3.2, GRASS)
+            d.ball(18.6, 4.5, 1.2, 1.8, SHADOW, tone=1, crease=False)
+            d.ball(0, 1, 8, 7.4, GRASS, above=0)
+            eyes(d, 2, 5, pose, gap=5, tall=2)
+            d.limb([(-4, 7), (-6, 15 + pose.swing())], 0.5, 0.5, STEEL)
+            d.ball(-6, 15.5 + pose.swing(), 1.6, 1.4, CRIMSON)
+
+
+def specter(d, pose):
+    """Somebody's best sheet. Half of what is thrown at it goes through."""
+    wave = pose.swing()
+    with d.moved(0, 5 + 1.5 * pose.swing(0.2)), body(d, pose):
+        reach = 4 + 7 * max(0, pose.reach) + 2 * pose.magic
+        hem = [(-8 - wave, 0), (-5, 3), (-2 - wave, -1), (1, 3), (4 - wave, 0), (7, 3), (8, 6)]
+        d.limb([(5, 11), (reach + 6, 12 + 5 * pose.magic)], 2.4, 1.6, BONE)
+        d.slab([(-7, 14), *hem, (7, 14)], BONE, bevel=2)
+        d.ball(0, 14, 7.4, 7.6, BONE)
+        d.limb([(-3, 4), (-4, 10)], 0.5, 0.5, BONE, tone=1, crease=False)
+        d.limb([(2, 4), (2.5, 8)], 0.5, 0.5, BONE, tone=1, crease=False)
+        if pose.fear:
+            eyes(d, 3, 15, pose, gap=6)
+        else:
+            for x in (0.5, 5):
+                d.ball(x, 15.5, 1.5, 2.3, GRAPE, tone=1, crease=False)
+                d.dot(x + 0.3, 16, PINK)
+            d.ball(3, 10.5, 1.6, 1 + 1.6 * max(0, pose.reach, pose.magic), GRAPE, tone=1, crease=False)
+        d.limb([(-5, 11), (reach, 9 + 6 * pose.magic)], 2.4, 1.6, BONE)
+
+
+def apprentice(d, pose):
+    """His coat has been his master's. Throws whatever has boiled over."""
+    feet(d, pose, 2.6, WOOD, size=1.8)
+    with body(d, pose):
+        sway = 0.8 * pose.swing()
+        hand = 7 + 7 * max(0, pose.reach) - 9 * max(0, -pose.reach), 9 + 9 * max(0, -pose.reach) + 8 * pose.magic
+        d.slab([(-6 - sway, 1), (6 - sway, 1), (4, 12), (-4, 12)], SNOW, bevel=1)
+        d.limb([(1, 2), (1, 11)], 0.5, 0.5, SNOW, tone=1, crease=False)
+        d.stamp(3.5, 8, "vg", v=VIOLET, g=LEAF)
+        d.ball(0.5, 16, 6.6, 6, HIDE)
+        d.limb([(-5, 19), (-8, 22 + sway)], 2.4, 0.6, EMBER)
+        for x, y in ((-3, 21), (0.5, 22.4), (4, 21)):
+            d.ball(x, y, 2.8, 2.4, EMBER)
+        d.limb([(-6, 16.5), (6, 16.5)], 0.7, 0.7, SHADOW, tone=1, crease=False, inside=True)
+        for x in (0.8, 5.6):  # goggles
+            d.ball(x, 16.5, 2.7, 2.7, STEEL)
+            d.ball(x, 16.5, 1.7, 1.7, GRASS, tone=1 if pose.fear else 3, crease=False)
+        d.limb([(2, 12.5), (5, 12.3)], 0.5, 0.5, CRIMSON, crease=False)
+        d.limb([(-3, 10), hand], 2, 1.8, SNOW)
+        if pose.reach < 0.5:
+            d.ball(hand[0] + 0.5, hand[1] + 2.5, 2.8, 2.6, GRASS)
+            d.limb([(hand[0] + 0.5, hand[1] + 4.5), (hand[0] + 0.5, hand[1] + 7)], 1, 1.1, WATER)
+
+
 # class: what draws it, its height, what it leaves on the ground, clips beyond those that all have
 CLASSES = {
     "Universal": (universal, 20, HIDE, ("prepare", "charge")),
@@ -254,6 +345,9 @@ CLASSES = {
     "SpiderSummon": (spider_summon, 10, GRAPE, ()),
     "BurningMage": (burning_mage, 24, EMBER, ("prepare",)),
     "BeeStinger": (bee_stinger, 12, GOLD, ()),
+    "Watcher": (watcher, 24, GOLD, ("prepare",)),
+    "Tank": (tank, 22, GRASS, ("prepare",)),
+    "Specter": (specter, 22, BONE, ()),
 }
 
 

@@ -122,8 +122,27 @@ def stick():
 
 def sign(rows, colour=WHITE):
     d = Drawing()
-    d.stamp(0, 0, rows, w=colour)
+    d.stamp(0, 0, rows, w=colour, i=INK)
     return d.outlined(INK)
+
+
+def clock():
+    """For runs that only end when the player does."""
+    d = Drawing()
+    d.ball(0, 0, 9, 9, GOLD)
+    disc(d, 6.5, WHITE)
+    d.limb([(0, 0), (0, 5)], 0.8, 0.8, SHADOW, tone=0)
+    d.limb([(0, 0), (3, -1)], 0.8, 0.8, SHADOW, tone=0)
+    return d.outlined()
+
+
+def skull():
+    """Where a boss was."""
+    d = Drawing()
+    d.ball(0, 2, 9, 8, BONE)
+    d.box(-5, -9, 10, 6, BONE, crease=False)
+    d.stamp(0, 0, "iii..iii iii..iii iii..iii .i....i. ...ii... ........ i.i..i.i i.i..i.i", i=INK)
+    return d.outlined()
 
 
 SMALL_SIGNS = {
@@ -134,6 +153,7 @@ SMALL_SIGNS = {
     "lock": (LOCK, FOG),
     "star": ("...w... ...w... wwwwwww .wwwww. ..www.. .ww.ww. .w...w.", LEMON),
     "star-empty": ("...w... ...w... wwwwwww .wwwww. ..www.. .ww.ww. .w...w.", SLATE),
+    "coin": (".wwwww. wwwwwww wwwiwww wwwiwww wwwiwww wwwwwww .wwwww.", AMBER),
     "reroll": ("..www..w .w...www w....www w....... w.....w. .w...w.. ..www...", WHITE),
     "pause": ("ww.ww ww.ww ww.ww ww.ww ww.ww ww.ww", WHITE),
 }
@@ -165,7 +185,7 @@ def draw():
         full = button(cap, side, light, bulb, *rest, arrow=name == "selected")
         sheet.sprite(f"button-{name}", full, size=(24, 20), border=(14, 9, 4, 10))
         sheet.sprite(f"key-{name}", button(cap, side, light, None, *rest), size=(24, 20), border=(4, 9, 4, 10))
-    bars = {"health": CRIMSON, "boss": EMBER, "experience": WATER, "shield": TIN, "time": GOLD, "plain": JELLY}
+    bars = {"health": CRIMSON, "boss": EMBER, "experience": WATER, "shield": TIN, "time": GOLD, "plain": JELLY, "light": SNOW}
     for name, ramp in bars.items():
         sheet.sprite(f"bar-{name}", bar(ramp), border=(1, 1, 1, 1))
     slot, filling = small_bar()
@@ -176,6 +196,8 @@ def draw():
     sheet.sprite("cursor-crosshair", crosshair())
     for name, drawing in stick().items():
         sheet.sprite(name, drawing)
+    sheet.sprite("clock", clock(), size=(24, 24))
+    sheet.sprite("skull", skull(), size=(24, 24))
     for name, (rows, colour) in SMALL_SIGNS.items():
         sheet.sprite(name, sign(rows, colour))
     sheet.save()

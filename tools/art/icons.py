@@ -4,237 +4,14 @@ from math import cos, pi, sin
 
 import bosses
 import enemies
+import helpers
 import novice
 import pickups
-import projectiles
+from cards import SECRET, SIZE, SKILLS, placeholder, scaled
 from drawing import Drawing
 from motion import IDLE
 from palette import *
 from sheet import Sheet
-
-SIZE = 24  # of a skill's icon and of a face
-
-
-def scaled(thing, size, x=0, y=0, turn=0):
-    """Something that is drawn elsewhere, at another size."""
-
-    def paint(d):
-        with d.moved(x, y, turn=turn, wide=size, high=size):
-            thing(d)
-
-    return paint
-
-
-def flying(thing, size=1.3, turn=35, step=0.3):
-    return scaled(lambda d: thing(d, step), size, turn=turn)
-
-
-def placeholder(d):
-    d.stamp(0, 0, ".wwww. ww..ww ....ww ...ww. ..ww.. ...... ..ww.. ..ww..", w=FOG)
-
-
-def claw(d):
-    for x in (-6, 0, 6):
-        d.limb([(x - 3, -9), (x + 0.5, 0), (x + 4, 9)], 0.6, 2, JELLY, tone=3)
-
-
-def sugar_rush(d):
-    d.ball(0, 0, 6, 6, BERRY)
-    for side in (-1, 1):
-        d.slab([(side * 5, 0), (side * 11, 5), (side * 10, 0), (side * 11, -5)], BERRY)
-    d.limb([(-3, -4), (0, 0), (3, 4)], 1.1, 1.1, SNOW, tone=3, crease=False, inside=True)
-
-
-def pepper(d):
-    d.limb([(4, 5), (1, -2), (-7, -7)], 4.2, 0.7, CRIMSON)
-    d.limb([(5, 8), (6, 11)], 1.3, 1, GRASS)
-    d.ball(4.5, 7.5, 3, 1.6, GRASS)
-
-
-def thick_skin(d):
-    d.slab([(-8, 8), (0, 11), (8, 8), (7, -3), (0, -10), (-7, -3)], JELLY, bevel=2)
-    d.slab([(-4, 4), (0, 6), (4, 4), (3, -2), (0, -5), (-3, -2)], JELLY, tone=3)
-
-
-def sharp_teeth(d):
-    d.slab([(-10, 9), (10, 9), (10, 4), (-10, 4)], BERRY)
-    d.slab([(-10, -9), (10, -9), (10, -4), (-10, -4)], BERRY)
-    for x in (-9, -3, 3):
-        d.slab([(x, 5), (x + 6, 5), (x + 3, -1)], SNOW)
-        d.slab([(x, -5), (x + 6, -5), (x + 3, 1)], SNOW)
-
-
-def beehive(d):
-    for y, width in ((-7, 5), (-3, 8), (1, 8.5), (5, 7), (8.5, 4)):
-        d.ball(0, y, width, 2.9, GOLD)
-    d.ball(0, -3, 2.6, 2.6, SHADOW, tone=1)
-
-
-def lightning(d):
-    d.slab([(3, 11), (-7, 0), (-1, 0), (-4, -11), (8, 3), (1, 3), (7, 11)], GOLD, bevel=1)
-
-
-def _small_quib(d, x, y, size):
-    with d.moved(x, y, wide=size, high=size):
-        novice.jelly(d, IDLE[0], -90)
-        d.stamp(0, 8, "i..i i..i", i=INK)
-
-
-def twins(d):
-    _small_quib(d, 5, 0, 0.55)
-    _small_quib(d, -5, -9, 0.62)
-
-
-def stomp(d):
-    d.slab([(-4, 11), (4, 11), (4, 0), (9, -2), (9, -6), (-4, -6)], HIDE, bevel=2)
-    d.limb([(-4, -6), (9, -6)], 1, 1, WOOD)
-    for x in (-10, -7, 11):
-        d.limb([(x, -10), (x * 1.08, -7)], 0.8, 0.6, SNOW)
-    d.limb([(-8, -10), (9, -10)], 0.9, 0.9, SNOW)
-
-
-def ram(d):
-    d.ball(2, 0, 6, 7, SNOW)
-    d.limb([(2, 6), (-6, 8), (-9, 2), (-6, -3), (-3, 0)], 2.4, 1, GOLD)
-    d.stamp(4, 1, "i i", i=INK)
-    d.ball(6, -4, 2.6, 2, HIDE)
-
-
-def moons(d):
-    d.ball(0, 0, 8.5, 8.5, (SLATE, TAN, CREAM, WHITE))
-    d.hole(4.5, 3, 7, 7)
-    d.ball(6, 4, 2.4, 2.4, (SLATE, TAN, CREAM, WHITE))
-
-
-def quick_paws(d):
-    d.ball(1, -3, 5.6, 4.8, HIDE)
-    for x, y in ((-6, 1), (-2, 5.5), (4, 5.5), (8, 1)):
-        d.ball(x + 0.5, y, 2.3, 2.7, HIDE)
-    for y in (-8, -5):
-        d.line([(-11, y), (-7, y)], WHITE)
-
-
-def meteorite(d):
-    for k, (x, y) in enumerate(((8, 9), (5, 5.5), (2, 2))):
-        d.ball(x, y, 3 + k, 3 + k, FLAME, tone=1 + k // 2)
-    d.ball(-3, -3, 6.5, 6.5, (WINE, BARK, CLAY, ORANGE))
-    d.ball(-5, -2, 1.6, 1.4, WOOD, tone=1)
-    d.ball(-1, -5.5, 1.9, 1.6, WOOD, tone=1)
-
-
-def lava_burst(d):
-    d.slab([(-10, -9), (10, -9), (4, 1), (-4, 1)], (INK, WINE, CLAY, TAN), bevel=2)
-    d.limb([(0, 0), (-1, 6)], 2.4, 3, FLAME)
-    for x, y in ((-7, 6), (6, 7), (-4, 10), (4, 11)):
-        d.ball(x, y, 1.8, 1.8, EMBER, tone=3)
-    d.limb([(2, 0), (4, -7)], 1.2, 1.4, FLAME, tone=2)
-
-
-def ghost(d):
-    d.ball(0, 2, 7.4, 8, SNOW)
-    d.slab(
-        [(-7.4, 2), (7.4, 2), (7.4, -9), (4, -6), (1.5, -9), (-1.5, -6), (-4, -9), (-7.4, -7)],
-        SNOW,
-        tone=2,
-        crease=False,
-    )
-    d.stamp(1, 2.5, "i..i i..i i..i", i=SLATE)
-    d.stamp(1, -1.5, "ii", i=SLATE)
-
-
-def chain_reaction(d):
-    for x, y, r in ((-6, -5, 4.5), (5, -2, 3.6), (-1, 7, 3)):
-        d.ball(x, y, r + 1.4, r + 1.4, FLAME, tone=1)
-        d.ball(x, y, r, r, FLAME, tone=2)
-        d.ball(x, y, r * 0.5, r * 0.5, FLAME, tone=3)
-
-
-def dragon(d):
-    d.limb([(-10, -8), (-5, -4), (0, -2)], 2, 4, CRIMSON)
-    d.ball(1, 3, 6.5, 5.6, CRIMSON)
-    d.ball(6.5, 0.5, 4.4, 3.4, CRIMSON)
-    for x in (-3, 0.5):
-        d.limb([(x, 7), (x - 2.5, 11.5)], 1.4, 0.4, GOLD)
-    d.stamp(3.5, 4.5, "li li", l=LEMON, i=INK)
-    d.stamp(8, -2.5, "w.w.w", w=WHITE)
-
-
-def blizzard(d):
-    for k in range(3):
-        angle = pi * (k / 3 + 1 / 6)
-        x, y = 10 * cos(angle), 10 * sin(angle)
-        d.limb([(-x, -y), (x, y)], 1.2, 1.2, WATER, tone=3 if k else 2)
-    for k in range(6):
-        angle = pi * (k / 3 + 1 / 6)
-        for side in (-0.35, 0.35):
-            x, y = 6 * cos(angle), 6 * sin(angle)
-            d.limb(
-                [(x, y), (x + 3.5 * cos(angle + 2 * side), y + 3.5 * sin(angle + 2 * side))], 0.7, 0.7, WATER, tone=3
-            )
-
-
-def up(thing, size=1.0, y=-6):
-    """Something that grows for good."""
-
-    def paint(d):
-        scaled(thing, size, -3, y)(d)
-        d.slab([(7, 11), (11.5, 5.5), (8.5, 5.5), (8.5, 0), (5.5, 0), (5.5, 5.5), (2.5, 5.5)], GRASS)
-
-    return paint
-
-
-def _tag(d):
-    d.slab([(-8, 4), (0, 11), (7, 4), (7, -4), (0, 0 - 9), (-8, -4)], GOLD)
-    d.hole(0, 6, 1.4, 1.4)
-    d.stamp(-0.5, -1, "w..w ..w. .w.. w..w", w=BRICK)
-
-
-def _sword(d):
-    d.limb([(-4, 0), (5, 11)], 1.7, 0.8, SNOW)
-    d.limb([(-5.5, 4), (-0.5, -0.5)], 1, 1, GOLD)
-    d.limb([(-7, -3), (-4, 0)], 1.2, 1.2, WOOD)
-
-
-def _star(d):
-    points = []
-    for k in range(10):
-        far = 8 if k % 2 == 0 else 3.6
-        points.append((far * sin(2 * pi * k / 10), 6 + far * cos(2 * pi * k / 10)))
-    d.slab(points, GOLD)
-
-
-SKILLS = {
-    "placeholder": placeholder,
-    "pebble": flying(projectiles.pebble, 1.5, 20),
-    "boomerang": flying(projectiles.boomerang, 1.1, 0, 0.1),
-    "claw": claw,
-    "sugar-rush": sugar_rush,
-    "icicle": flying(projectiles.icicle, 1.05, 45, 0.6),
-    "pepper": pepper,
-    "thick-skin": thick_skin,
-    "sharp-teeth": sharp_teeth,
-    "fireball": flying(projectiles.fireball, 0.95, -35),
-    "beehive": beehive,
-    "lightning": lightning,
-    "twins": twins,
-    "stomp": stomp,
-    "ram": ram,
-    "moons": moons,
-    "quick-paws": quick_paws,
-    "meteorite": meteorite,
-    "lava-burst": lava_burst,
-    "ghost": ghost,
-    "chain-reaction": chain_reaction,
-    "up-health": up(pickups.health),
-    "up-armor": up(pickups.shield),
-    "up-speed": up(pickups.speed),
-    "up-damage": up(_sword),
-    "up-coins": up(pickups.coins),
-    "up-experience": up(_star),
-    "up-discount": up(_tag, 0.8, 0),
-    "up-drops": up(pickups.shop_drop, 0.9),
-}
-SECRET = {"dragon": dragon, "blizzard": blizzard}
 
 # The kinds of a skill: a sign of 7 by 7 and the colour of its badge.
 TAGS = {
@@ -357,6 +134,24 @@ def number(value, colour=WHITE):
     return d
 
 
+# What players can call their decks by, in the order of the names in the languages.
+DECKS = [
+    TAGS["fire"][1], TAGS["ice"][1], TAGS["electricity"][1], TAGS["curse"][1], TAGS["dark"][1], TAGS["food"][1],
+    "...w... ...w... wwwwwww .wwwww. ..www.. .ww.ww. .w...w.", ".ww.ww. wwwwwww wwwwwww wwwwwww .wwwww. ..www.. ...w...",
+    TAGS["pierce"][1], TAGS["money"][1], TAGS["boomerang"][1], TAGS["random"][1], TAGS["satelite"][1], TAGS["homing"][1],
+    "....... ..www.. .w...w. w..w..w .w...w. ..www.. .......", "....... w..w..w w..w..w wwwwwww wwwwwww .wwwww. .......",
+    "..w.w.. w.w.w.w w.....w ..www.. .wwwww. .ww.ww. .......", TAGS["passive"][1],
+    ".www... w...w.. w...w.. .www... ..w.... ..www.. ..ww...", "..www.. .ww.ww. ....ww. ...ww.. ...w... ....... ...w...",
+]  # fmt: skip
+PLUS = "..w.. ..w.. wwwww ..w.. ..w.."
+
+
+def stamped(rows, colour=WHITE):
+    d = Drawing()
+    d.stamp(0, 0, rows, w=colour)
+    return d
+
+
 def cards(sheet):
     for letter, ramp in QUALITIES.items():
         states = {
@@ -448,7 +243,7 @@ def draw():
     named = {f"{state}-{name}": d for state, group in states.items() for name, d in group.items()}
     all_of("Decbuilder/SecretPanel/tags", named, tag)
 
-    units = enemies.CLASSES | bosses.BOSSES
+    units = enemies.CLASSES | bosses.BOSSES | helpers.CLASSES
     faces = {hyphenated(name): face(name, creature, height) for name, (creature, height, *_) in units.items()}
     faces["novice"] = Drawing().add(novice.whole(IDLE[0]), 0, -10)
     faces["ava-placeholder"] = drawn(placeholder)
@@ -470,7 +265,9 @@ def draw():
         holders[f"holder-{design}-hover-locked"] = card(STEEL, NIGHT, rim)
         holders[f"holder-{design}-hover-unlocked"] = card(GOLD, DUSK, rim)
     all_of("Decbuilder/SecretPanel/holders", holders, CARD)
-    all_of("Deckbuilder/Decks", {f"icons-deck-names-white-{i}": number(i) for i in range(1, 21)}, (9, 9))
+    decks = {f"icons-deck-names-white-{i}": stamped(rows) for i, rows in enumerate(DECKS, 1)}
+    wanted = {f"{letter}-wanted": stamped(PLUS, ramp[2]) for letter, ramp in QUALITIES.items()}
+    all_of("Deckbuilder/Decks", decks | wanted | {"free": stamped("...", WHITE)}, (9, 9))
 
     arrows = {}
     for name, turn in ARROWS.items():

@@ -88,6 +88,210 @@ def spore(d, step):
     d.ball(-0.4, 0.4, 2.4 + throb, 2.4 + throb, BERRY, tone=3, crease=False)
 
 
+def cork(d, step):
+    d.slab([(-4, -3), (4, -2.4), (4, 2.4), (-4, 3)], HIDE)
+    d.stamp(-1, 0.5, "c...c .c...", c=CLAY)
+
+
+def snowball(d, step):
+    d.ball(0, 0, 6.4, 6.2, (SLATE, SKY, WHITE, WHITE))
+    for k in range(3):
+        angle = 2 * pi * (step + k / 3)
+        d.dot(-6 - 2 * k, 2.5 * sin(angle), WHITE)
+
+
+def match(d, step):
+    with d.moved(turn=-360 * step):
+        d.limb([(-8, 0), (4, 0)], 1.3, 1.3, HIDE)
+        d.ball(6, 0, 4, 3.4, FLAME, tone=2)
+        d.ball(6, 0, 2.2, 1.9, FLAME, tone=3, crease=False)
+
+
+def banana(d, step):
+    with d.moved(turn=-360 * step):
+        d.limb([(-8, 5), (-3.5, -2), (3.5, -2), (8, 5)], 2.2, 2, (BARK, AMBER, LEMON, WHITE))
+        d.ball(-8, 5.5, 1.3, 1.3, WOOD)
+        d.ball(8, 5.5, 1.3, 1.3, WOOD)
+
+
+def firefly(d, step):
+    beat = 2 * sin(4 * pi * step)
+    for side in (-1, 1):
+        d.ball(-1, side * (3.4 + 0.5 * beat), 2.6, 1.6, SNOW, tone=2)
+    d.limb([(-1, 0), (4, 0)], 1.8, 1.5, SHADOW)
+    d.ball(-3.5, 0, 3.4, 3, (MOSS, LIME, LEMON, WHITE))
+
+
+def fizz(d, step):
+    d.ball(0, 0, 5, 4.4, FLAME, tone=2)
+    d.ball(0.8, 0.6, 3.2, 2.8, (CLAY, TAN, CREAM, WHITE), tone=2, crease=False)
+    for k in range(3):
+        d.dot(-5 - 2.5 * k, 2.4 * sin(2 * pi * (step + k / 3)), CREAM)
+
+
+def rubber_ball(d, step):
+    with d.moved(turn=-360 * step):
+        d.ball(0, 0, 6.4, 6.4, CRIMSON)
+        d.limb([(-6, 0), (6, 0)], 1.2, 1.2, SNOW, tone=2, crease=False, inside=True)
+        d.ball(0, 0, 2.2, 2.2, GOLD, tone=3, crease=False)
+
+
+def snow_globe(d, step):
+    d.box(-5, -8, 10, 4, WOOD)
+    d.ball(0, 0, 7, 7, (DUSK, BLUE, SKY, WHITE))
+    d.slab([(-3.5, -3), (0, 4), (3.5, -3)], GRASS)
+    for k in range(4):
+        d.dot(-4 + 2.7 * k, 4 - 8 * ((step + k * 0.37) % 1), WHITE)
+
+
+def bowling_ball(d, step):
+    d.ball(0, 0, 11, 11, DENIM)
+    with d.moved(turn=-360 * step):
+        for x, y in ((3, 4), (6, 1), (2, -0.5)):
+            d.ball(x, y, 1.5, 1.5, SHADOW, tone=0, crease=False)
+
+
+def drop(d, step):
+    d.slab([(-7, 0), (0, 3.4), (0, -3.4)], WATER)
+    d.ball(1, 0, 4, 3.6, WATER)
+    d.dot(2, 1.5, WHITE)
+
+
+def light(d, step):
+    """A spot of a disco ball, in another colour every moment."""
+    ramp = (CRIMSON, GOLD, GRASS, WATER, BERRY)[int(step * 5) % 5]
+    d.slab([(-7, 0), (0, 4.5), (7, 0), (0, -4.5)], ramp, tone=2)
+    d.slab([(-4, 0), (0, 2.5), (4, 0), (0, -2.5)], ramp, tone=3, crease=False)
+    d.dot(0, 0.5, WHITE)
+
+
+def scythe(d, step):
+    with d.moved(turn=-360 * step):
+        d.limb([(-14, -9), (8, 8)], 1.6, 1.6, WOOD)
+        d.slab([(9, 11), (4, 14), (-6, 13), (-15, 6), (-6, 8.5), (3, 8)], BONE)
+
+
+def laser(d, step):
+    d.limb([(-44, 0), (40, 0)], 2, 4, CRIMSON, tone=2)
+    d.limb([(-40, 0), (41, 0)], 0.8, 1.9, SNOW, tone=2, crease=False)
+
+
+def rocket(d, step):
+    for i in range(3):
+        d.ball(-8 - 3 * i, 1.4 * sin(2 * pi * (step + i / 3)), 3 - 0.7 * i, 2.6 - 0.6 * i, FLAME, tone=3 - i % 3)
+    d.limb([(-6, 0), (4, 0)], 3, 3, CRIMSON)
+    d.slab([(4, 3.4), (10, 0), (4, -3.4)], GOLD)
+    d.limb([(-1, 3), (-1, -3)], 0.8, 0.8, SNOW, tone=2, crease=False)
+
+
+def tornado(d, step):
+    """It doesn't turn: seen from the side, it stands upright."""
+    for k in range(7):
+        sway = 2.6 * sin(2 * pi * (step + k / 7))
+        d.ball(sway, -12 + 4.4 * k, 3 + 1.9 * k, 2.6 + 0.25 * k, TIN, tone=3 if k % 2 else 2)
+    for k in range(3):
+        angle = 2 * pi * (step + k / 3)
+        d.ball(14 * cos(angle), 6 + 4 * sin(angle), 1.4, 1.4, HIDE)
+
+
+def comet(d, step):
+    for i in range(5):
+        d.ball(-4 - 3.6 * i, 1.6 * sin(2 * pi * (step + i / 5)), 6 - i, 5 - 0.9 * i, (DUSK, BLUE, SKY, WHITE), tone=1 + i % 2)
+    d.ball(0, 0, 7, 6.6, FLAME)
+    d.ball(1.5, 0.6, 3.4, 3, FLAME, tone=3, crease=False)
+
+
+def popcorn(d, step):
+    with d.moved(turn=-360 * step):
+        for x, y, r in ((-2.6, 1.5, 3), (2.6, 2, 3.2), (0.4, -2.4, 3.2)):
+            d.ball(x, y, r, r, (TAN, CREAM, WHITE, WHITE))
+        d.ball(0, 0.4, 1.5, 1.3, GOLD, tone=2, crease=False)
+
+
+def jelly(d, step):
+    d.ball(-3, 0, 3.4, 2.6, GOLD, tone=2)
+    d.ball(1, 0, 4.4, 4, GOLD)
+    d.dot(2, 1.5, WHITE)
+
+
+def pie(d, step):
+    with d.moved(turn=-360 * step):
+        d.ball(0, 0, 9, 9, HIDE)
+        d.ball(0, 0, 6.8, 6.8, SNOW)
+        d.ball(0, 0, 2.4, 2.4, CRIMSON)
+
+
+def planet(d, step):
+    d.ball(0, 0, 8, 8, (BARK, CLAY, ORANGE, AMBER))
+    d.limb([(-12, -4), (12, 4)], 1.2, 1.2, (CLAY, TAN, CREAM, WHITE))
+    d.limb([(-6, 3.5), (6, 5)], 0.8, 0.8, GOLD, tone=3, crease=False, inside=True)
+
+
+def black_hole(d, step):
+    for k in range(10):
+        angle = 2 * pi * (k / 10 - step / 5)
+        d.ball(20 * cos(angle), 20 * sin(angle), 4.4, 4.4, WATER, tone=2 if k % 2 else 3)
+    d.ball(0, 0, 19, 19, DENIM, tone=2)
+    d.ball(0, 0, 15.5, 15.5, SHADOW, tone=0)
+
+
+def confetti(d, step):
+    for k, ramp in enumerate((CRIMSON, GOLD, GRASS, WATER, BERRY)):
+        x, y = 5 * cos(2.4 * k + 2 * pi * step), 4 * sin(2.4 * k + 1)
+        d.stamp(x, y, "cc cc" if (k + int(4 * step)) % 2 else "cc", c=ramp[3 if k % 2 else 2])
+
+
+def lance(d, step):
+    d.limb([(-20, 0), (8, 0)], 1.8, 2.2, HIDE)
+    d.slab([(7, 5), (24, 0), (7, -5), (10, 0)], GOLD)
+    d.slab([(-20, 4), (-12, 1), (-12, -1), (-20, -4), (-17, 0)], CRIMSON)
+
+
+def coin(d, step):
+    wide = abs(cos(2 * pi * step)) * 4.6 + 1
+    d.ball(0, 0, wide, 5.4, GOLD)
+    if wide > 3:
+        d.stamp(0, 0, "b b b", b=ORANGE)
+
+
+def gaze(d, step):
+    d.limb([(-11, 0), (7, 0)], 1.2, 3, CRIMSON, tone=2)
+    d.limb([(-5, 0), (7, 0)], 0.6, 1.6, FLAME, tone=3, crease=False)
+    d.ball(7.5, 0, 2.6 + 0.5 * sin(2 * pi * step), 2.6, SNOW, tone=3, crease=False)
+
+
+def flask(d, step):
+    with d.moved(turn=-360 * step):
+        d.limb([(0, 3), (0, 7)], 1.4, 1.6, WATER)
+        d.ball(0, -1, 5.2, 5, (PLUM, VIOLET, PINK, WHITE))
+        d.stamp(-1, 0, "w. .w", w=WHITE)
+
+
+def blade(d, step):
+    with d.moved(turn=-360 * step):
+        for k in range(3):
+            with d.moved(turn=120 * k):
+                d.slab([(0, -2), (8, -1), (5, 4), (0, 2)], BERRY)
+        d.ball(0, 0, 2.2, 2.2, CRIMSON)
+
+
+def hour(d, step):
+    """A stroke of the clock that one can see."""
+    d.ball(0, 0, 7, 7, CRIMSON, tone=2)
+    d.ball(0, 0, 5, 5, FLAME, tone=3, crease=False)
+    with d.moved(turn=-360 * step):
+        d.limb([(0, 0), (0, 4)], 0.8, 0.6, SHADOW, crease=False)
+        d.limb([(0, 0), (2.6, 0)], 0.8, 0.6, SHADOW, crease=False)
+
+
+def frost(d, step):
+    with d.moved(turn=60 * step):
+        for k in range(6):
+            with d.moved(turn=60 * k):
+                d.limb([(0, 0), (7, 0)], 1.4, 0.8, BERRY)
+    d.ball(0, 0, 3, 3, SNOW, tone=3, crease=False)
+
+
 # address: what draws it, frames in its flight, frames per second, what it bursts into, how big
 FLYING = {
     "pebble": (pebble, 8, 16, SNOW, 5),
@@ -98,6 +302,35 @@ FLYING = {
     "moon": (moon, 8, 10, (SLATE, TAN, CREAM, WHITE), 7),
     "sting": (sting, 1, 10, GOLD, 4),
     "spore": (spore, 6, 12, GRAPE, 6),
+    "gaze": (gaze, 4, 14, CRIMSON, 5),
+    "flask": (flask, 8, 14, BERRY, 7),
+    "blade": (blade, 6, 20, BERRY, 5),
+    "hour": (hour, 8, 10, FLAME, 6),
+    "frost": (frost, 6, 12, BERRY, 5),
+    "cork": (cork, 1, 10, HIDE, 3.5),
+    "snowball": (snowball, 6, 12, SNOW, 6),
+    "match": (match, 8, 18, FLAME, 5),
+    "banana": (banana, 8, 20, GOLD, 5),
+    "firefly": (firefly, 6, 16, GRASS, 4),
+    "fizz": (fizz, 6, 14, HIDE, 5),
+    "rubber-ball": (rubber_ball, 8, 14, CRIMSON, 5),
+    "snow-globe": (snow_globe, 8, 8, WATER, 6),
+    "bowling-ball": (bowling_ball, 8, 14, DENIM, 9),
+    "drop": (drop, 1, 10, WATER, 4),
+    "light": (light, 5, 12, BERRY, 4),
+    "scythe": (scythe, 8, 20, BONE, 10),
+    "laser": (laser, 1, 10, CRIMSON, 5),
+    "rocket": (rocket, 6, 16, FLAME, 8),
+    "tornado": (tornado, 8, 16, TIN, 10),
+    "comet": (comet, 6, 14, FLAME, 9),
+    "popcorn": (popcorn, 8, 16, SNOW, 4),
+    "jelly": (jelly, 1, 10, GOLD, 4),
+    "pie": (pie, 8, 12, SNOW, 10),
+    "planet": (planet, 1, 10, GOLD, 8),
+    "black-hole": (black_hole, 10, 14, WATER, 12),
+    "confetti": (confetti, 4, 12, BERRY, 4),
+    "lance": (lance, 1, 10, GOLD, 8),
+    "coin": (coin, 8, 16, GOLD, 4),
 }
 
 

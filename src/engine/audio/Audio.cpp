@@ -106,6 +106,7 @@ struct Audio::Written {
   };
   std::map<std::string, Bus> buses;
   std::map<std::string, Group> groups;
+  std::map<std::string, std::vector<std::string>> alike;  // groups that sound like the one named first
   std::map<std::string, std::vector<std::string>> playlists;
   std::map<std::string, std::map<std::string, float>> snapshots;  // mixers' volumes, from 0 to 1
 };
@@ -148,6 +149,11 @@ void Audio::Read() {
     if (made.variations.empty()) made.variations = {"Sounds/" + name};
     for (const std::string& variation : made.variations)
       if (!std::ranges::binary_search(sounds, variation)) fail("groups", name, "sound", variation);
+  }
+  for (const auto& [model, names] : written.alike) {
+    const auto found = _groups.find(model);
+    if (found == _groups.end()) fail("alike", model, "group", model);
+    for (const std::string& name : names) _groups.emplace(name, found->second);
   }
   for (const auto& [name, titles] : written.playlists)
     for (const std::string& title : titles)

@@ -1,5 +1,7 @@
 #include "engine/device/Drive.h"
 
+#include <unistd.h>
+
 #include <fstream>
 #include <sstream>
 
@@ -43,6 +45,10 @@ glm::vec2 point(const Drive::Words& words) {
   return {number(words, 1) + 0.5f, static_cast<float>(Screen::size().y) - number(words, 2) - 0.5f};
 }
 
+// Tells a program that starts anew from which line on it is driven: the line's number and time, and whether the run has
+// failed before.
+constexpr const char* RESTARTED = "QUIB_RESTARTED";
+
 std::string join(const Drive::Words& words) {
   return fmt::format("{}", fmt::join(words.begin() + 1, words.end(), " "));
 }
@@ -53,6 +59,8 @@ Drive::Drive(const std::filesystem::path& script, std::filesystem::path output)
     : _script(script.filename().string()), _output(std::move(output)) {
   std::ifstream file(script);
   if (!file) throw FileNotFoundError(fmt::format("There is no script {}", script.string()));
+  if (const char* restarted = std::getenv(RESTARTED))
+    std::istringstream(restarted) >> _firstLine >> _firstTime >> _hasFailed;
   std::string text;
   for (int count = 1; std::getline(file, text); ++count) {
     std::istringstream words(text.substr(0, text.find(" #")));
@@ -92,7 +100,7 @@ void Drive::Prepare(const Line& line) {
     const std::string& folder = word(line.words, 1);
     if (folder != "fresh") return Application::setDataFolder(_output / folder);
     _freshProfile = std::filesystem::temp_directory_path() / fmt::format("quib-{}", getpid());
-    std::filesystem::remove_all(_freshProfile);
+    if (_firstLine == 0) std::filesystem::remove_all(_freshProfile);
     Application::setDataFolder(_freshProfile);
   } else if (command == "allow") {
     _allowed.push_back(join(line.words));
@@ -100,13 +108,29 @@ void Drive::Prepare(const Line& line) {
     _scene = word(line.words, 1);
   } else if (command == "window" && line.time == 0) {
     _windowSize = {number(line.words, 1), number(line.words, 2)};
-  } else {
+  } else if (line.number > _firstLine) {
     _lines.push_back(line);
   }
 }
 
+// As if it had been killed: nothing that waits to be done gets done.
+void Drive::Restart() const {
+  const Line& line = _lines[_next];
+  std::fflush(nullptr);
+  setenv(RESTARTED, fmt::format("{} {} {}", line.number, line.time, _hasFailed ? 1 : 0).c_str(), 1);
+  std::ifstream file("/proc/self/cmdline");
+  std::vector<std::string> words;
+  for (std::string text; std::getline(file, text, '\0');) words.push_back(text);
+  std::vector<char*> arguments;
+  for (std::string& text : words) arguments.push_back(text.data());
+  arguments.push_back(nullptr);
+  execv("/proc/self/exe", arguments.data());
+  throw InvalidOperationError("the program could not be started anew");
+}
+
 void Drive::AddDeviceCommands(Loop& loop) {
   AddAct("quit", [&loop](const Words&) { loop.Quit(); });
+  AddAct("restart", [this](const Words&) { Restart(); });
   AddAct("focus", [&loop](const Words& words) { loop.SetFocused(word(words, 1) == "on"); });
   AddAct("window", [](const Words& words) { Screen::setWindowed({number(words, 1), number(words, 2)}); });
   AddAct("press", [](const Words& words) { Devices::set(key(words), words.size() > 2 ? number(words, 2) : 1); });
@@ -146,7 +170,7 @@ void Drive::Start(Loop& loop, Display& display) {
 
 // Lines run in their order: those of the other kind hold up what follows.
 void Drive::Run(const std::map<std::string, Command>& commands) {
-  while (_next < _lines.size() && _lines[_next].time <= Clock::unscaledTime() + 1e-6) {
+  while (_next < _lines.size() && _lines[_next].time <= _firstTime + Clock::unscaledTime() + 1e-6) {
     const Line& line = _lines[_next];
     const auto command = commands.find(line.words[0]);
     if (command == commands.end()) {

@@ -8,6 +8,7 @@
 //   2    click 640 360    # pixels from the top left, as in a picture; also move, touch X Y, touch end
 //   2.5  command help     # a line for the console, see Console.h
 //   3    screenshot walk.png
+//   3.5  restart          # kills the program and starts it anew; what comes next goes on from here
 //   4    quit
 //
 // Whoever knows more adds commands of their own. The run has failed when a check fails or the log holds an error that
@@ -63,12 +64,15 @@ class Drive {
 
   void Prepare(const Line& line);
   void AddDeviceCommands(Loop& loop);
+  void Restart() const;
   void Run(const std::map<std::string, Command>& commands);
 
   std::string _script;
   std::filesystem::path _output;
   std::vector<Line> _lines;
   size_t _next = 0;
+  int _firstLine = 0;  // the restart that this program came from, and its time
+  double _firstTime = 0;
   glm::ivec2 _windowSize{1280, 720};
   std::string _scene = "Start";
   std::filesystem::path _freshProfile;  // goes with the run

@@ -1,17 +1,20 @@
 // Reads tables from JSON. A file holds a list of rows; a row is written by its fields' names:
 //   { "name": "fireball", "mechanic": "Homing", "tags": "Shot, Fire", "projectile": "fireball",
-//     "parameters": { "damage": 12 }, "levels": [ { "cooldown": 1.5 }, { "cooldown": 1.2 } ] }
-// Relations name rows of another table ("fireball", "fireball@2"), nested rows are a list of objects, `parameters`
-// fills the slots of named parameters, and `levels` stands for one row a level, each with what differs from the rest.
+//     "cooldown": 1.5, "parameters": { "damage": 12 } }
+// Relations name rows of another table ("fireball", "fireball@2"), nested rows are a list of objects, and `parameters`
+// fills the slots of named parameters. RowForms.h tells how one such row stands for many.
 
 #include <fstream>
 #include <set>
 
 #include "engine/scene/ContentJson.h"
 #include "engine/tables/Repository.h"
+#include "engine/tables/RowForms.h"
 
 namespace Engine {
 namespace {
+
+constexpr const char* PATTERNS = "Patterns.json";  // what rows of any table may be like
 
 // What stands in one value is wrong; the reader knows where it stands.
 struct Mistake : Error {
@@ -87,7 +90,9 @@ class Reader {
   explicit Reader(Repository& repository) : _repository(repository) {}
 
   std::vector<TableMistake> Read(const std::filesystem::path& folder) {
+    ReadPatterns(folder / PATTERNS);
     for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+      if (entry.path().filename() == PATTERNS) continue;
       const Table* table = _repository.FindTable(entry.path().stem().string());
       if (entry.path().extension() == ".json" && (!table || IsNested(*table)))
         Report({entry.path().filename()}, "", "there is no table of this name");
@@ -123,37 +128,44 @@ class Reader {
     _mistakes.push_back({place.file, place.row, std::string(field), std::string(what)});
   }
 
+  void ReadPatterns(const std::filesystem::path& path) {
+    if (!std::filesystem::exists(path)) return;
+    try {
+      _patterns = parse(path);
+    } catch (const Mistake& mistake) {
+      Report({PATTERNS}, "", mistake.what());
+    }
+  }
+
+  // What the row takes from the pattern that it is like.
+  Json WithPattern(const Json& written) const {
+    const auto like = written.is_object() ? written.find("like") : written.end();
+    if (!written.is_object() || like == written.end()) return written;
+    const auto pattern = like->is_string() ? _patterns.find(like->get<std::string>()) : _patterns.end();
+    if (pattern == _patterns.end()) throw RowMistake("like", fmt::format("{} has no {}", PATTERNS, like->dump()));
+    Json whole = *pattern;
+    whole.merge_patch(written);
+    whole.erase("like");
+    return whole;
+  }
+
   void ReadFile(Table& table, const std::filesystem::path& path) {
     const std::string file = path.filename();
     try {
       const Json rows = parse(path);
       if (!rows.is_array()) throw Mistake("a list of rows is expected");
-      for (const Json& row : rows) ReadLevels(table, file, row);
+      for (const Json& written : rows) ReadWritten(table, file, written);
     } catch (const Mistake& mistake) {
       Report({file}, "", mistake.what());
       _areAllRead = false;
     }
   }
 
-  void ReadLevels(Table& table, const std::string& file, const Json& row) {
-    if (!row.is_object()) return Report({file}, "", "a row is written as an object");
-    if (!table.GetSchema().isKeyedByLevel) return ReadRow(table, {file}, row);
-    const Place place{file, Name(row)};
-    Json shared = row;
-    const Json first = row.value("level", Json(1));
-    if (!first.is_number_integer()) return Report(place, "level", "a whole number is expected");
-    shared["level"] = first;
-    const auto levels = row.find("levels");
-    if (levels == row.end()) return ReadRow(table, {file}, shared);
-    const bool isList =
-        levels->is_array() && std::ranges::all_of(*levels, [](const Json& level) { return level.is_object(); });
-    if (!isList) return Report(place, "levels", "a list of objects is expected");
-    shared.erase("levels");
-    for (size_t i = 0; i < levels->size(); ++i) {
-      Json whole = shared;
-      whole.merge_patch((*levels)[i]);
-      whole["level"] = first.get<int64_t>() + static_cast<int64_t>(i);
-      ReadRow(table, {file}, whole);
+  void ReadWritten(Table& table, const std::string& file, const Json& written) {
+    try {
+      for (const Json& row : rowsOf(WithPattern(written), table.GetSchema())) ReadRow(table, {file}, row);
+    } catch (const RowMistake& mistake) {
+      Report({file, written.is_object() ? Name(written) : ""}, mistake.field, mistake.what());
     }
   }
 
@@ -316,6 +328,7 @@ class Reader {
   }
 
   Repository& _repository;
+  Json _patterns = Json::object();
   std::vector<Link> _links;
   std::vector<TableMistake> _mistakes;
   bool _areAllRead = true;

@@ -1,6 +1,7 @@
 #include "screens/DeckBuilder/DeckCards.h"
 
 #include "assets/SkillBackgroundSpriteSet.h"
+#include "screens/UnlockText.h"
 #include "worlds/WorldManager.h"
 
 namespace Screens {
@@ -35,13 +36,24 @@ void PanelSkillCard::Render(Database::Skill& skill, CardState state) {
                      : state == CardState::InDeck ? frames.disabledStates
                                                   : frames.states);
   gradientMapper->Render(state != CardState::Free);
+  if (_inDeckMark) _inDeckMark->SetActive(state == CardState::InDeck);
   MoveParts();
 
   auto& tooltip = *GetTooltip();
   tooltip.isInDeck = state == CardState::InDeck;
   tooltip.isLocked = isLocked;
-  if (isLocked) tooltip.descriptionKey = "DeckBuilder.Locked.Description";
+  if (isLocked) ExplainLock();
   ShowNew();
+}
+
+void PanelSkillCard::ExplainLock() const {
+  const int points = GetProfile().rewardsPoints;
+  Database::Reward* reward = nextRewardWith(*GetSkill(), points);
+  auto& tooltip = *GetTooltip();
+  tooltip.descriptionKey = !reward           ? "DeckBuilder.Locked.Description"
+                           : reward->skill() ? "DeckBuilder.Locked.Reward"
+                                             : "DeckBuilder.Locked.RewardPool";
+  if (reward) tooltip.vars.insert_or_assign("points", reward->threshold() - points);
 }
 
 void PanelSkillCard::ShowNew() const {

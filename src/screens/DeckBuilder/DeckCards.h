@@ -11,6 +11,11 @@ namespace Screens {
 using UI::Ref;
 using UI::SceneObject;
 
+// Down, to everybody in the deck builder: another deck is shown, or its cards have changed.
+struct DeckChangedData {
+  const Data::Components::Deck& deck;
+};
+
 class ICardContainer {
  public:
   virtual void CardClicked(Database::Skill& skill) = 0;
@@ -35,14 +40,16 @@ class PanelSkillCard : public Hud::BaseSkillCard {
 
  private:
   Data::Components::Profile& GetProfile() const;
+  void ExplainLock() const;
   void ShowNew() const;
   void MoveParts() const;
 
   Ref<UI::CButton> button;
+  Ref<SceneObject> _inDeckMark;
 
   Ref<ICardContainer> _container;
   CardState _state = CardState::Free;
-  EDITOR(PanelSkillCard, BaseSkillCard, button)
+  EDITOR(PanelSkillCard, BaseSkillCard, button, _inDeckMark)
 };
 
 // Marked while it has the tags that the player looks for.

@@ -111,6 +111,42 @@ TEST_F(RepositoryTest, ReadsRowsAsAPersonWritesThem) {
   EXPECT_EQ(RowId::FromText(*dishes.Get<TableText>(10, 0)), soup->GetId());
 }
 
+TEST_F(RepositoryTest, MakesManyRowsOfOneThatIsWrittenBriefly) {
+  Write("Ingredient.json", R"([
+    { "each": [["leek", "here"], ["sea salt", "there"]], "rows": [{ "name": "{1}" }, { "name": "old {1}", "origin": "{2}: {1:Joined}" }] },
+    { "each": ["rice"], "name": "{1}" }])");
+  Write("Dish.json", R"([
+    { "name": "soup", "main": "leek", "price": [3, 4, 5], "parameters": { "with": "stew@", "salt": [1, 2, 3] } },
+    { "name": "stew", "main": "leek", "taste": ["Sweet", "Sour", "Any"], "parameters": { "salt": [1, 2] } },
+    { "name": "pie", "main": "leek", "price": [3, 4, 5], "levels": [{}, {}] }])");
+  EXPECT_THAT(Read(), ElementsAre("Dish.json: pie: levels: there are 2, but a list of 3 values"));
+
+  const Table& ingredients = Get("Ingredient");
+  ASSERT_EQ(ingredients.Count(), 5);
+  EXPECT_EQ(ingredients.Get<TableText>(1, ingredients.Find("old sea salt")->GetIndex()), "there: SeaSalt");
+  const Table& dishes = Get("Dish");
+  ASSERT_EQ(dishes.Count(), 6);
+  const int second = dishes.Find("soup", 2)->GetIndex();
+  EXPECT_EQ(dishes.Get<float>(3, second), 4.f);
+  EXPECT_EQ(RowId::FromText(*dishes.Get<TableText>(8, second)), dishes.Find("stew", 2)->GetId());
+  EXPECT_EQ(dishes.Get<TableText>(10, second), "2");
+  EXPECT_EQ(dishes.Get<int32_t>(2, dishes.Find("stew", 2)->GetIndex()), 2);
+  EXPECT_EQ(dishes.Get<TableText>(8, dishes.Find("stew", 2)->GetIndex()), "(1; 2)") << "a point, the same for all";
+}
+
+TEST_F(RepositoryTest, TakesFromPatternsWhatARowDoesNotSay) {
+  Write("Patterns.json", R"({ "local": { "name": "{1}", "origin": "here" } })");
+  Write("Wine.json", R"([
+    { "like": "local", "each": ["red", "white"] },
+    { "like": "local", "name": "sherry", "origin": "there" },
+    { "like": "foreign", "name": "port" }])");
+  EXPECT_THAT(Read(), ElementsAre("Wine.json: port: like: Patterns.json has no \"foreign\""));
+  const Table& wines = Get("Wine");
+  ASSERT_EQ(wines.Count(), 3);
+  EXPECT_EQ(wines.Get<TableText>(1, wines.Find("white")->GetIndex()), "here");
+  EXPECT_EQ(wines.Get<TableText>(1, wines.Find("sherry")->GetIndex()), "there");
+}
+
 TEST_F(RepositoryTest, TellsFileRowAndFieldOfEveryMistake) {
   Write("Dishes.json", "[]");
   Write("steps.json", "[]");

@@ -1,0 +1,23 @@
+#pragma once
+// Lets an attack repeat itself: copies of it follow one after another. It works before all other passive skills, which
+// so have their say on each copy.
+
+#include "data/Cloners.h"
+#include "passives/OutputSystem.h"
+
+namespace Systems {
+
+template <class TOutput>
+class BurstSystem final : public AOutputSystem<BurstProjectileBonus, TOutput> {
+ public:
+  explicit BurstSystem(World& world);
+
+ private:
+  void Change(Entity output, Entity passive) override;
+
+  EntityMultiMap<Payload>& _payloads;
+  IgnoreComponentCloner<Preparing> _containers;  // the copies need no warning
+  PayloadCloner _cloner;
+};
+
+}  // namespace Systems

@@ -1,0 +1,32 @@
+#pragma once
+// What the player's decks are allowed to hold. The shop of a run offers the skills of the current one. A profile always
+// has five, of which the first begins with the skills that everybody owns.
+
+#include "data/Persistence.h"
+#include "database/Tables.h"
+
+namespace Managers::Decks {
+
+using Data::Components::Deck;
+using Data::Components::Profile;
+
+constexpr int COUNT = 5;
+constexpr int MAX_SIZE = 40;
+constexpr int QUALITIES = 5;
+constexpr int MIN_BY_QUALITY = 3;  // skills of each in a complete deck
+
+// From the lowest quality to the highest.
+std::array<int, QUALITIES> countByQuality(const Deck& deck);
+// Only complete decks can be taken into a run.
+bool isComplete(const Deck& deck);
+// The complete ones by their places in the profile, lowest first.
+std::vector<int> getFullDecks(const Profile& profile);
+
+bool contains(const Deck& deck, const Database::Skill& skill);
+// False when it is full: the last places are kept for the qualities that still lack some.
+bool hasSpaceFor(const Deck& deck, const Database::Skill& skill);
+
+// Adds the decks that are missing; false when none was.
+bool fill(Profile& profile);
+
+}  // namespace Managers::Decks

@@ -1,0 +1,114 @@
+#include "screens/DeckBuilder/CardPanels.h"
+
+#include "core/TextUtils.h"
+#include "save/Decks.h"
+#include "ui/kit/KeyScrolls.h"
+#include "worlds/WorldManager.h"
+
+namespace Screens {
+
+using Data::Components::Profile;
+using Database::Skill;
+
+namespace {
+
+Profile& profile() { return Managers::WorldManager::Get<Profile>(Global::Worlds::ROOT); }
+
+}  // namespace
+
+void CardPanels::Awake() {
+  AFilterFollower::Awake();
+  const float width = _scroll->GetViewport()->GetSize().x;
+  _cards.resize(static_cast<size_t>(width / _cell.x) + 4);
+  for (Cards& cards : _cards)
+    for (Ref<PanelSkillCard>& card : cards) {
+      card = Engine::Instantiate(*_cardTemplate, &GetObject()).GetComponent<PanelSkillCard>();
+      card->GetObject().SetActive(false);
+    }
+  Keep(_scroll->valueChanged.Subscribe([this](glm::vec2) { ShowCards(); }));
+}
+
+// Of n cards of a quality, the first half stands in the upper row.
+void CardPanels::ShowFilter() {
+  std::array<std::vector<Skill*>, Managers::Decks::QUALITIES> qualities;
+  for (const RowId& id : GetPassing())
+    if (Skill* skill = Skill::GetEntity(id))
+      qualities.at(static_cast<size_t>(Hud::qualityOf(skill) - 1)).push_back(skill);
+
+  _columns.clear();
+  float left = 0;
+  for (const std::vector<Skill*>& skills : qualities) {
+    const size_t length = (skills.size() + 1) / ROWS;
+    for (size_t i = 0; i < length; ++i, left += _cell.x)
+      _columns.push_back({left, {skills[i], length + i < skills.size() ? skills[length + i] : nullptr}});
+    if (length > 0) left += _gap;
+  }
+  Engine::Rect& content = *Engine::Rect::Of(&GetObject());
+  content.SetWidth(std::max(left - _gap, 0.f));
+  UI::setScroll(*_scroll, content, 0, 0);
+  ShowCards();
+
+  const auto& all = profile().allSkills;
+  const auto found = std::ranges::count_if(all, [](const RowId& id) { return profile().unlockedSkills.Contains(id); });
+  const Core::TextVariables numbers{{"current", found}, {"total", all.size()}};
+  _counter->SetText(Core::TextUtils::HandleKey("DeckBuilder.Found", &numbers));
+}
+
+void CardPanels::ShowCards() {
+  const Engine::Rect& content = *Engine::Rect::Of(&GetObject());
+  // One column more on each side, for keys to step to.
+  const float from = UI::getScroll(*_scroll, content, 0) - _cell.x;
+  const float to = from + _scroll->GetViewport()->GetSize().x + 2 * _cell.x;
+  const auto isBefore = [&](const Column& column) { return column.left + _cell.x <= from; };
+  const auto first = static_cast<size_t>(std::ranges::partition_point(_columns, isBefore) - _columns.begin());
+  for (size_t i = first; i < first + _cards.size(); ++i) {
+    const Column* column = i < _columns.size() && _columns[i].left < to ? &_columns[i] : nullptr;
+    for (size_t row = 0; row < ROWS; ++row)
+      ShowCard(*_cards[i % _cards.size()][row], column ? column->skills[row] : nullptr,
+               {column ? column->left : 0, -_cell.y * static_cast<float>(row)});
+  }
+}
+
+void CardPanels::ShowCard(PanelSkillCard& card, Skill* skill, glm::vec2 place) {
+  card.GetObject().SetActive(skill);
+  if (!skill) return;
+  Engine::Rect::Of(&card.GetObject())->SetAnchoredPosition(place);
+  const RowId id = skill->GetId();
+  const CardState state = !profile().unlockedSkills.Contains(id)        ? CardState::Locked
+                          : std::ranges::find(_deck, id) != _deck.end() ? CardState::InDeck
+                                                                        : CardState::Free;
+  if (card.GetSkill() != skill || card.GetState() != state) card.Render(*skill, state);
+  if (state != CardState::Locked && std::ranges::find(_seen, id) == _seen.end()) _seen.push_back(id);
+}
+
+bool CardPanels::On(DeckChangedData& data) {
+  _deck = data.deck.skills;
+  ShowCards();
+  return false;
+}
+
+// Keeps what keys stand on in sight, with some of what comes next.
+bool CardPanels::On(ScenoComponents::BecomeActiveData& selection) {
+  const SceneObject* card = selection.applicant.Get();
+  if (!card || !card->IsInside(GetObject()) || !GetUIContext() || GetUIContext()->HasPointer()) return false;
+  while (card->GetParent() != &GetObject()) card = card->GetParent();
+  Engine::Rect& content = *Engine::Rect::Of(&GetObject());
+  const float left = Engine::Rect::Of(card)->GetAnchoredPosition().x, view = _scroll->GetViewport()->GetSize().x;
+  const float now = UI::getScroll(*_scroll, content, 0);
+  const float wanted = std::clamp(now, left + 2 * _cell.x - view, std::max(left - _cell.x, 0.f));
+  if (wanted == now) return false;
+  UI::setScroll(*_scroll, content, 0, wanted);
+  ShowCards();
+  return false;
+}
+
+// A skill is new until its card has been in sight.
+bool CardPanels::On(ScenoComponents::ScreenActivationData& screen) {
+  if (screen.action != ScenoComponents::ScreenActivation::BeforeDeactivation) return false;
+  const auto wasSeen = [this](const RowId& id) { return std::ranges::find(_seen, id) != _seen.end(); };
+  if (profile().newUnlockedSkills.RemoveIf(wasSeen) > 0) profile().Manager->Save(false);
+  _seen.clear();
+  return false;
+}
+
+}  // namespace Screens

@@ -1,0 +1,48 @@
+#pragma once
+// All skills that the player can own, as cards to choose from: quality by quality in two rows that scroll sideways.
+// There are only as many cards as fit into the view, and a few more; they wander to its other end when it moves on. So
+// two hundred skills cost no more than eighty.
+
+#include "engine/canvas/ScrollView.h"
+#include "screens/DeckBuilder/DeckCards.h"
+#include "screens/DeckBuilder/FilterControls.h"
+
+namespace Screens {
+
+class CardPanels final : public AFilterFollower,
+                         public ScenoComponents::IComponent<DeckChangedData, ScenoComponents::BecomeActiveData,
+                                                            ScenoComponents::ScreenActivationData> {
+ public:
+  void Awake() override;
+  using AFilterFollower::On;
+  bool On(DeckChangedData& data) override;
+  bool On(ScenoComponents::BecomeActiveData& selection) override;
+  bool On(ScenoComponents::ScreenActivationData& screen) override;
+
+ protected:
+  void ShowFilter() override;
+
+ private:
+  static constexpr size_t ROWS = 2;
+  struct Column {
+    float left;
+    std::array<Database::Skill*, ROWS> skills;
+  };
+  using Cards = std::array<Ref<PanelSkillCard>, ROWS>;
+
+  void ShowCards();
+  void ShowCard(PanelSkillCard& card, Database::Skill* skill, glm::vec2 place);
+
+  Ref<Engine::ScrollView> _scroll;
+  Ref<SceneObject> _cardTemplate;
+  Ref<Engine::Text> _counter;  // found ones of all
+  glm::vec2 _cell{44, 48};     // a card with what is free around it
+  float _gap = 8;              // between qualities
+
+  std::vector<Column> _columns;  // of all cards that pass
+  std::vector<Cards> _cards;     // column i is shown by the ones at i modulo their number
+  std::vector<RowId> _deck, _seen;
+  EDITOR(CardPanels, AFilterFollower, _scroll, _cardTemplate, _counter, _cell, _gap)
+};
+
+}  // namespace Screens

@@ -1,0 +1,119 @@
+#include "screens/DeckBuilder/SecretAbilities.h"
+
+#include "assets/ContainerManager.h"
+#include "core/EnumExtensions.h"
+#include "engine/canvas/Palette.h"
+#include "ui/Hop.h"
+#include "worlds/WorldManager.h"
+
+namespace Screens {
+
+using Data::Components::Profile;
+using DataAccess::AssetContainers::ContainerManager;
+using Database::Skill;
+
+namespace {
+
+Profile& profile() { return Managers::WorldManager::Get<Profile>(Global::Worlds::ROOT); }
+
+const Engine::Sprite* holder(std::string_view look) {
+  return ContainerManager::Icons().TryGetValue("Decbuilder/SecretPanel/holders", fmt::format("holder-1-{}", look));
+}
+
+}  // namespace
+
+// --- One of them
+
+void Ability::Awake() {
+  AContextableComponent::Awake();
+  _tooltip = std::make_shared<Data::Components::Visuals::SecretPanelCardTooltip>();
+  _trigger->SetModel(_tooltip);
+}
+
+void Ability::Setup(Database::SkillUnlock& row) {
+  _skill = row.PlatformSkill();
+  _icon->SetSprite(ContainerManager::Icons().TryGetValue("SecretSkills", _skill->icon().value_or("")));
+  for (Database::Unlock* unlock : row.unlocks().value_or(std::vector<Database::Unlock*>())) {
+    const Condition condition{unlock->GetEnum<SkillType>("tag", SkillType::None), unlock->GetInt("count")};
+    if (condition.tag != SkillType::None && condition.count > 0) _conditions.push_back(condition);
+  }
+}
+
+bool Ability::IsUnlocked() const { return profile().unlockedSecretSkills.Contains(_skill->GetId()); }
+
+bool Ability::On(DeckChangedData& data) {
+  int missing = 0;
+  for (const Condition& condition : _conditions) {
+    const auto count = std::ranges::count_if(data.deck.skills, [&](const RowId& id) {
+      const Skill* skill = Skill::GetEntity(id);
+      return skill && has(skill->tags().Get(), condition.tag);
+    });
+    missing += std::max(condition.count - static_cast<int>(count), 0);
+  }
+  Show(missing == 0);
+  Explain(missing);
+  return false;
+}
+
+void Ability::Show(bool hasEnoughCards) const {
+  const bool isUnlocked = IsUnlocked();
+  _icon->SetEnabled(isUnlocked);
+  _frame->SetSprite(holder(isUnlocked && hasEnoughCards ? "hover-enough-cards" : "default"));
+  const Engine::Sprite* marked = holder(!isUnlocked      ? "hover-locked"
+                                        : hasEnoughCards ? "hover-enough-cards"
+                                                         : "hover-unlocked");
+  _button->SetSprites({.highlighted = marked, .pressed = marked, .selected = marked});
+  for (size_t i = 0; i < _tagsContainer->GetChildren().size(); ++i) {
+    SceneObject& image = _tagsContainer->GetChild(i);
+    image.SetActive(i < _conditions.size());
+    if (i >= _conditions.size()) continue;
+    const std::string_view tag =
+        isUnlocked ? Core::EnumExtensions::GetTagIconName(_conditions[i].tag) : std::string_view("locked-tag");
+    image.GetComponent<Engine::Image>()->SetSprite(ContainerManager::Icons().TryGetValue(
+        "Decbuilder/SecretPanel/tags", fmt::format("{}-{}", hasEnoughCards ? "activated" : "unactive", tag)));
+  }
+}
+
+void Ability::Explain(int missing) {
+  Hud::describe(*_tooltip, *_skill);
+  _tooltip->tags = SkillType::None;
+  const bool isUnlocked = IsUnlocked();
+  if (isUnlocked) {
+    for (const Condition& condition : _conditions) _tooltip->tags |= condition.tag;
+  } else {
+    _tooltip->descriptionKey = "SecretSkills.Locked";
+  }
+  _tooltip->hideAdditionalInfo = !isUnlocked;
+  _tooltip->vars.insert_or_assign("missingCount", missing);
+  _tooltip->noteKey = missing > 0 ? "SecretSkills.MissingCards" : "SecretSkills.EnoughCards";
+  _tooltip->noteColor = Engine::Palette::colour(missing > 0 ? "text_accent" : "upgrade_active");
+}
+
+// --- All of them
+
+void AbilitiesTable::Awake() {
+  AContextableComponent::Awake();
+  Database::SkillUnlock::ForEachEntity([this](Database::SkillUnlock& row) {
+    const Skill* skill = row.PlatformSkill();
+    if (!skill || skill->level() != 1) return;
+    _abilities.emplace_back(Engine::Instantiate(*_abilityTemplate, &GetObject()).GetComponent<Ability>());
+    _abilities.back()->Setup(row);
+  });
+}
+
+bool AbilitiesTable::On(DeckChangedData&) {
+  const auto found =
+      std::ranges::count_if(_abilities, [](const Ref<Ability>& ability) { return ability->IsUnlocked(); });
+  _counter->SetText(fmt::format("{}/{}", found, _abilities.size()));
+  if (found > 0 && !profile().secretPanelFirstUnlockTriggered) GreetFirst();
+  return false;
+}
+
+void AbilitiesTable::GreetFirst() const {
+  for (const Ref<Ability>& ability : _abilities)
+    if (ability->IsUnlocked()) UI::hop(ability->GetObject(), 1.6f, 0.3f);
+  profile().secretPanelFirstUnlockTriggered = true;
+  profile().Manager->Save(true);
+}
+
+}  // namespace Screens

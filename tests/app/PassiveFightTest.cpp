@@ -1,0 +1,198 @@
+// Passive cards in a real fight: from their rows to what they do to numbers.
+
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include "Program.h"
+#include "assets/EntityFacade.h"
+#include "data/DamageExtensions.h"
+#include "data/EntityExtensions.h"
+#include "data/Passives.h"
+#include "data/Projectiles.h"
+#include "data/Shop.h"
+#include "data/Spawning.h"
+#include "engine/scene/Content.h"
+#include "save/RunSaving.h"
+
+namespace App {
+namespace {
+
+using namespace Data;
+using namespace Data::Components;
+using namespace Data::Messages;
+namespace fs = std::filesystem;
+
+// A row that needs no more than its mechanic, and a fight in which its owner has it.
+struct Case {
+  std::string row, fight;
+};
+
+const Case CASES[] = {
+    {R"("mechanic": "DamageBonus", "parameters": {"value": 20, "percentage": true})", "enemy 12 12, player 10"},
+    {R"("mechanic": "DamageBonus", "parameters": {"value": 5, "percentage": false})", "enemy 15 15, player 10"},
+    {R"("mechanic": "OutcomeDamage", "parameters": {"value": 50, "percentage": true})", "enemy 15 15, player 10"},
+    {R"("mechanic": "FireBurns", "parameters": {"burnTime": 0.6, "burnDamage": 2, "burnTick": 0.5})",
+     "enemy 10 2 2 10 2 2, player 10"},
+    {R"("mechanic": "Slow", "parameters": {"freezeTime": 0.5, "freezeMult": 0.6})", "enemy 10 10, player 10, speed 6"},
+    {R"("mechanic": "Stun", "parameters": {"duration": 0.5})", "enemy 10 10, player 10, speed 0"},
+    {R"("mechanic": "BurningGround",
+        "parameters": {"damage": 3, "duration": 0.6, "tick": 0.5, "radius": 10, "effect": "mage fire"})",
+     "enemy 10 3 3 10 3 3, player 10"},
+    {R"("mechanic": "Burst", "parameters": {"value": 2, "delay": 0.2})", "enemy 10 10 10 10 10 10, player 10"},
+    {R"("mechanic": "Duplicator", "parameters": {"value": 2, "maxAngle": 9})", "enemy 30 30, player 10"},
+    {R"("mechanic": "Splash", "parameters": {"radius": 60, "mult": 0.5})", "enemy 10 10, player 10, other 5 5"},
+    {R"("mechanic": "Knockback", "parameters": {"speed": 80, "acceleration": -200})", "enemy 10 10, player 10, pushed"},
+    {R"("mechanic": "Deflektor", "parameters": {"angle": 90, "randomize": false})", "enemy, player 10"},
+    {R"("mechanic": "Fragility", "parameters": {"percent": 50})", "enemy 10 15, player 10"},
+    {R"("mechanic": "DistanceDamage", "parameters": {"maxDistance": 1000000, "value": 30})", "enemy 13 13, player 10"},
+    {R"("mechanic": "Evasion", "parameters": {"value": 100})", "enemy 10 10, player"},
+    {R"("mechanic": "Evasion", "parameters": {"value": 100, "damageType": "Magical"})", "enemy 10 10, player 10"},
+    {R"("mechanic": "ReflectDamage", "parameters": {"value": 50, "percentage": true})", "enemy 5 10 10, player 10"},
+    {R"("mechanic": "ReflectDamage", "parameters": {"value": 3})", "enemy 3 10 10, player 10"},
+    {R"("mechanic": "QualityBonus", "parameters": {"value": 4, "quality": 1})", "enemy 14 14, player 10"},
+    {R"("mechanic": "LowHpBoost", "parameters": {"stat": "Damage", "threshold": 1, "value": 4})",
+     "enemy 14 14, player 10"},
+    {R"("mechanic": "MaxHitBonus", "parameters": {"value": 1})", "enemy 10 10, player 10, other 10 10"},
+};
+
+struct PassiveFightTest : testing::Test {
+  // The game's content, with cards of this test's own.
+  static const fs::path& Content() {
+    static const fs::path folder = fs::temp_directory_path() / fmt::format("quib-cards-{}", getpid());
+    fs::copy("content", folder, fs::copy_options::recursive);
+    std::ifstream rows("content/Database/Skill.json");
+    std::string text((std::istreambuf_iterator<char>(rows)), {});
+    text.erase(text.rfind(']'));
+    text += R"(, {"name": "shot", "quality": 1, "mechanic": "FixedAngle", "tags": "Shot", "isActive": true,
+                  "projectile": "pebble", "cooldown": 1000, "parameters": {"damage": 10, "angle": 0}})";
+    for (size_t i = 0; i < std::size(CASES); ++i)
+      text += fmt::format(R"(, {{"name": "card {}", "tags": "Passive", "triggertags": "Shot", {}}})", i, CASES[i].row);
+    std::ofstream(folder / "Database" / "Skill.json") << text << "]";
+    Engine::Content::setRoot(folder);
+    return folder;
+  }
+  ~PassiveFightTest() override {
+    Engine::Content::setRoot("content");
+    fs::remove_all(content);
+  }
+  PassiveFightTest() {
+    Begin();
+    for (const Entity skill : Find<Skill>()) skill.Set<Disposing>();
+    Give("shot");
+  }
+
+  template <class... T>
+  std::vector<Entity> Find() {
+    std::vector<Entity> found;
+    world->GetEntities().With<T...>().template Without<Disposing>().ForEach(
+        [&](Entity entity) { found.push_back(entity); });
+    return found;
+  }
+  // In a run that has just begun or come back.
+  void Begin() {
+    world = program.TryGetGame();
+    player = Find<PlayerComponent, Position>()[0];
+    for (const Entity rules : Find<RuleSet>())  // nobody comes by himself
+      if (!rules.Has<WinCondition>()) rules.Set<Disposing>();
+  }
+  void Restore() {
+    Managers::saveRun(program.GetInput(), "run");
+    Managers::loadRun("run");
+    while (program.TryGetGame() == world) program.loop.Step();
+    program.Step(0.1f);
+    Begin();
+  }
+  Entity Give(const std::string& name) { return DataAccess::EntityFacade::GetSkill(*world, name, 1, player, 0); }
+
+  Entity AddEnemy(glm::vec2 place) {
+    Entity enemy;
+    const auto spawned = world->Subscribe<UnitSpawnedMessage>([&](const auto& message) { enemy = message.entity; });
+    world->Publish(UnitSpawningMessage{.position = player.Get<Position>().value + place,
+                                       .id = Database::Unit::Require("Zombie").GetId(),
+                                       .targetType = {TargetType::ENEMY},
+                                       .immediate = true});
+    enemy.Set(Health{1000});
+    enemy.Set(Armor{0});
+    enemy.Get<RVOAgent>().speed.Set(10);
+    enemy.Set<Casting>();  // it never strikes by itself
+    return enemy;
+  }
+
+  // The player fires twice to the right, with two enemies there or another way, and is hit once for 10. Tells who lost
+  // how much health, step by step, and what became of the enemy.
+  std::string Fight(glm::vec2 way = {1, 0}) {
+    const Entity enemy = AddEnemy(way * 60.f), other = AddEnemy(way * 100.f);
+    player.Set(Health{1000});
+    world->Get<TimeComponent>().time.Set(0);  // no boss comes
+    program.Step(0.1f);
+    std::map<Entity, std::string> hits;
+    const auto hurt = world->Subscribe<HealthChangedMessage>(
+        [&](const HealthChangedMessage& m) { hits[m.entity] += fmt::format(" {:.3g}", m.damage); });
+    PayloadDamageUpon(enemy, enemy, player, 10, DamageType::Physical);
+    float slowest = 10, farthest = 0;
+    for (int frame = 0; frame < 100; ++frame) {
+      if (frame == 0 || frame == 45)
+        for (const Entity skill : Find<Skill, Cooling>()) skill.Remove<Cooling>();
+      program.loop.Step();
+      slowest = std::min(slowest, enemy.Get<RVOAgent>().speed.Get());
+      farthest = std::max(farthest, glm::distance(enemy.Get<Position>().value, player.Get<Position>().value));
+    }
+    std::string text = fmt::format("enemy{}, player{}", hits[enemy], hits[player]);
+    if (hits.contains(other)) text += fmt::format(", other{}", hits[other]);
+    if (slowest < 10) text += fmt::format(", speed {}", slowest);
+    if (farthest > 65) text += ", pushed";
+    lost = {1000 - enemy.Get<Health>().current, 1000 - other.Get<Health>().current};
+    for (const Entity unit : {enemy, other}) {
+      Engine::Destroy(*TryGetSceneObject(unit));
+      unit.Set<Disposing>();
+    }
+    program.Step(0.1f);
+    return text;
+  }
+
+  const fs::path content = Content();
+  Program program;
+  Norvec::World* world = nullptr;
+  Entity player;
+  std::array<float, 2> lost{};  // by the enemies in the last fight
+};
+
+TEST_F(PassiveFightTest, EachDoesWhatItSaysForAsLongAsItIsInPlay) {
+  const std::string without = "enemy 10 10, player 10";
+  EXPECT_EQ(Fight(), without);
+  for (size_t i = 0; i < std::size(CASES); ++i) {
+    const auto& [row, with] = CASES[i];
+    SCOPED_TRACE(row);
+    const std::string name = fmt::format("card {}", i);
+    const Entity card = Give(name);
+    EXPECT_EQ(Fight(), with);
+    card.Set<Stashed>();
+    EXPECT_EQ(Fight(), without);
+    card.Remove<Stashed>();
+    card.Set<Disposing>();  // as cards that are merged into a new one
+    Give(name);
+    Restore();
+    EXPECT_EQ(Fight(), with);
+    for (const Entity skill : Find<Skill>())
+      if (skill.Get<Skill>().name == name) skill.Set<Disposing>();
+  }
+  EXPECT_EQ(Fight(), without);
+}
+
+// Doubled, repeated, turned aside, splashing and setting on fire, and the same again in a restored run.
+TEST_F(PassiveFightTest, AllOfThemWorkOnOneShot) {
+  world->Get<Components::Shopping::Shop>().slots.Set(10);
+  for (const char* mechanic : {"Duplicator", "Burst", "Deflektor", "Splash", "FireBurns"})
+    for (size_t i = 0; i < std::size(CASES); ++i)
+      if (CASES[i].row.find(mechanic) != std::string::npos) Give(fmt::format("card {}", i));
+  for (int run = 0; run < 2; ++run) {
+    Fight({0, 1});
+    // Two shots in volleys of three, each fired three times; half of it reaches the other one. Both burn, for 2 a time.
+    EXPECT_EQ(lost, (std::array{2 * 3 * 3 * 10.f + 3 * 2, 2 * 3 * 3 * 5.f + 3 * 2}));
+    Restore();
+  }
+}
+
+}  // namespace
+}  // namespace App
