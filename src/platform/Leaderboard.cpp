@@ -80,7 +80,8 @@ Task<> Leaderboard::Refresh(List& list) {
                                                isFriends ? ScoresOf::Friends : ScoresOf::Everybody,
                                                isUser ? 1 : GetMaxEntries(), std::exchange(_looksAnew, false));
     auto answer = co_await loading;
-    if (answer && isUser && answer->own) answer->all = {*answer->own};
+    if (answer && isUser) answer->all.clear();  // nobody else's score is taken for his
+    if (answer && isUser && answer->own) answer->all.push_back(*answer->own);
     if (answer) scores = std::move(answer->all);
   }
   std::vector<std::string> strangers;

@@ -55,9 +55,11 @@ constexpr std::pair<std::string_view, std::string_view> TABLES[] = {
      R"([{ "name": "1", "type": "Default" }, { "name": "2", "type": "Default" }, { "name": "endless", "type": "Survival" }])"},
     {"Unit", R"([{ "name": "Quib" }])"},
     {"PlayerParameters",
-     R"([{ "name": "3", "unit": "Quib" }, { "name": "4", "unit": "Quib", "unlockCondition": "creature" }])"},
+     R"([
+      { "name": "3", "unit_": "Quib", "dropCollectionRadius": 1, "experienceLvl1": 1, "experienceMult": 1 },
+      { "name": "4", "unit_": "Quib", "dropCollectionRadius": 1, "experienceLvl1": 1, "experienceMult": 1, "unlockCondition": "creature" }])"},
     {"Upgrade", R"([{ "name": "health", "level": 1 }, { "name": "health", "level": 2 }])"},
-    {"Reward", R"([{ "skill": "pebble" }, { "skill": "snowball", "threshold": 50 }])"}};
+    {"Reward", R"([{ "name": "first", "skill": "pebble" }, { "name": "second", "skill": "snowball", "threshold": 50 }])"}};
 
 struct Root final : WorldManager {
   explicit Root(const std::filesystem::path& folder) : WorldManager(Global::Worlds::ROOT), _folder(folder) {

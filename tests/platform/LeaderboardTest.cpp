@@ -22,7 +22,9 @@ class Service final : public LocalGameServices {
     const auto answer = LocalGameServices::LoadScores(board, from, of, rows, anew);
     while (isSilent) co_await Engine::Wait::frame();
     if (isBroken) throw Engine::Error("broken off");
-    co_return refuses ? std::nullopt : co_await answer;
+    auto scores = co_await answer;
+    if (refuses) scores.reset();
+    co_return scores;
   }
   Task<bool> ReportScore(std::string board, int64_t score) override {
     ++questions;
