@@ -16,6 +16,7 @@ constexpr float BODY_HEIGHT = 0.5f;  // of the creature's body, against its widt
 
 struct Immortality {};  // the reason for which the creature is protected
 
+// It takes bodies from all but players, whose own has to be taken off by hand.
 IObstacleManager& obstacles() { return Managers::WorldManager::Get<IObstacleManager>(Global::Worlds::ROOT); }
 
 void setHealth(const Call& call, Entity player, float value) {
@@ -76,7 +77,7 @@ void toggleFlying(const Call& call) {
   const bool flies = type.ObstacleValue() != TargetType::FLYING;
   player.Set(TargetType{type.TeamValue() | (flies ? TargetType::FLYING : TargetType::GROUND)});
   if (player.Has<CollisionalAgent>()) {
-    obstacles().RemoveAgent(player);
+    player.Remove<CollisionalAgent>();
     obstacles().AddAgent(player, BODY_HEIGHT);
   }
   flies ? call.Log("<color=green>Flying MODE ON</color>") : call.Log("<color=red>Flying MODE OFF</color>");
@@ -86,7 +87,7 @@ void toggleWalls(const Call& call) {
   const Entity player = call.FindPlayer();
   if (!player) return;
   if (player.Has<CollisionalAgent>()) {
-    obstacles().RemoveAgent(player);
+    player.Remove<CollisionalAgent>();
     call.Log("<color=green>Ignoring obstacles ON</color>");
   } else {
     obstacles().AddAgent(player, BODY_HEIGHT);

@@ -86,7 +86,7 @@ TEST_F(LeaderboardTest, ThePlayerIsOneEntryInAllLists) {
   EXPECT_EQ(board.GetCachedEntries(LeaderboardType::AroundUser), around);
 
   user->Refresh(1, 100);  // old news
-  EXPECT_EQ(user->GetPosition(), 126u);
+  EXPECT_EQ(user->GetPosition(), 4u);  // among friends
   service->rivals.clear();
   EXPECT_EQ(Wait(board.GetEntriesAsync(LeaderboardType::Top)), Leaderboard::Entries{user});
   EXPECT_EQ(user->GetPosition(), 1u);
