@@ -20,6 +20,7 @@
 #include "engine/loop/Clock.h"
 #include "engine/loop/Loop.h"
 #include "platform/Services.h"
+#include "save/SettingsManager.h"
 #include "session/DropSystems.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
@@ -228,8 +229,11 @@ struct FieldCondition {
   Json Find(Json value) const {
     for (const std::string& field : fields) {
       const size_t axis = std::string_view("xyz").find(field);
-      if (value.is_array() && axis < value.size()) {
-        value = Json(value[axis]);
+      const size_t place = std::isdigit(field.front()) ? std::stoul(field) : axis;
+      if (value.is_array() && place < value.size()) {
+        value = Json(value[place]);
+      } else if (value.is_array() && field == "size") {
+        value = value.size();
       } else if (value.is_object() && value.contains(field)) {
         value = Json(value[field]);
       } else {
@@ -448,6 +452,11 @@ void addWorldCommands(Drive& drive) {
     profile.survivalPoints = std::stoi(words.at(1));
     profile.survivalPointsSynchronized = false;
     findWorld("input").Publish(Data::Messages::DestroySessionMessage{});
+  });
+  drive.AddAct("setting", [](const Words& words) {
+    auto& settings = Managers::WorldManager::Get<Managers::SettingsManager>(Global::Worlds::ROOT);
+    settings.Set(words.at(1), words.at(2) == "on");
+    settings.Apply(words[1], words[2] == "on");
   });
   drive.AddAct("hurt", hurt);
   drive.AddAct("protect", [](const Words&) { Data::AddHealBridge<Data::Components::PlayerComponent>(findPlayer()); });

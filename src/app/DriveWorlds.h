@@ -5,12 +5,14 @@
 //   1  screen Settings            # opens it on top of what is there
 //   1  level 2                    # begins a run there, with the creature that was played last
 //   2  coins 100                  # is what the player has between runs
+//   2  setting XPCounter on       # or off
 //   3  world walk.json            # the game world with all its entities; another slot: world menu.json input
 //   4  expect entities With=Position,Health count>=4
 //   4  expect entities With=PlayerComponent Without=Dying Position.value.x>100 count==1
 //   4  expect entities With=Pressed count==0 slot=input
 //   4  expect world TimeComponent.time>=3
 //   4  expect world slot=root Profile.coins==5
+//   4  expect world slot=root Profile.decks.0.skills.size==15
 //   4  expect earned level_1 full-meta
 //   0  rivals 160 25              # that many others on the leaderboard, and friends among them
 //   2  score 4000                 # is the player's best in the endless mode; ends the run

@@ -35,7 +35,8 @@ class AutoAimSwitch final : public Engine::Component,
 
   void WatchInput(Norvec::World& input);
   void Refresh();
-  bool CanBeUsed() const { return _game && _isDeviceServed && !_isPaused && (_isAllowed || _worksHidden); }
+  Data::Components::AutoAim* FindState() const;  // none between runs
+  bool CanBeUsed() const { return _isDeviceServed && !_isPaused && (_isAllowed || _worksHidden) && FindState(); }
   void Press(bool isHeld);
   void Release();
   void Enter(State state, float time = 0);
@@ -48,9 +49,8 @@ class AutoAimSwitch final : public Engine::Component,
   bool _worksHidden = false;  // for devices with a key for it: also while the settings hide it
   std::string _sheet;
   float _transitionSpeed = 1, _defaultStateSpeed = 1;  // of the clips that switch, and of those that wake or rest
-  float _restingAlpha = 0.5f;
+  float _restingAlpha = 0.7f;
 
-  Norvec::World* _game = nullptr;
   Norvec::Subscription _switched;
   bool _isDeviceServed = false, _isPaused = false, _isAllowed = true;
   bool _isHeld = false;        // the key
