@@ -39,7 +39,8 @@ namespace EntityFacade = DataAccess::EntityFacade;
 constexpr int ENEMIES = 300, PROJECTILES = 200;
 constexpr const char* ENEMY_ROWS[] = {"Zombie", "Tomato", "Mushroom", "Ostrich", "SwoopBird", "SpiderSummon"};
 constexpr const char* PROJECTILE_ROWS[] = {"pebble", "fireball", "icicle", "spore"};
-constexpr int HITS = 2;  // projectiles that end in a frame
+constexpr int HITS = 2;    // projectiles that end in a frame
+constexpr int DEATHS = 3;  // frames between two enemies that die; nothing else kills them
 constexpr float SHOT_SIZE = 6, HIT_COOLDOWN = 0.5f;
 constexpr float STATUS_TIME = 2, BURN_DAMAGE = 0.001f, BURN_TICK = 0.5f;
 constexpr int SECOND = 60;                // frames
@@ -62,9 +63,11 @@ class Battle {
     for (int i = 0; i < std::min(HITS, _projectiles->Count()); ++i)
       _projectiles->GetEntities()[static_cast<size_t>(_random.Next(_projectiles->Count()))].Set<Disposing>();
     while (_enemies->Count() < ENEMIES) AddEnemy(centre + SomeWay());
+    for (const Entity enemy : _enemies->GetEntities()) enemy.Set(Health{1e9f});
+    if (++_frames % DEATHS == 0) _enemies->GetEntities()[0].Get<Health>().current.Set(0);
     while (_projectiles->Count() < PROJECTILES) Shoot(centre + SomeWay());
     for (const Entity shot : _projectiles->GetEntities()) TurnBack(shot, centre);
-    if (++_frames % SECOND == 0) RenewStatuses();
+    if (_frames % SECOND == 0) RenewStatuses();
   }
 
   void ScatterPickups(int64_t count) {

@@ -6,17 +6,20 @@
 //   1  level 2                    # begins a run there, with the creature that was played last
 //   2  coins 100                  # is what the player has between runs
 //   0.5 upgrades 3                # are bought, all of them up to that level; the next run has them
+//   2  setting XPCounter on       # or off
 //   3  world walk.json            # the game world with all its entities; another slot: world menu.json input
 //   4  expect entities With=Position,Health count>=4
 //   4  expect entities With=PlayerComponent Without=Dying Position.value.x>100 count==1
 //   4  expect entities With=Pressed count==0 slot=input
 //   4  expect world TimeComponent.time>=3
 //   4  expect world slot=root Profile.coins==5
+//   4  expect world slot=root Profile.decks.0.skills.size==15
 //   5  pickup 20 0 Coins          # lies there, as seen from the player's creature
 //   6  pilot careful 3            # plays from now on, tells how each run went, and quits after three; or still
 //   5  protect                    # the player's creature from all damage
 //   5  clear                      # the field: no enemies, and none to come but the boss
 //   5  unit Zombie 60 0           # comes there, as seen from the player's creature
+//   5  until BigGuy 8             # leaps to 8 seconds before the next one comes
 //   5  unlearn                    # takes the player's skills away
 //   5  skill 2 lava burst         # and gives it one, at that level
 //   5  hurt 40 With=Health Without=PlayerComponent

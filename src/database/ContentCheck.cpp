@@ -103,6 +103,7 @@ class Check {
     Level::ForEachEntity([this](Level& row) { CheckLevel(row); });
     CheckShops();
     CheckFirstDeck();
+    CheckRewards();
     Upgrade::ForEachEntity([this](Upgrade& row) {
       const Mechanic mechanic = row.mechanic().Get();
       CheckParameters(row, parametersOf(mechanic), Core::ToString(mechanic), {"cooldown"});
@@ -263,6 +264,33 @@ class Check {
     if (cards.size() > MOST_CARDS) mistake(fmt::format("gives more than the {} cards of a deck", MOST_CARDS));
   }
 
+  // Each card that a shop sells has one reward to come from, and the rewards that draw from a pool empty it.
+  void CheckRewards() {
+    std::map<const Skill*, std::string> origins;
+    const auto claim = [&](const Skill* card, const Row& origin, std::string_view field) {
+      const auto [known, isNew] = origins.try_emplace(card, origin.name());
+      Expect(isNew, origin, field, fmt::format("{} comes from {} already", card->name(), known->second));
+    };
+    std::map<const SkillPool*, int> drawn;
+    Reward::ForEachEntity([&](Reward& row) {
+      if (row.skill()) claim(row.skill(), row, "skill");
+      if (row.pool()) drawn[row.pool()] += row.size();
+    });
+    SkillPool::ForEachEntity([&](SkillPool& pool) {
+      if (!drawn.contains(&pool)) return;
+      for (const Skill* card : cardsOf(pool)) claim(card, pool, "skills");
+      Expect(drawn[&pool] == std::ssize(cardsOf(pool)), pool, "skills",
+             fmt::format("has {} cards, but rewards draw {}", cardsOf(pool).size(), drawn[&pool]));
+    });
+    Shop::ForEachEntity([&](Shop& row) {
+      if (!row.pool()) return;
+      for (const Skill* card : cardsOf(*row.pool()))
+        Expect(origins.contains(card), *row.pool(), "skills", fmt::format("{} comes from no reward", card->name()));
+    });
+  }
+
+  static std::vector<Skill*> cardsOf(const SkillPool& pool) { return pool.skills().value_or(std::vector<Skill*>()); }
+
   void CheckAchievement(Achievement& row) {
     const AchievementType type = row.type().Get();
     const bool combines =
@@ -293,8 +321,12 @@ class Check {
       Expect(row.level() == 1 || Shop::GetEntityByKeyNameAndLevel(row.name(), row.level() - 1), row, "level",
              "the level before it is missing");
       Expect(row.level() != 1 || row.pool(), row, "pool", "the first level needs one");
-      Expect(row.name() != "main" || row.sellCosts().size() == 3, row, "sellCosts",
-             "one price for each level of a skill");
+      if (row.name() != "main") return;
+      Expect(row.sellCosts().size() == 3, row, "sellCosts", "one price for each level of a skill");
+      const Shop* before = Shop::GetEntityByKeyNameAndLevel(row.name(), row.level() - 1);
+      const bool hasMark = row.level() % 2 == 0 && row.level() <= 8;
+      Expect(!before || row.stockSize() <= before->stockSize() || hasMark, row, "stockSize",
+             "grows only at the levels 2, 4, 6 and 8, which closed places can show");
     });
   }
 

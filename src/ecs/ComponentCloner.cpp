@@ -6,11 +6,11 @@ namespace Norvec {
 
 void ComponentCloner::Clone(Entity from, Entity to) {
   World& world = *from.GetWorld();
-  const size_t count = world.PooledTypes().size();  // what handlers add meanwhile is not part of the original
-  for (size_t i = 0; i < count; ++i) {
-    const ComponentType& type = *world.PooledTypes()[i];
+  const ComponentEnum present = world.Present(from.EntityId);  // handlers may change it meanwhile
+  present.ForEach([&](int index) {
+    const ComponentType& type = ComponentType::At(index);
     if (from.Has(type) && Copies(type)) type.Copy(from, to, !SimpleSet());
-  }
+  });
   world.Publish(EntityCloned{from, to});
 }
 

@@ -97,11 +97,12 @@ void EvasionSkillSystem::Change(Entity hit, Entity unit) {
 }
 
 void ReflectDamageSkillSystem::Change(Entity hit, Entity unit) {
+  const auto passives = PassivesOf(unit);
   const Entity attacker = attackerOf(hit);
-  if (!attacker.IsAlive()) return;
+  if (passives.empty() || !attacker.IsAlive()) return;
   const DamageType type = hit.Get<Damage>().type;
   const float damage = hit.Get<Damage>().amount;
-  for (const Entity passive : copyOf(PassivesOf(unit))) {
+  for (const Entity passive : copyOf(passives)) {
     const Amount amount = Amount::Of(passive);
     const float reflected = amount.isPercentage ? damage / 100 * amount.value : amount.value;
     if (reflected != 0 && reactsTo(passive, type)) PayloadDamageUpon(passive, unit, attacker, reflected, type);
@@ -110,7 +111,7 @@ void ReflectDamageSkillSystem::Change(Entity hit, Entity unit) {
 
 void FragilitySkillSystem::Change(Entity hit, Entity unit) {
   const Entity attacker = attackerOf(hit);
-  for (const Entity passive : copyOf(PassivesOf(attacker))) {
+  for (const Entity passive : PassivesOf(attacker)) {
     const std::pair wish(passive, unit);
     if (_statuses.TryResolveStatus(unit, passive) || std::ranges::find(_asked, wish) != _asked.end()) continue;
     _asked.push_back(wish);

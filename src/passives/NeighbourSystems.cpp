@@ -33,7 +33,8 @@ InventoryNeighboursBoosterSkillSystem::InventoryNeighboursBoosterSkillSystem(Wor
     : AStandingBonusSystem(world),
       _cards(Managers::playerCards(world).With<SortingOrder>().AsSet()),
       _children(world.GetEntities().Without<Disposing>().SharedMultiMap<ChildSkill>()),
-      _reordered(world.Subscribe<Messages::SkillsReorderMessage>([this](const auto&) { Renew(); })) {}
+      _reordered(world.Subscribe<Messages::SkillsReorderMessage>([this](const auto&) { Renew(); })),
+      _joined(_cards->EntityAdded.Subscribe([this](Entity) { Renew(); })) {}
 
 template <class Action>
 void InventoryNeighboursBoosterSkillSystem::WithChildren(Entity card, const Action& action) const {

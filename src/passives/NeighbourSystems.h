@@ -34,7 +34,7 @@ class InventoryNeighboursBoosterSkillSystem final : public AStandingBonusSystem 
   explicit InventoryNeighboursBoosterSkillSystem(World& world);
 
  private:
-  void Add(Entity) override {}  // the new order of the cards follows
+  void Add(Entity) override { Renew(); }
   void Remove(Entity booster) override;
   void Renew();
   template <class Action>
@@ -42,7 +42,7 @@ class InventoryNeighboursBoosterSkillSystem final : public AStandingBonusSystem 
 
   std::unique_ptr<EntitySet> _cards;
   EntityMultiMap<ChildSkill>& _children;
-  Subscription _reordered;
+  Subscription _reordered, _joined;  // the row hears of a new card, and tells its new order, before this does
 };
 
 }  // namespace Systems

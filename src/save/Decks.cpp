@@ -45,7 +45,8 @@ bool fill(Profile& profile) {
     std::vector<Skill*> skills = Database::Reward::GetDefaultSkills();
     std::ranges::stable_sort(skills, {}, [](const Skill* skill) { return skill->quality().Get(); });
     Deck& first = profile.decks.emplace_back();
-    for (const Skill* skill : skills) first.skills.push_back(skill->GetId());
+    for (const Skill* skill : skills)
+      if (hasSpaceFor(first, *skill)) first.skills.push_back(skill->GetId());
   }
   profile.decks.resize(COUNT);
   for (int i = 0; i < COUNT; ++i) profile.decks[static_cast<size_t>(i)].name = std::to_string(i + 1);

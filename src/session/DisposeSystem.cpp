@@ -98,8 +98,15 @@ void DisposeSystem::Run(float) {
   DisposeMarked();
 }
 
+// Hundreds leave in a step of a big fight, and nearly nothing depends on most of them.
+template <class Action>
+static void forEachOf(std::span<const Entity> entities, const Action& action) {
+  if (entities.empty()) return;
+  for (const Entity entity : copyOf(entities)) action(entity);
+}
+
 static void markAll(std::span<const Entity> entities) {
-  for (const Entity entity : copyOf(entities)) entity.Set<Disposing>();
+  forEachOf(entities, [](Entity entity) { entity.Set<Disposing>(); });
 }
 
 void DisposeSystem::MarkPreparations() {
@@ -131,7 +138,7 @@ void DisposeSystem::LetEffectsFinish() {
 void DisposeSystem::MarkPayloads() {
   ForEachMarked([this](Entity entity) {
     if (entity.Has<PayloadContainer>()) MarkContainer(entity);
-    for (const Entity container : copyOf((*_containers)[{entity}])) MarkContainer(container);
+    forEachOf((*_containers)[{entity}], [this](Entity container) { MarkContainer(container); });
   });
 }
 
@@ -173,10 +180,10 @@ void DisposeSystem::MarkOwned() {
 }
 
 void DisposeSystem::MarkChildSkills(Entity skill) {
-  for (const Entity child : copyOf((*_childSkills)[{skill}])) {
+  forEachOf((*_childSkills)[{skill}], [this](Entity child) {
     child.Set<Disposing>();
     MarkChildSkills(child);
-  }
+  });
 }
 
 void DisposeSystem::AnchorRays() {

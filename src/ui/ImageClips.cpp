@@ -41,7 +41,7 @@ void ImageClips::Update() {
   while (_told < playing.events.size() && _time >= playing.events[_told].time) {
     const std::string clip = _clip;
     Happened(playing.events[_told++].key);
-    if (_frames != &playing || _clip != clip || _told == 0) return;  // a listener began another one
+    if (!IsAlive() || _frames != &playing || _clip != clip || _told == 0) return;  // a listener changed it
   }
   if (_time >= playing.length) Begin(std::string(_next));
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
 
+#include "core/TextFormat.h"
 #include "database/ContentCheck.h"
 #include "database/Mechanics.h"
 
@@ -25,8 +26,21 @@ TEST(Content, HasNoMistakes) {
     for (const auto* kind : {"Name", "Description"})
       if (name) expectText(fmt::format("{}.{}.{}", what, kind, *name));
   };
-  Skill::ForEachEntity([&](Skill& row) { expectTexts("Skills", row.locName()); });
+  Skill::ForEachEntity([&](Skill& row) {
+    expectTexts("Skills", row.locName());
+    const std::string key = "Skills.Description." + row.locName().value_or("");
+    if (!texts.contains(key)) return;
+    const std::string shown =
+        Core::TextFormat(texts[key].get<std::string>()).Format(row.GetCombinedLocalizationParameters(), nullptr);
+    if (shown.find('{') != shown.npos)
+      ADD_FAILURE() << "en-US.json: " << key << ": \"" << shown << "\" has an unknown number";
+  });
   Upgrade::ForEachEntity([&](Upgrade& row) { expectTexts("Upgrades", row.locName()); });
+  for (const auto& [mechanic, info] : mechanics()) {
+    const auto uses = [kind = mechanic](auto& row) { return row.mechanic().Get() == kind; };
+    if (!Skill::FindEntity(uses) && !Upgrade::FindEntity(uses))
+      ADD_FAILURE() << "Skill.json: no row shows what " << Core::ToString(mechanic) << " can do";
+  }
   PlayerParameters::ForEachEntity([&](PlayerParameters& row) { expectTexts("Characters", row.name()); });
   Level::ForEachEntity([&](Level& row) {
     expectTexts("Maps", row.name());

@@ -235,6 +235,19 @@ TEST_F(TablesTest, HoldFieldsToTheirRules) {
                                     "EnemyPack.json: early: number: is missing, the least is 1"));
 }
 
+TEST_F(TablesTest, AreCheckedForCardsThatNobodyGets) {
+  Use({{"Skill", R"([{ "each": ["a", "b", "c"], "name": "{1}" }])"},
+       {"SkillPool", R"([{ "name": "all", "skills": ["a", "b", "c"] }, { "name": "two", "skills": ["a", "b"] }])"},
+       {"Shop", R"([{ "name": "main", "pool": "all", "stockSize": 1 }])"},
+       {"Reward", R"([{ "name": "early", "pool": "two", "size": 1 }, { "name": "late", "skill": "b" }])"}});
+  std::vector<std::string> mistakes;
+  for (const auto& mistake : CheckContent())
+    if (mistake.file == "SkillPool.json") mistakes.push_back(mistake.ToText());
+  EXPECT_THAT(mistakes, ElementsAre("SkillPool.json: two: skills: b comes from late already",
+                                    "SkillPool.json: two: skills: has 2 cards, but rewards draw 1",
+                                    "SkillPool.json: all: skills: c comes from no reward"));
+}
+
 TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
   Use({{"Skill", R"([
           { "name": "dart", "mechanic": "Homing", "tags": "Aoe", "isActive": true, "parameters": { "damge": 5, "damage": "lots" } },

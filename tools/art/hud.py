@@ -126,6 +126,33 @@ def sign(rows, colour=WHITE):
     return d.outlined(INK)
 
 
+def clock():
+    """For runs that only end when the player does."""
+    d = Drawing()
+    d.ball(0, 0, 9, 9, GOLD)
+    disc(d, 6.5, WHITE)
+    d.limb([(0, 0), (0, 5)], 0.8, 0.8, SHADOW, tone=0)
+    d.limb([(0, 0), (3, -1)], 0.8, 0.8, SHADOW, tone=0)
+    return d.outlined()
+
+
+def coin():
+    """Round and shaded, so that nobody reads it as another nought."""
+    d = Drawing()
+    d.ball(0, 0, 5, 5, GOLD)
+    d.stamp(0, 0, ".l. lwl .l.", l=LEMON, w=WHITE)
+    return d.outlined()
+
+
+def skull():
+    """Where a boss was."""
+    d = Drawing()
+    d.ball(0, 2, 9, 8, BONE)
+    d.box(-5, -9, 10, 6, BONE, crease=False)
+    d.stamp(0, 0, "iii..iii iii..iii iii..iii .i....i. ...ii... ........ i.i..i.i i.i..i.i", i=INK)
+    return d.outlined()
+
+
 SMALL_SIGNS = {
     "close": ("w...w .w.w. ..w.. .w.w. w...w", WHITE),
     "check": ("......w .....ww w...ww. ww.ww.. .www... ..w....", MINT),
@@ -165,7 +192,7 @@ def draw():
         full = button(cap, side, light, bulb, *rest, arrow=name == "selected")
         sheet.sprite(f"button-{name}", full, size=(24, 20), border=(14, 9, 4, 10))
         sheet.sprite(f"key-{name}", button(cap, side, light, None, *rest), size=(24, 20), border=(4, 9, 4, 10))
-    bars = {"health": CRIMSON, "boss": EMBER, "experience": WATER, "shield": TIN, "time": GOLD, "plain": JELLY}
+    bars = {"health": CRIMSON, "boss": EMBER, "experience": WATER, "shield": TIN, "time": GOLD, "plain": JELLY, "light": SNOW}
     for name, ramp in bars.items():
         sheet.sprite(f"bar-{name}", bar(ramp), border=(1, 1, 1, 1))
     slot, filling = small_bar()
@@ -176,6 +203,9 @@ def draw():
     sheet.sprite("cursor-crosshair", crosshair())
     for name, drawing in stick().items():
         sheet.sprite(name, drawing)
+    sheet.sprite("clock", clock(), size=(24, 24))
+    sheet.sprite("coin", coin(), size=(13, 13))
+    sheet.sprite("skull", skull(), size=(24, 24))
     for name, (rows, colour) in SMALL_SIGNS.items():
         sheet.sprite(name, sign(rows, colour))
     sheet.save()

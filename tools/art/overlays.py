@@ -113,6 +113,16 @@ def pulse(colour, width=80, height=8):
     return paint
 
 
+def clasp(away):
+    """Holds the left end of a bar; `away` is how far off it still is."""
+
+    def paint(d, step):
+        with d.moved(-5 * away(step), 0):
+            d.slab([(5, 9), (-1, 8), (-4, 4), (-4, -4), (-1, -8), (5, -9), (5, -6), (1, -4), (1, 4), (5, 6)], WATER)
+
+    return paint
+
+
 def card_glow(ramp, size):
     """Sparks that run round a card."""
 
@@ -319,10 +329,17 @@ SETS = {
             ("hp-bar-low-plus-top", 8, 20, bar_glow(CORAL)),
             ("hp-bar-shield", 10, 10, bar_glow(SKY), True),
             ("hp-bar-shield-plus", 8, 20, bar_glow(WHITE)),
-            ("shield-start", 6, 14, pulse(SKY)),
-            ("shield-end", 6, 14, pulse(BLUE)),
         ],
     ),
+    "HUD/ShieldSide": (
+        (14, 24),
+        [
+            ("shield-start", 5, 24, clasp(lambda step: 1 - step)),
+            ("shield", 1, 10, clasp(lambda step: 0), True),
+            ("shield-end", 5, 24, clasp(lambda step: step)),
+        ],
+    ),
+    "HUD/BossTimer": (40, [("boss-timer", 10, 16, sparkles(19, GOLD, 12))]),
     "HUD/CardGlow": (
         36,
         [

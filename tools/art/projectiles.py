@@ -172,8 +172,8 @@ def scythe(d, step):
 
 
 def laser(d, step):
-    d.limb([(-22, 0), (20, 0)], 3, 3, CRIMSON, tone=2)
-    d.limb([(-22, 0), (21, 0)], 1.3, 1.3, SNOW, tone=2, crease=False)
+    d.limb([(-44, 0), (40, 0)], 2, 4, CRIMSON, tone=2)
+    d.limb([(-40, 0), (41, 0)], 0.8, 1.9, SNOW, tone=2, crease=False)
 
 
 def rocket(d, step):
@@ -196,7 +196,7 @@ def tornado(d, step):
 
 def comet(d, step):
     for i in range(5):
-        d.ball(-4 - 3.6 * i, 1.6 * sin(2 * pi * (step + i / 5)), 6 - i, 5 - 0.9 * i, (DUSK, BLUE, SKY, WHITE), tone=1 + i % 2)
+        d.ball(-4 - 3.6 * i, 1.6 * sin(2 * pi * (step + i / 5)), 6 - i, 5 - 0.9 * i, WATER, tone=1 + i % 2)
     d.ball(0, 0, 7, 6.6, FLAME)
     d.ball(1.5, 0.6, 3.4, 3, FLAME, tone=3, crease=False)
 
@@ -230,9 +230,15 @@ def planet(d, step):
 def black_hole(d, step):
     for k in range(10):
         angle = 2 * pi * (k / 10 - step / 5)
-        d.ball(14 * cos(angle), 14 * sin(angle), 3.4, 3.4, WATER, tone=2 if k % 2 else 3)
-    d.ball(0, 0, 13, 13, DENIM, tone=2)
-    d.ball(0, 0, 10.5, 10.5, SHADOW, tone=0)
+        d.ball(20 * cos(angle), 20 * sin(angle), 4.4, 4.4, WATER, tone=2 if k % 2 else 3)
+    d.ball(0, 0, 19, 19, DENIM, tone=2)
+    d.ball(0, 0, 15.5, 15.5, SHADOW, tone=0)
+
+
+def confetti(d, step):
+    for k, ramp in enumerate((CRIMSON, GOLD, GRASS, WATER, BERRY)):
+        x, y = 5 * cos(2.4 * k + 2 * pi * step), 4 * sin(2.4 * k + 1)
+        d.stamp(x, y, "cc cc" if (k + int(4 * step)) % 2 else "cc", c=ramp[3 if k % 2 else 2])
 
 
 def lance(d, step):
@@ -322,6 +328,7 @@ FLYING = {
     "pie": (pie, 8, 12, SNOW, 10),
     "planet": (planet, 1, 10, GOLD, 8),
     "black-hole": (black_hole, 10, 14, WATER, 12),
+    "confetti": (confetti, 4, 12, BERRY, 4),
     "lance": (lance, 1, 10, GOLD, 8),
     "coin": (coin, 8, 16, GOLD, 4),
 }

@@ -104,8 +104,18 @@ def ouch(off):
     )
 
 
+def zap(off):
+    return mixed(
+        (0, tone(88 + off, 0.09, to=64, wave="pulse", volume=0.25, wobble=4, wobbles=45)), (0, noise(0.05, 126, 110, 0.3))
+    )
+
+
+def drip(off):
+    return tone(84 + off, 0.06, to=96 + off, volume=0.35, fall=1.3)
+
+
 TAKES = [tock, thwack, glass, pop, whoomp, bong, thud, stab, squish, flick, whirl, frost, ignite, slash]
-TAKES += [groan, clank, squawk, chirp, fizzle, ouch]
+TAKES += [groan, clank, squawk, chirp, fizzle, ouch, zap, drip]
 
 
 def buzz():

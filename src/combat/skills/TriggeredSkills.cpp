@@ -78,10 +78,10 @@ OnSkillActivationSkillSystem::OnSkillActivationSkillSystem(World& world)
                        .With<Skill, SkillType, ActiveSkill, Owner>()
                        .WhenRemoved<Cooling>()
                        .Without<Disabled, Stashed, DoesNotStack, Constructing, Disposing>()
-                       .AsSet()) {}
+                       .AsSet()),
+      _ready(_readySkills->EntityAdded.Subscribe([this](Entity skill) { Count(skill); })) {}
 
 void OnSkillActivationSkillSystem::Run(float dt) {
-  for (const Entity skill : copyOf(_readySkills->GetEntities())) Count(skill);
   _readySkills->Complete();
   ATriggeredSkillSystem::Run(dt);
 }

@@ -58,6 +58,7 @@ class OnSkillActivationSkillSystem final
   void Count(Entity readySkill);
 
   std::unique_ptr<EntitySet> _readySkills;  // since the last step
+  Subscription _ready;                      // most of them fire, and cool again, before this system has its turn
 };
 
 // When enough of those at whom the passive is aimed have died.

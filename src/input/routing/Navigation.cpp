@@ -106,8 +106,8 @@ INavigable* NavigationRouter::FindNext(INavigable& from, NavigationDirection dir
   return nullptr;
 }
 
-// The nearest one that way. One that stands aside counts as further off, and one that stands more aside than ahead is
-// none.
+// The nearest one straight ahead, in the same row or column. Where there is none, one that stands aside may do, as long
+// as it stands more ahead than aside.
 INavigable* NavigationRouter::FindByPlace(const INavigable& from, NavigationDirection direction) const {
   if (direction == Next || direction == Prev) return nullptr;
   const int along = direction == Left || direction == Right ? 0 : 1, across = 1 - along;
@@ -116,14 +116,15 @@ INavigable* NavigationRouter::FindByPlace(const INavigable& from, NavigationDire
   const glm::vec4 start = areaOf(from.GetContainer());
 
   INavigable* nearest = nullptr;
-  float least = std::numeric_limits<float>::infinity();
+  std::pair least(true, std::numeric_limits<float>::infinity());
   for (const auto& other : _navigables) {
     if (!other || other.Get() == &from || !other->IsActive()) continue;
     const glm::vec4 area = areaOf(other->GetContainer());
     const float ahead = sign * (middle(area, along) - middle(start, along));
     const float aside = std::max({0.f, area[across] - start[across + 2], start[across] - area[across + 2]});
     if (ahead < 1 || aside >= ahead) continue;
-    const float distance = ahead + 2 * aside + 0.01f * std::abs(middle(area, across) - middle(start, across));
+    const std::pair distance(aside > 0,
+                             ahead + 2 * aside + 0.01f * std::abs(middle(area, across) - middle(start, across)));
     if (distance < least) {
       least = distance;
       nearest = other.Get();

@@ -45,6 +45,7 @@ void CardPanels::ShowFilter() {
   }
   Engine::Rect& content = *Engine::Rect::Of(&GetObject());
   content.SetWidth(std::max(left - _gap, 0.f));
+  _bar->SetActive(left - _gap > _scroll->GetViewport()->GetSize().x);
   UI::setScroll(*_scroll, content, 0, 0);
   ShowCards();
 
@@ -77,14 +78,51 @@ void CardPanels::ShowCard(PanelSkillCard& card, Skill* skill, glm::vec2 place) {
   const CardState state = !profile().unlockedSkills.Contains(id)        ? CardState::Locked
                           : std::ranges::find(_deck, id) != _deck.end() ? CardState::InDeck
                                                                         : CardState::Free;
-  if (card.GetSkill() != skill || card.GetState() != state) card.Render(*skill, state);
+  if (card.GetSkill() != skill || card.GetState() != state) {
+    card.Render(*skill, state);
+  } else {
+    card.ShowNew();
+  }
   if (state != CardState::Locked && std::ranges::find(_seen, id) == _seen.end()) _seen.push_back(id);
 }
+
+void CardPanels::SelectFirst() const { GetUIContext()->SetCurrent(&_cards.front().front()->GetObject()); }
 
 bool CardPanels::On(DeckChangedData& data) {
   _deck = data.deck.skills;
   ShowCards();
   return false;
+}
+
+// Whole pages, by the right stick or Page Up and Page Down.
+bool CardPanels::On(ScenoComponents::InputData& input) {
+  using enum ScenoComponents::InteractionCommands;
+  const auto command = static_cast<ScenoComponents::InteractionCommands>(input.actionId);
+  const bool isOn = command == InteractRight3 || command == InteractDown3;
+  const bool isBack = command == InteractLeft3 || command == InteractUp3;
+  if (input.state != ScenoComponents::InputData::Pressed || (!isOn && !isBack)) return false;
+  Leaf(isOn ? 1 : -1);
+  return true;
+}
+
+// Who stands on a card comes along.
+void CardPanels::Leaf(float pages) {
+  if (_columns.empty()) return;
+  Engine::Rect& content = *Engine::Rect::Of(&GetObject());
+  const float view = _scroll->GetViewport()->GetSize().x, way = pages * (view - _cell.x);
+  const SceneObject* selected = GetUIContext()->GetCurrent();
+  const bool isOnCard = selected && selected->GetParent() == &GetObject();
+  const float left = isOnCard ? Engine::Rect::Of(selected)->GetAnchoredPosition().x + way : 0;
+
+  const float most = std::max(content.GetSize().x - view, 0.f);
+  UI::setScroll(*_scroll, content, 0, std::clamp(UI::getScroll(*_scroll, content, 0) + way, 0.f, most));
+  ShowCards();
+  if (!isOnCard) return;
+  const auto isBefore = [&](const Column& column) { return column.left + _cell.x <= left; };
+  const auto column = std::ranges::partition_point(_columns, isBefore) - _columns.begin();
+  const auto last = static_cast<ptrdiff_t>(_columns.size()) - 1;
+  const Cards& cards = _cards[static_cast<size_t>(std::min(column, last)) % _cards.size()];
+  GetUIContext()->SetCurrent(&cards.front()->GetObject());
 }
 
 // Keeps what keys stand on in sight, with some of what comes next.

@@ -9,13 +9,17 @@
 
 namespace Screens {
 
-class CardPanels final : public AFilterFollower,
-                         public ScenoComponents::IComponent<DeckChangedData, ScenoComponents::BecomeActiveData,
-                                                            ScenoComponents::ScreenActivationData> {
+class CardPanels final
+    : public AFilterFollower,
+      public ScenoComponents::IComponent<DeckChangedData, ScenoComponents::InputData, ScenoComponents::BecomeActiveData,
+                                         ScenoComponents::ScreenActivationData> {
  public:
+  void SelectFirst() const;  // for keys to begin with
+
   void Awake() override;
   using AFilterFollower::On;
   bool On(DeckChangedData& data) override;
+  bool On(ScenoComponents::InputData& input) override;
   bool On(ScenoComponents::BecomeActiveData& selection) override;
   bool On(ScenoComponents::ScreenActivationData& screen) override;
 
@@ -31,10 +35,12 @@ class CardPanels final : public AFilterFollower,
   using Cards = std::array<Ref<PanelSkillCard>, ROWS>;
 
   void ShowCards();
+  void Leaf(float pages);
   void ShowCard(PanelSkillCard& card, Database::Skill* skill, glm::vec2 place);
 
   Ref<Engine::ScrollView> _scroll;
   Ref<SceneObject> _cardTemplate;
+  Ref<SceneObject> _bar;       // is there only when there is more than fits
   Ref<Engine::Text> _counter;  // found ones of all
   glm::vec2 _cell{44, 48};     // a card with what is free around it
   float _gap = 8;              // between qualities
@@ -42,7 +48,7 @@ class CardPanels final : public AFilterFollower,
   std::vector<Column> _columns;  // of all cards that pass
   std::vector<Cards> _cards;     // column i is shown by the ones at i modulo their number
   std::vector<RowId> _deck, _seen;
-  EDITOR(CardPanels, AFilterFollower, _scroll, _cardTemplate, _counter, _cell, _gap)
+  EDITOR(CardPanels, AFilterFollower, _scroll, _cardTemplate, _bar, _counter, _cell, _gap)
 };
 
 }  // namespace Screens

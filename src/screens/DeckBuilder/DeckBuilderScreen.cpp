@@ -26,6 +26,7 @@ void DeckBuilderScreen::OnAfterActivation() {
   _shown = static_cast<size_t>(std::clamp(GetProfile().currentDeck, 0, Decks::COUNT - 1));
   _tabs->GetChild(_shown).GetComponent<UI::CToggle>()->SetIsOn(true);
   ShowDeck();
+  _skills->SelectFirst();
 }
 
 // --- Cards

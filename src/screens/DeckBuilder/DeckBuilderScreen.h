@@ -4,6 +4,7 @@
 // change is saved at once.
 
 #include "save/Decks.h"
+#include "screens/DeckBuilder/CardPanels.h"
 #include "screens/DeckBuilder/DeckView.h"
 #include "ui/kit/CToggle.h"
 #include "ui/screens/UIScreen.h"
@@ -43,6 +44,7 @@ class DeckBuilderScreen final : public UI::UIScreen, public ICardContainer, publ
   Ref<TagFilterRouter> _filter;
   Ref<UI::CToggle> _hideLocked;
   Ref<DeckView> _deck;
+  Ref<CardPanels> _skills;
   Ref<SceneObject> _tabs, _setCurrentButton, _resetCurrentButton;
   Ref<UI::CButton> _renameButton, _clearButton;
   Ref<Engine::Text> _size, _missing;
@@ -50,8 +52,8 @@ class DeckBuilderScreen final : public UI::UIScreen, public ICardContainer, publ
   size_t _shown = 0;
   Norvec::Subscription _resetSub;
 
-  EDITOR(DeckBuilderScreen, UIScreen, _filter, _hideLocked, _deck, _tabs, _setCurrentButton, _resetCurrentButton,
-         _renameButton, _clearButton, _size, _missing)
+  EDITOR(DeckBuilderScreen, UIScreen, _filter, _hideLocked, _deck, _skills, _tabs, _setCurrentButton,
+         _resetCurrentButton, _renameButton, _clearButton, _size, _missing)
   BINDABLE(DeckBuilderScreen, UIScreen, NextDeck, PreviousDeck, SetAsCurrent, ResetCurrent, Rename, Clear,
            CharacterChoice)
 };

@@ -31,12 +31,15 @@ void PanelSkillCard::Render(Database::Skill& skill, CardState state) {
   const bool isLocked = state == CardState::Locked;
   ShowSkill(&skill, !isLocked);
   const SkillBackgroundSpriteSet frames(SkillBackgroundSpriteSet::Kind::DeckBuilderCardHolders, Hud::qualityOf(&skill));
-  imgBackground->SetSprite(isLocked ? frames.locked : state == CardState::InDeck ? frames.disabled : frames.active);
+  imgBackground->SetSprite(isLocked                     ? frames.locked
+                           : state == CardState::InDeck ? frames.states.pressed
+                                                        : frames.active);
   button->SetSprites(isLocked                     ? frames.lockedStates
                      : state == CardState::InDeck ? frames.disabledStates
                                                   : frames.states);
   gradientMapper->Render(state != CardState::Free);
   if (_inDeckMark) _inDeckMark->SetActive(state == CardState::InDeck);
+  if (_lockedMark) _lockedMark->SetActive(isLocked);
   MoveParts();
 
   auto& tooltip = *GetTooltip();
@@ -44,6 +47,9 @@ void PanelSkillCard::Render(Database::Skill& skill, CardState state) {
   tooltip.isLocked = isLocked;
   if (isLocked) ExplainLock();
   ShowNew();
+  // To who stands on it and reads.
+  tooltipTrigger->Unfocus();
+  tooltipTrigger->TryShowTooltip();
 }
 
 void PanelSkillCard::ExplainLock() const {

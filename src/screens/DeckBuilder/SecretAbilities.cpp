@@ -2,6 +2,7 @@
 
 #include "assets/ContainerManager.h"
 #include "core/EnumExtensions.h"
+#include "core/TextUtils.h"
 #include "engine/canvas/Palette.h"
 #include "ui/Hop.h"
 #include "worlds/WorldManager.h"
@@ -32,7 +33,6 @@ void Ability::Awake() {
 
 void Ability::Setup(Database::SkillUnlock& row) {
   _skill = row.PlatformSkill();
-  _icon->SetSprite(ContainerManager::Icons().TryGetValue("SecretSkills", _skill->icon().value_or("")));
   for (Database::Unlock* unlock : row.unlocks().value_or(std::vector<Database::Unlock*>())) {
     const Condition condition{unlock->GetEnum<SkillType>("tag", SkillType::None), unlock->GetInt("count")};
     if (condition.tag != SkillType::None && condition.count > 0) _conditions.push_back(condition);
@@ -57,7 +57,9 @@ bool Ability::On(DeckChangedData& data) {
 
 void Ability::Show(bool hasEnoughCards) const {
   const bool isUnlocked = IsUnlocked();
-  _icon->SetEnabled(isUnlocked);
+  _icon->SetSprite(isUnlocked ? ContainerManager::Icons().TryGetValue("SecretSkills", _skill->icon().value_or(""))
+                              : Hud::iconOf(nullptr));
+  _icon->colour.a = isUnlocked ? 1 : 0.3f;
   _frame->SetSprite(holder(isUnlocked && hasEnoughCards ? "hover-enough-cards" : "default"));
   const Engine::Sprite* marked = holder(!isUnlocked      ? "hover-locked"
                                         : hasEnoughCards ? "hover-enough-cards"
@@ -104,7 +106,8 @@ void AbilitiesTable::Awake() {
 bool AbilitiesTable::On(DeckChangedData&) {
   const auto found =
       std::ranges::count_if(_abilities, [](const Ref<Ability>& ability) { return ability->IsUnlocked(); });
-  _counter->SetText(fmt::format("{}/{}", found, _abilities.size()));
+  const Core::TextVariables numbers{{"current", found}, {"total", _abilities.size()}};
+  _counter->SetText(Core::TextUtils::HandleKey("SecretSkills.Found", &numbers));
   if (found > 0 && !profile().secretPanelFirstUnlockTriggered) GreetFirst();
   return false;
 }

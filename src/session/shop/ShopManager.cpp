@@ -38,6 +38,7 @@ ShopManager::ShopManager(World& world, Norvec::MessageQueue& later, const std::s
   }));
   _subscriptions.push_back(world.Subscribe<ActivateFreeSkillsMessage>(
       [this](const ActivateFreeSkillsMessage& message) { OpenBox(message.itemsAmount); }));
+  _subscriptions.push_back(world.Subscribe<BeforeSaveMessage>([this](const auto&) { SaveBox(); }));
 
   if (world.Has<Model>()) {
     SetupOffer(_main, requireShop(GetModel().name, GetModel().level));
@@ -52,6 +53,7 @@ ShopManager::ShopManager(World& world, Norvec::MessageQueue& later, const std::s
     GetModel().upgradeCostDiscount.Set(-1);  // the first opening takes nothing off yet
   }
   SetupOffer(_box, requireShop("goose", 1));
+  RestoreBox(later);
   world.NotifyChanged<Model>();
 }
 
@@ -262,9 +264,23 @@ void ShopManager::CloseBox() {
   _isBoxOpen = false;
   while (!_isBoxOpen && !_waitingBoxes.empty()) {
     const int size = _waitingBoxes.front();
-    _waitingBoxes.pop_front();
+    _waitingBoxes.erase(_waitingBoxes.begin());
     OpenBox(size);
   }
+}
+
+void ShopManager::SaveBox() {
+  _world.Set(_isBoxOpen ? SavedBox{_box.Stock(), _box.State(), _waitingBoxes} : SavedBox{});
+}
+
+void ShopManager::RestoreBox(Norvec::MessageQueue& later) {
+  const SavedBox* saved = _world.TryGet<SavedBox>();
+  if (!saved || saved->stock.empty()) return;
+  _isBoxOpen = true;
+  _box.Stock() = saved->stock;
+  _box.SetState(saved->state);
+  _waitingBoxes = saved->waiting;
+  later.PostponePublish(OpenFreeSkillsMessage{saved->stock});
 }
 
 // --- The offer

@@ -15,6 +15,13 @@ using Data::RowId;
 using Data::ShopType;
 using Data::Components::Shopping::IShop;
 
+// Of a saved game world: the box that was open, and the sizes of those that waited.
+struct SavedBox {
+  std::vector<RowId> stock;  // none: it was closed
+  int32_t state = 0;         // bit i: slot i is empty
+  std::vector<int32_t> waiting;
+};
+
 class ShopManager {
  public:
   static constexpr int MAX_SKILL_LEVEL = 3;
@@ -31,7 +38,7 @@ class ShopManager {
     int level = 1;  // it will have, together with those that the player holds
   };
 
-  // Takes over the `Shop` of a restored run. If that is open, `later` tells so.
+  // Takes over the `Shop` and the box of a restored run. If they are open, `later` tells so.
   ShopManager(World& world, Norvec::MessageQueue& later, const std::string& name = "main");
 
   IShop& GetShop(ShopType type);
@@ -76,6 +83,8 @@ class ShopManager {
 
   void Open(int openings, int money);
   void OpenBox(int size);
+  void SaveBox();
+  void RestoreBox(Norvec::MessageQueue& later);
   void Recalculate(int level);
   void SetupOffer(IShop& shop, const Database::Shop& row);
   std::vector<Database::Skill*> Candidates(const Database::Shop& row) const;
@@ -90,7 +99,7 @@ class ShopManager {
   Data::Components::Shopping::MainShop _main;
   Data::Components::Shopping::FreeSkillsShop _box;
   bool _isBoxOpen = false;
-  std::deque<int> _waitingBoxes;  // their sizes
+  std::vector<int> _waitingBoxes;  // their sizes
   Inventory _inventory;
   std::vector<Norvec::Subscription> _subscriptions;
 };

@@ -194,7 +194,9 @@ TEST_F(ShopTest, TheBoxIsFreeOrPays) {
   world.Publish(ActivateFreeSkillsMessage{3});
   EXPECT_EQ(opened, 3);
   EXPECT_TRUE(shop->Buy(2, ShopType::FreeSkills));
-  EXPECT_FALSE(shop->Buy(2, ShopType::FreeSkills));
+  world.Publish(BeforeSaveMessage{});
+  Begin();
+  EXPECT_FALSE(shop->Buy(2, ShopType::FreeSkills)) << "a saved run goes on with the same box";
   EXPECT_EQ(Model().points, 0);
   opened = 0;
   world.Publish(ActivateFreeSkillsMessage{1});

@@ -1,0 +1,66 @@
+#include "hud/LevelStateEffects.h"
+
+#include "data/Messages.h"
+#include "worlds/WorldManager.h"
+
+namespace Hud {
+
+using namespace Data::Components;
+using namespace Data::Messages;
+using Engine::CanvasGroup;
+using Engine::Tween;
+using Managers::WorldManager;
+
+static constexpr std::string_view FINAL_LEVEL_NAME = "20";
+
+void LevelStateEffects::Start() {
+  for (const auto& card : {_bg, _startLevelBlock, _endLevelBlock}) card->GetObject().SetActive(false);
+  Norvec::World& input = *WorldManager::GetWorld(Global::Worlds::INPUT);
+  Keep(input.Subscribe<PauseMessage>([this](auto&) { _seq.Complete(); }));
+  Keep(WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) { OnNewRun(game); }));
+}
+
+void LevelStateEffects::OnNewRun(Norvec::World* game) {
+  _sessionEnded.Dispose();
+  _died.Dispose();
+  _dying.reset();
+  _seq.Complete();
+  if (!game) return;
+  _level = game->Get<LevelInfo>().levelName;
+  if (_level == FINAL_LEVEL_NAME) return;
+
+  _dying = game->GetEntities().With<PlayerComponent, Dying>().AsSet();
+  _died = _dying->EntityAdded.Subscribe([this](Data::Entity) { ShowEnd(false); });
+  _sessionEnded = game->Subscribe<GameSessionEndingMessage>([this, game](auto&) {
+    _sessionEnded.Dispose();  // the first one counts
+    if (game->Get<WinState>().won) ShowEnd(true);
+  });
+  _startBlockLevelText->Set("Maps.Name." + _level);
+  _startBlockActionText->Set("HUD.LevelEffects.Action." + _level);
+  Play(*_startLevelBlock, _startEffectDelay);
+}
+
+void LevelStateEffects::ShowEnd(bool isWon) {
+  _endBlockLevelText->Set("Maps.Name." + _level);
+  _endBlockWinText->SetActive(isWon);
+  _endBlockLoseText->SetActive(!isWon);
+  Play(*_endLevelBlock, isWon ? _endEffectWinDelay : _endEffectLoseDelay, isWon ? nullptr : _bg.Get());
+}
+
+void LevelStateEffects::Play(CanvasGroup& card, float delay, CanvasGroup* veil) {
+  _seq.Complete();
+  const auto show = [this, card = Ref(&card), veil = Ref(veil)](float alpha) {
+    for (const auto& part : {card, veil}) {
+      if (!part) continue;
+      part->alpha = alpha;
+      part->GetObject().SetActive(alpha > 0);
+    }
+  };
+  _seq = Tween::Sequence(this)
+             .AppendInterval(delay)
+             .Append(Tween::Value<float>(this, 0, 1, _fadeInDuration, show))
+             .AppendInterval(_showDuration)
+             .Append(Tween::Value<float>(this, 1, 0, _fadeOutDuration, show));
+}
+
+}  // namespace Hud
