@@ -103,7 +103,7 @@ AutoAim* AutoAimSwitch::FindState() const {
 
 void AutoAimSwitch::Refresh() {
   _isHeld = false;
-  _image->GetObject().SetActive(CanBeUsed() && _isAllowed);
+  _view->SetActive(CanBeUsed() && _isAllowed);
   if (!CanBeUsed()) return;
   if (_isAllowed) return Show();
   const AutoAim& aim = *FindState();
