@@ -14,6 +14,9 @@
 //   4  expect world TimeComponent.time>=3
 //   4  expect world slot=root Profile.coins==5
 //   4  expect world slot=root Profile.decks.0.skills.size==15
+//   4  expect earned level_1 full-meta
+//   0  rivals 160 25              # that many others on the leaderboard, and friends among them
+//   2  score 4000                 # is the player's best in the endless mode; ends the run
 //   5  pickup 20 0 Coins          # lies there, as seen from the player's creature
 //   6  pilot careful 3            # plays from now on, tells how each run went, and quits after three; or still
 //   5  protect                    # the player's creature from all damage
