@@ -86,7 +86,12 @@ void CardPanels::ShowCard(PanelSkillCard& card, Skill* skill, glm::vec2 place) {
   if (state != CardState::Locked && std::ranges::find(_seen, id) == _seen.end()) _seen.push_back(id);
 }
 
-void CardPanels::SelectFirst() const { GetUIContext()->SetCurrent(&_cards.front().front()->GetObject()); }
+void CardPanels::SelectFirst() const {
+  const float from = UI::getScroll(*_scroll, *Engine::Rect::Of(&GetObject()), 0);
+  const auto isBefore = [&](const Column& column) { return column.left < from; };
+  const auto first = static_cast<size_t>(std::ranges::partition_point(_columns, isBefore) - _columns.begin());
+  if (first < _columns.size()) GetUIContext()->SetCurrent(&_cards[first % _cards.size()].front()->GetObject());
+}
 
 bool CardPanels::On(DeckChangedData& data) {
   _deck = data.deck.skills;
@@ -128,7 +133,9 @@ void CardPanels::Leaf(float pages) {
 // Keeps what keys stand on in sight, with some of what comes next.
 bool CardPanels::On(ScenoComponents::BecomeActiveData& selection) {
   const SceneObject* card = selection.applicant.Get();
-  if (!card || !card->IsInside(GetObject()) || !GetUIContext() || GetUIContext()->HasPointer()) return false;
+  const bool isOnCard = card && card->IsInside(GetObject());
+  _entrance->SetActive(!isOnCard);
+  if (!isOnCard || !GetUIContext() || GetUIContext()->HasPointer()) return false;
   while (card->GetParent() != &GetObject()) card = card->GetParent();
   Engine::Rect& content = *Engine::Rect::Of(&GetObject());
   const float left = Engine::Rect::Of(card)->GetAnchoredPosition().x, view = _scroll->GetViewport()->GetSize().x;
@@ -147,6 +154,11 @@ bool CardPanels::On(ScenoComponents::ScreenActivationData& screen) {
   if (profile().newUnlockedSkills.RemoveIf(wasSeen) > 0) profile().Manager->Save(false);
   _seen.clear();
   return false;
+}
+
+bool CardsEntrance::OnBecameActive() {
+  _cards->SelectFirst();
+  return true;
 }
 
 }  // namespace Screens
