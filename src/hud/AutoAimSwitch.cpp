@@ -63,11 +63,10 @@ void AutoAimSwitch::Start() {
   }));
   WatchInput(*WorldManager::GetWorld(Worlds::INPUT));
   Keep(WorldManager::SubscribeWorld(Worlds::GAME, [this](Norvec::World* game) {
-    _game = game;
     _switched.Dispose();
     if (game)
       _switched = game->Subscribe<AutoAimMessage>([this](const AutoAimMessage& message) {  // maybe by somebody else
-        if (isAutomatic(_game->Get<AutoAim>().state) != message.enabled)
+        if (isAutomatic(FindState()->state) != message.enabled)
           Enter(message.enabled ? State::DefaultAuto : State::DefaultManual);
       });
     Refresh();
@@ -96,12 +95,18 @@ void AutoAimSwitch::WatchInput(Norvec::World& input) {
   setDevice(input.Get<Data::Components::InputSourceComponent>().device);
 }
 
+// Asked for anew each time: while a run ends, others hear of it first, and what they do comes here.
+AutoAim* AutoAimSwitch::FindState() const {
+  Norvec::World* game = WorldManager::GetWorld(Worlds::GAME);
+  return game ? game->TryGet<AutoAim>() : nullptr;
+}
+
 void AutoAimSwitch::Refresh() {
   _isHeld = false;
-  _image->GetObject().SetActive(CanBeUsed() && _isAllowed);
-  if (!CanBeUsed() || !_game->Has<AutoAim>()) return;  // a shop that closes with its run resumes what is no more
+  _view->SetActive(CanBeUsed() && _isAllowed);
+  if (!CanBeUsed()) return;
   if (_isAllowed) return Show();
-  const AutoAim& aim = _game->Get<AutoAim>();
+  const AutoAim& aim = *FindState();
   Enter(aim.enabled ? State::Auto : State::Manual);  // out of sight it is always awake
 }
 
@@ -114,7 +119,7 @@ bool AutoAimSwitch::OnLeftClick(InputState&) {
 
 bool AutoAimSwitch::OnOver(InputState&) {
   if (!CanBeUsed()) return false;
-  AutoAim& aim = _game->Get<AutoAim>();
+  AutoAim& aim = *FindState();
   const Step& step = stepOf(aim.state);
   if (step.kind == Kind::Resting) Enter(step.onPress);
   if (step.kind == Kind::Awake) aim.timeToDefaultState.Set(SECONDS_AWAKE);
@@ -122,7 +127,7 @@ bool AutoAimSwitch::OnOver(InputState&) {
 }
 
 void AutoAimSwitch::Press(bool isHeld) {
-  AutoAim& aim = _game->Get<AutoAim>();
+  AutoAim& aim = *FindState();
   const State state = aim.state;
   const Step& step = stepOf(state);
   _isHeld = isHeld;
@@ -135,7 +140,7 @@ void AutoAimSwitch::Press(bool isHeld) {
 
 void AutoAimSwitch::Release() {
   _isHeld = _switchesNext = false;
-  const Step& step = stepOf(_game->Get<AutoAim>().state);
+  const Step& step = stepOf(FindState()->state);
   if (step.kind == Kind::Switching) Enter(step.other);
 }
 
@@ -143,7 +148,7 @@ void AutoAimSwitch::Release() {
 
 void AutoAimSwitch::Update() {
   if (!CanBeUsed()) return;
-  AutoAim& aim = _game->Get<AutoAim>();
+  AutoAim& aim = *FindState();
   const Step& step = stepOf(aim.state);
   const float passed = Engine::Clock::unscaledDeltaTime();
   if (step.kind == Kind::Resting) return;
@@ -159,7 +164,7 @@ void AutoAimSwitch::Update() {
 }
 
 void AutoAimSwitch::Enter(State state, float time) {
-  AutoAim& aim = _game->Get<AutoAim>();
+  AutoAim& aim = *FindState();
   aim.state = state;
   _switchesNext = _isHeld;
   aim.animationTime.Set(time);
@@ -168,9 +173,9 @@ void AutoAimSwitch::Enter(State state, float time) {
 }
 
 void AutoAimSwitch::Switch(bool isAutomatic) {
-  _game->Get<AutoAim>().enabled.Set(isAutomatic);
-  _game->Get<AutoAim>().state = isAutomatic ? State::Auto : State::Manual;
-  _game->Publish(AutoAimMessage{isAutomatic});
+  FindState()->enabled.Set(isAutomatic);
+  FindState()->state = isAutomatic ? State::Auto : State::Manual;
+  WorldManager::GetWorld(Worlds::GAME)->Publish(AutoAimMessage{isAutomatic});
   ::UI::hop(_image->GetObject(), 1.4f);
   ::UI::playSound("click_sound");
 }
@@ -180,7 +185,7 @@ const Data::SimpleAnimation& AutoAimSwitch::ClipOf(State state) const {
 }
 
 void AutoAimSwitch::Show() {
-  const AutoAim& aim = _game->Get<AutoAim>();
+  const AutoAim& aim = *FindState();
   const Step& step = stepOf(aim.state);
   const Data::SimpleAnimation& clip = ClipOf(aim.state);
   const float part = std::min(aim.animationTime / clip.length, 1.f);

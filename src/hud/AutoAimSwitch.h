@@ -35,7 +35,8 @@ class AutoAimSwitch final : public Engine::Component,
 
   void WatchInput(Norvec::World& input);
   void Refresh();
-  bool CanBeUsed() const { return _game && _isDeviceServed && !_isPaused && (_isAllowed || _worksHidden); }
+  Data::Components::AutoAim* FindState() const;  // none between runs
+  bool CanBeUsed() const { return _isDeviceServed && !_isPaused && (_isAllowed || _worksHidden) && FindState(); }
   void Press(bool isHeld);
   void Release();
   void Enter(State state, float time = 0);
@@ -43,20 +44,20 @@ class AutoAimSwitch final : public Engine::Component,
   void Show();
   const Data::SimpleAnimation& ClipOf(State state) const;
 
-  Ref<Engine::Image> _image;  // seen while the switch is there
+  Ref<Engine::SceneObject> _view;  // seen while the switch is there
+  Ref<Engine::Image> _image;
   Device _device = Device::None;
   bool _worksHidden = false;  // for devices with a key for it: also while the settings hide it
   std::string _sheet;
   float _transitionSpeed = 1, _defaultStateSpeed = 1;  // of the clips that switch, and of those that wake or rest
-  float _restingAlpha = 0.5f;
+  float _restingAlpha = 0.6f;
 
-  Norvec::World* _game = nullptr;
   Norvec::Subscription _switched;
   bool _isDeviceServed = false, _isPaused = false, _isAllowed = true;
   bool _isHeld = false;        // the key
   bool _switchesNext = false;  // once it has woken
 
-  EDITOR(AutoAimSwitch, Component, _image, _device, _worksHidden, _sheet, _transitionSpeed, _defaultStateSpeed,
+  EDITOR(AutoAimSwitch, Component, _view, _image, _device, _worksHidden, _sheet, _transitionSpeed, _defaultStateSpeed,
          _restingAlpha)
 };
 

@@ -23,10 +23,10 @@ void BossIconBlock::OnNewRun(Norvec::World* game) {
   _game = game;
   if (!game) return;
   game->Set(Systems::ShowsVictory{});
+  // A run that was saved in between is won once more.
   _won = game->SubscribeWorldComponentChanged<WinState>([this](auto&, const auto&, const WinState& state) {
     if (state.won) Begin();
   });
-  if (game->Get<WinState>().won) Begin();  // saved in between
 }
 
 // The end comes by a clock of its own, whatever becomes of the show.

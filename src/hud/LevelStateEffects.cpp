@@ -30,7 +30,9 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
   if (_level == FINAL_LEVEL_NAME) return;
 
   _dying = game->GetEntities().With<PlayerComponent, Dying>().AsSet();
-  _died = _dying->EntityAdded.Subscribe([this](Data::Entity) { ShowEnd(false); });
+  _died = _dying->EntityAdded.Subscribe([this, game](Data::Entity) {
+    if (!game->Get<WinState>().won) ShowEnd(false);
+  });
   _sessionEnded = game->Subscribe<GameSessionEndingMessage>([this, game](auto&) {
     _sessionEnded.Dispose();  // the first one counts
     if (game->Get<WinState>().won) ShowEnd(true);

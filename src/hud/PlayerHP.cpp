@@ -51,12 +51,13 @@ void PlayerHP::ShowChange(const State& before, const State& now) {
   (hasWon ? _trail : _bar)->Set(now.Part());
   (hasWon ? _bar : _trail)->MoveTo(now.Part());
   _trail->GetComponent<Engine::Image>()->colour = hasWon ? _wonColour : _lostColour;
-  if (hasWon) {
-    const bool isLow = now.Part() <= _lowHpThreshold;
-    _flash->Play(now.isShielded ? "hp-bar-shield-plus" : isLow ? "hp-bar-low-plus-top" : "hp-bar-plus-top");
-  } else if (now.max > before.max) {
-    _flash->Play("hp-bar-max");
-  }
+  const bool isLow = now.Part() <= _lowHpThreshold;
+  const char* flash = now.max > before.max ? "hp-bar-max"
+                      : !hasWon            ? ""
+                      : now.isShielded     ? "hp-bar-shield-plus"
+                      : isLow              ? "hp-bar-low-plus-top"
+                                           : "hp-bar-plus-top";
+  if (*flash && !_flash->IsPlaying(flash)) _flash->Play(flash);  // who heals bit by bit lets it run on
   if (now.isShielded == before.isShielded) return;
   for (const auto& side : {_leftShield, _rightShield})
     now.isShielded ? side->Play("shield-start", "shield") : side->Play("shield-end");

@@ -36,6 +36,11 @@ TEST(Content, HasNoMistakes) {
       ADD_FAILURE() << "en-US.json: " << key << ": \"" << shown << "\" has an unknown number";
   });
   Upgrade::ForEachEntity([&](Upgrade& row) { expectTexts("Upgrades", row.locName()); });
+  for (const auto& [mechanic, info] : mechanics()) {
+    const auto uses = [kind = mechanic](auto& row) { return row.mechanic().Get() == kind; };
+    if (!Skill::FindEntity(uses) && !Upgrade::FindEntity(uses))
+      ADD_FAILURE() << "Skill.json: no row shows what " << Core::ToString(mechanic) << " can do";
+  }
   PlayerParameters::ForEachEntity([&](PlayerParameters& row) { expectTexts("Characters", row.name()); });
   Level::ForEachEntity([&](Level& row) {
     expectTexts("Maps", row.name());

@@ -293,7 +293,8 @@ def left_hand(d):
 
 def garlic(d):
     d.limb([(0, 3), (1, 11)], 2, 1, BONE)
-    d.slab([(0, 7), (4, 2), (9, -3), (7, -9), (0, -11), (-7, -9), (-9, -3), (-4, 2)], (SLATE, FOG, MIST, WHITE), bevel=2)
+    bulb = [(0, 7), (4, 2), (9, -3), (7, -9), (0, -11), (-7, -9), (-9, -3), (-4, 2)]
+    d.slab(bulb, (SLATE, FOG, MIST, WHITE), bevel=2)
     for side in (-1, 1):
         d.limb([(side * 1, 4), (side * 4, -3), (side * 2.5, -10)], 0.5, 0.5, GRAPE, tone=3, crease=False)
 
@@ -569,7 +570,8 @@ def thunderstorm(d):
     for x, y, r in ((-5, 5, 5), (5, 5, 5), (0, 7, 5.6)):
         d.ball(x, y, r, r * 0.8, IRON)
     for x in (-6, 1, 7):
-        d.slab([(x + 1, 2), (x - 3, -5), (x - 0.5, -5), (x - 2, -11), (x + 3, -3), (x + 0.5, -3), (x + 3, 2)], GOLD, tone=3)
+        with d.moved(x):
+            d.slab([(1, 2), (-3, -5), (-0.5, -5), (-2, -11), (3, -3), (0.5, -3), (3, 2)], GOLD, tone=3)
 
 
 def jackpot(d):

@@ -18,6 +18,7 @@ FAMILIES = [
     "pickups",
     "icons",
     "hud",
+    "leaderboard",
     "overlays",
     "pictures",
     "maps",

@@ -280,8 +280,8 @@ def quake(d, step):
             for i in range(22):
                 angle = 2 * pi * i / 22 + 0.3 * k
                 far = 125 * (grown / 0.7) ** 0.7 - 12 * k
-                r = 7 * (1 - grown / 0.7) + 1
-                d.ball(far * cos(angle), far * sin(angle) * 0.75 + 5 * sin(pi * grown / 0.7), r, r, HIDE, tone=3 if i % 2 else 2)
+                r, lift = 7 * (1 - grown / 0.7) + 1, 5 * sin(pi * grown / 0.7)
+                d.ball(far * cos(angle), far * sin(angle) * 0.75 + lift, r, r, HIDE, tone=3 if i % 2 else 2)
 
 
 # Sets of their own: address, then (clip, frames, frames per second, what paints it, loops, its events).

@@ -122,7 +122,7 @@ def stick():
 
 def sign(rows, colour=WHITE):
     d = Drawing()
-    d.stamp(0, 0, rows, w=colour, i=INK)
+    d.stamp(0, 0, rows, w=colour)
     return d.outlined(INK)
 
 
@@ -133,6 +133,14 @@ def clock():
     disc(d, 6.5, WHITE)
     d.limb([(0, 0), (0, 5)], 0.8, 0.8, SHADOW, tone=0)
     d.limb([(0, 0), (3, -1)], 0.8, 0.8, SHADOW, tone=0)
+    return d.outlined()
+
+
+def coin():
+    """Round and shaded, so that nobody reads it as another nought."""
+    d = Drawing()
+    d.ball(0, 0, 5, 5, GOLD)
+    d.stamp(0, 0, ".l. lwl .l.", l=LEMON, w=WHITE)
     return d.outlined()
 
 
@@ -153,7 +161,6 @@ SMALL_SIGNS = {
     "lock": (LOCK, FOG),
     "star": ("...w... ...w... wwwwwww .wwwww. ..www.. .ww.ww. .w...w.", LEMON),
     "star-empty": ("...w... ...w... wwwwwww .wwwww. ..www.. .ww.ww. .w...w.", SLATE),
-    "coin": (".wwwww. wwwwwww wwwiwww wwwiwww wwwiwww wwwwwww .wwwww.", AMBER),
     "reroll": ("..www..w .w...www w....www w....... w.....w. .w...w.. ..www...", WHITE),
     "pause": ("ww.ww ww.ww ww.ww ww.ww ww.ww ww.ww", WHITE),
 }
@@ -197,6 +204,7 @@ def draw():
     for name, drawing in stick().items():
         sheet.sprite(name, drawing)
     sheet.sprite("clock", clock(), size=(24, 24))
+    sheet.sprite("coin", coin(), size=(13, 13))
     sheet.sprite("skull", skull(), size=(24, 24))
     for name, (rows, colour) in SMALL_SIGNS.items():
         sheet.sprite(name, sign(rows, colour))

@@ -196,7 +196,7 @@ def tornado(d, step):
 
 def comet(d, step):
     for i in range(5):
-        d.ball(-4 - 3.6 * i, 1.6 * sin(2 * pi * (step + i / 5)), 6 - i, 5 - 0.9 * i, (DUSK, BLUE, SKY, WHITE), tone=1 + i % 2)
+        d.ball(-4 - 3.6 * i, 1.6 * sin(2 * pi * (step + i / 5)), 6 - i, 5 - 0.9 * i, WATER, tone=1 + i % 2)
     d.ball(0, 0, 7, 6.6, FLAME)
     d.ball(1.5, 0.6, 3.4, 3, FLAME, tone=3, crease=False)
 

@@ -13,8 +13,9 @@ constexpr float TREMBLE = 0.15f;  // of the whole way: no thumb lies quite still
 void TouchStick::Start() { Release(); }
 void TouchStick::OnDisable() { Release(); }
 
+// Fingers on buttons mean those.
 bool TouchStick::IsMine(const Engine::Touch& touch) const {
-  return GetComponent<Engine::Rect>()->Contains(touch.position);
+  return GetComponent<Engine::Rect>()->Contains(touch.position) && !Engine::Canvas::findGraphic(touch.position);
 }
 
 void TouchStick::Update() {

@@ -78,11 +78,20 @@ void CardPanels::ShowCard(PanelSkillCard& card, Skill* skill, glm::vec2 place) {
   const CardState state = !profile().unlockedSkills.Contains(id)        ? CardState::Locked
                           : std::ranges::find(_deck, id) != _deck.end() ? CardState::InDeck
                                                                         : CardState::Free;
-  if (card.GetSkill() != skill || card.GetState() != state) card.Render(*skill, state);
+  if (card.GetSkill() != skill || card.GetState() != state) {
+    card.Render(*skill, state);
+  } else {
+    card.ShowNew();
+  }
   if (state != CardState::Locked && std::ranges::find(_seen, id) == _seen.end()) _seen.push_back(id);
 }
 
-void CardPanels::SelectFirst() const { GetUIContext()->SetCurrent(&_cards.front().front()->GetObject()); }
+void CardPanels::SelectFirst() const {
+  const float from = UI::getScroll(*_scroll, *Engine::Rect::Of(&GetObject()), 0);
+  const auto isBefore = [&](const Column& column) { return column.left < from; };
+  const auto first = static_cast<size_t>(std::ranges::partition_point(_columns, isBefore) - _columns.begin());
+  if (first < _columns.size()) GetUIContext()->SetCurrent(&_cards[first % _cards.size()].front()->GetObject());
+}
 
 bool CardPanels::On(DeckChangedData& data) {
   _deck = data.deck.skills;
@@ -90,10 +99,43 @@ bool CardPanels::On(DeckChangedData& data) {
   return false;
 }
 
+// Whole pages, by the right stick or Page Up and Page Down.
+bool CardPanels::On(ScenoComponents::InputData& input) {
+  using enum ScenoComponents::InteractionCommands;
+  const auto command = static_cast<ScenoComponents::InteractionCommands>(input.actionId);
+  const bool isOn = command == InteractRight3 || command == InteractDown3;
+  const bool isBack = command == InteractLeft3 || command == InteractUp3;
+  if (input.state != ScenoComponents::InputData::Pressed || (!isOn && !isBack)) return false;
+  Leaf(isOn ? 1 : -1);
+  return true;
+}
+
+// Who stands on a card comes along.
+void CardPanels::Leaf(float pages) {
+  if (_columns.empty()) return;
+  Engine::Rect& content = *Engine::Rect::Of(&GetObject());
+  const float view = _scroll->GetViewport()->GetSize().x, way = pages * (view - _cell.x);
+  const SceneObject* selected = GetUIContext()->GetCurrent();
+  const bool isOnCard = selected && selected->GetParent() == &GetObject();
+  const float left = isOnCard ? Engine::Rect::Of(selected)->GetAnchoredPosition().x + way : 0;
+
+  const float most = std::max(content.GetSize().x - view, 0.f);
+  UI::setScroll(*_scroll, content, 0, std::clamp(UI::getScroll(*_scroll, content, 0) + way, 0.f, most));
+  ShowCards();
+  if (!isOnCard) return;
+  const auto isBefore = [&](const Column& column) { return column.left + _cell.x <= left; };
+  const auto column = std::ranges::partition_point(_columns, isBefore) - _columns.begin();
+  const auto last = static_cast<ptrdiff_t>(_columns.size()) - 1;
+  const Cards& cards = _cards[static_cast<size_t>(std::min(column, last)) % _cards.size()];
+  GetUIContext()->SetCurrent(&cards.front()->GetObject());
+}
+
 // Keeps what keys stand on in sight, with some of what comes next.
 bool CardPanels::On(ScenoComponents::BecomeActiveData& selection) {
   const SceneObject* card = selection.applicant.Get();
-  if (!card || !card->IsInside(GetObject()) || !GetUIContext() || GetUIContext()->HasPointer()) return false;
+  const bool isOnCard = card && card->IsInside(GetObject());
+  _entrance->SetActive(!isOnCard);
+  if (!isOnCard || !GetUIContext() || GetUIContext()->HasPointer()) return false;
   while (card->GetParent() != &GetObject()) card = card->GetParent();
   Engine::Rect& content = *Engine::Rect::Of(&GetObject());
   const float left = Engine::Rect::Of(card)->GetAnchoredPosition().x, view = _scroll->GetViewport()->GetSize().x;
@@ -112,6 +154,11 @@ bool CardPanels::On(ScenoComponents::ScreenActivationData& screen) {
   if (profile().newUnlockedSkills.RemoveIf(wasSeen) > 0) profile().Manager->Save(false);
   _seen.clear();
   return false;
+}
+
+bool CardsEntrance::OnBecameActive() {
+  _cards->SelectFirst();
+  return true;
 }
 
 }  // namespace Screens

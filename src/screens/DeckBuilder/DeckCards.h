@@ -30,6 +30,7 @@ ENUM(CardState, Free, InDeck, Locked)
 class PanelSkillCard : public Hud::BaseSkillCard {
  public:
   void Render(Database::Skill& skill, CardState state);
+  void ShowNew() const;  // or that it isn't new any more
   CardState GetState() const { return _state; }
   bool HasTags(SkillType tags) const { return GetSkill() && has(GetSkill()->tags().Get(), tags); }
 
@@ -41,7 +42,6 @@ class PanelSkillCard : public Hud::BaseSkillCard {
  private:
   Data::Components::Profile& GetProfile() const;
   void ExplainLock() const;
-  void ShowNew() const;
   void MoveParts() const;
 
   Ref<UI::CButton> button;
