@@ -19,10 +19,12 @@ FAMILIES = [
     "pickups",
     "icons",
     "hud",
+    "leaderboard",
     "overlays",
     "pictures",
     "maps",
     "title",
+    "results",
     "sounds",
     "music",
 ]
