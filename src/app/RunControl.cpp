@@ -33,12 +33,12 @@ std::vector<uint8_t> pack(World* run) {
 }  // namespace
 
 RunControl::RunControl(WorldManager& input) : _input(input) {
-  On<PauseMessage>([this](auto&) { Stop(); });
+  On<PauseMessage>([this](auto&) {
+    Stop();
+    _isToBeKept = true;
+  });
   On<StopSessionMessage>([this](auto&) { Stop(); });
   On<ResumeMessage>([this](auto&) { Resume(); });
-  On<AfterScreenActivatedMessage>([this](const AfterScreenActivatedMessage& message) {
-    if (message.screen == ScreenType::MainMenu) Keep();
-  });
   On<DestroySessionMessage>([this](auto&) {
     Forget();
     Stop();
@@ -61,25 +61,34 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
         _game.Create();
         _game.GetWorld()->Set(LevelInfo{message.levelName, message.playerParamsName});
       };
-      Replace(create, "The level cannot begin:");
+      if (!Replace(create, "The level cannot begin:")) return;
+      Forget();
+      WorldManager::Get<Profile>(Worlds::ROOT).coinsOfRun = 0;
     });
   });
   On<RestoreSessionMessage>([this](const RestoreSessionMessage& message) {
-    AfterWork([this, message] { Replace([&] { _game.Restore(message.world); }, "The saved run cannot be restored:"); });
+    AfterWork([this, message] {
+      if (!Replace([&] { _game.Restore(message.world); }, "The saved run cannot be restored:")) return;
+      Profile& profile = WorldManager::Get<Profile>(Worlds::ROOT);
+      const int saved = _game.GetWorld()->Get<GameStatistics>().coins;
+      if (profile.coinsOfRun == Profile::NO_RUN) profile.coinsOfRun = saved;
+      profile.Earn(saved - profile.coinsOfRun);  // they will be found once more
+    });
   });
 }
 
-void RunControl::Replace(const Action& create, const std::string& failure) {
+bool RunControl::Replace(const Action& create, const std::string& failure) {
   _input.Stop();
   const std::vector<uint8_t> old = pack(_game.GetWorld());
   End();
   const std::optional<std::string> mistake = Build(create);
   if (mistake && !old.empty()) Build([&] { _game.Restore(Save::readWorld(old)); });
   Resume();
-  if (!mistake) return;
+  if (!mistake) return true;
   World& input = *_input.GetWorld();
   if (!_game.GetWorld()) input.Publish(CommandMessage{Global::UI::Command::MainMenu});
   input.Publish(FailureMessage{failure, *mistake});
+  return false;
 }
 
 std::optional<std::string> RunControl::Build(const Action& create) {
@@ -110,7 +119,6 @@ void RunControl::Stop() {
 }
 
 void RunControl::Resume() {
-  if (_game.GetWorld()) Forget();
   _game.Resume();
   _input.Resume();
   _input.Get<GameTime>().isPaused = false;
@@ -121,12 +129,18 @@ void RunControl::Pause() {
 }
 
 void RunControl::Keep() {
+  _isToBeKept = false;
+  const auto t0 = std::chrono::steady_clock::now();
+  struct T { decltype(t0) t; ~T() { fmt::print("KEPT in {} ms\n", std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - t).count()); } } t{t0};
   if (!_game.GetWorld() || _game.HasEnded()) return;
   Managers::trySave(WorldManager::Get<Profile>(Worlds::ROOT));  // never behind the run
   Managers::saveRun(*_input.GetWorld(), KEPT_RUN);
 }
 
-void RunControl::Forget() { WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).Delete(KEPT_RUN); }
+void RunControl::Forget() {
+  WorldManager::Get<Profile>(Worlds::ROOT).coinsOfRun = Profile::NO_RUN;
+  WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).Delete(KEPT_RUN);
+}
 
 // What hears of the end may ask for it once more.
 void RunControl::End() {
@@ -162,6 +176,7 @@ void RunControl::Work(Engine::FunctionRef<void()> systems) {
 }
 
 void RunControl::Update(float dt) {
+  if (_isToBeKept) Keep();
   Work([&] { _game.Update(dt); });
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 // Begins, stops, resumes and ends runs, as messages on the input world ask. While a run is being replaced the input
 // rests. If the new one can't be built, the player hears why, and the old one goes on; without one the main menu opens.
-// A run that the player leaves waits in a file until he comes back, it ends, or another one begins. While it is played
-// there is no such file: what it brings is in the profile already, and would come a second time.
+// Whenever a run stands still it is written to a file, from which the player goes on if the program ends. The file goes
+// when the run ends or another one begins.
 
 #include "app/GameWorld.h"
 #include "engine/FunctionRef.h"
@@ -35,7 +35,7 @@ class RunControl {
 
   void BeginRecent();
   // `create` makes the new run's world. `failure` is what to tell the player if it can't be built.
-  void Replace(const Action& create, const std::string& failure);
+  bool Replace(const Action& create, const std::string& failure);
   std::optional<std::string> Build(const Action& create);  // what went wrong
   void Stop();
   void Resume();
@@ -50,7 +50,7 @@ class RunControl {
   GameWorld _game;
   std::unique_ptr<Managers::InteractionManager> _interactions;
   std::vector<Norvec::Subscription> _subscriptions;
-  bool _isReady = false, _isWorking = false, _isEnding = false;
+  bool _isReady = false, _isWorking = false, _isEnding = false, _isToBeKept = false;
   Action _afterWork;
 };
 

@@ -110,7 +110,7 @@ void PerSessionBonusSystem::OnEnd() {
   }
   if (statistics.coins <= earned) return;
   auto& profile = WorldManager::Get<Profile>(Worlds::ROOT);
-  profile.coins.Add(statistics.coins - earned);
+  profile.Earn(statistics.coins - earned);
   if (profile.Manager) profile.Manager->Save(false);
 }
 

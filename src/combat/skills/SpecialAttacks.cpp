@@ -35,7 +35,7 @@ void begin(const ChargeMessage& message) {
   owner.Get<Velocity>().value.Set(message.velocity);
   owner.Set<Controlled>();
   owner.Set<Busy>();
-  modify<&KnockbackReceiver::enabled>(owner, ModifierType::Reset, false, message.eSource);
+  modify<&KnockbackReceiver::enabled>(owner, ModifierType::Reset, false, skill);
   obstacles().AddAgent(owner);
 
   const Charge& charge = skill.Get<Charge>();
@@ -44,7 +44,7 @@ void begin(const ChargeMessage& message) {
   rush.Set(Lifetime{charge.duration.Get()});
   rush.Set<Expiring>();
   rush.Set(Owner{owner});
-  rush.Set(Source{message.eSource});
+  rush.Set(Source{skill});  // the container goes before it
   copyComponents<DamageType>(skill, rush);
   copyComponents<Position>(owner, rush);
 }

@@ -43,6 +43,11 @@ std::shared_ptr<Tooltip> explain(const char* key) {
 
 }  // namespace
 
+Skill* signatureSkill(const PlayerParameters& quib) {
+  const auto skills = visibleSkills(quib);
+  return skills.empty() ? nullptr : skills.back();
+}
+
 void CharacterChoiceScreen::Setup() {
   NewGameScreen::Setup();
   _skillModel = std::make_shared<SkillCardTooltip>();
@@ -59,9 +64,7 @@ void CharacterChoiceScreen::Setup() {
     if (!quib.enabled()) return;
     if (quib.name() == GetProfile().currentQuib) _currentIndex = _records.size();
     const Record& record = Add(quib.GetId(), quib.name(), quib.unlockCondition());
-    const auto skills = visibleSkills(quib);
-    record.tab->GetObject().Find("icon")->GetComponent<Engine::Image>()->SetSprite(
-        Hud::iconOf(skills.empty() ? nullptr : skills.back()));
+    record.tab->GetObject().Find("icon")->GetComponent<Engine::Image>()->SetSprite(Hud::iconOf(signatureSkill(quib)));
     _quibs.push_back(&quib);
   });
 }
@@ -103,10 +106,8 @@ void CharacterChoiceScreen::Render() {
   RenderSkill(isUnlocked);
 }
 
-// The last skill that can be seen is the one it is known for.
 void CharacterChoiceScreen::RenderSkill(bool isUnlocked) {
-  const auto skills = visibleSkills(*_quibs[_currentIndex]);
-  Skill* skill = isUnlocked && !skills.empty() ? skills.back() : nullptr;
+  Skill* skill = isUnlocked ? signatureSkill(*_quibs[_currentIndex]) : nullptr;
   if (skill) Hud::describe(*_skillModel, *skill);
   _skillTooltip->SetModel(skill ? std::static_pointer_cast<Tooltip>(_skillModel) : _lockedSkillTooltip);
   _skillText->SetText(skill ? fmt::format("<color=#ffb730>{}</color>\n{}",

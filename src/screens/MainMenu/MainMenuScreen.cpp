@@ -31,8 +31,11 @@ void MainMenuScreen::OnNewGameWorld(Norvec::World* world) {
 }
 
 void MainMenuScreen::ShowContinue() {
-  const bool canContinue =
-      HasRun() || WorldManager::Get<Managers::SaveGameManager>(Global::Worlds::ROOT).HasSavedGame("savegame");
+  const auto isKept = [] {
+    return WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT).coinsOfRun >= 0 &&
+           WorldManager::Get<Managers::SaveGameManager>(Global::Worlds::ROOT).HasSavedGame("savegame");
+  };
+  const bool canContinue = HasRun() || isKept();
   continueButton->SetInteractable(canContinue, InteractableBits::Gameplay);
   continueButton->GetObject().SetActive(canContinue);
 }

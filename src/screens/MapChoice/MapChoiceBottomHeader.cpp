@@ -37,6 +37,10 @@ const Engine::Sprite* avatar(const std::string& name) {
 
 }  // namespace
 
+const Engine::Sprite* portraitOfBoss(const Level& level) {
+  return avatar(std::string(Core::EnumExtensions::GetAvatarName(bossOf(level))));
+}
+
 void MapChoiceBottomHeader::Setup(bool hasLeaderboard) { _leaderboardButton->GetObject().SetActive(hasLeaderboard); }
 
 void MapChoiceBottomHeader::Render(const Level& level, bool isUnlocked) {

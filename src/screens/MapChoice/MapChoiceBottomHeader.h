@@ -11,6 +11,9 @@
 
 namespace Screens {
 
+// Of whom the level is won by; a placeholder stands for those without a picture.
+const Engine::Sprite* portraitOfBoss(const Database::Level& level);
+
 class MapChoiceBottomHeader final : public Engine::Component {
  public:
   void Setup(bool hasLeaderboard);

@@ -37,6 +37,7 @@ Profile& RewardsScreen::GetProfile() const { return _rootWorld->Get<Profile>(); 
 void RewardsScreen::Setup() {
   BaseDisablableScreen::Setup();
   rewards->Setup();
+  _profileChanged = _rootWorld->SubscribeWorldComponentChanged<Profile>([this](auto&, auto&, auto&) { ShowStanding(); });
   _games = WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) { OnNewGameWorld(game); });
 }
 
@@ -44,6 +45,7 @@ void RewardsScreen::Setup() {
 
 void RewardsScreen::OnNewGameWorld(Norvec::World* game) {
   if (!game) return;
+  _unlocks.Remember(GetProfile());
   _gameEnded = game->Subscribe<GameSessionEndedMessage>(
       [this, game](const GameSessionEndedMessage& message) { End(*game, message.won); });
 }
@@ -74,10 +76,12 @@ void RewardsScreen::Book(Norvec::World& game) {
     profile.survivalPointsSynchronized = false;
   }
   profile.rewardsPoints.Add(result.score);
-  _justUnlockedSkills = Managers::grantRewards(profile);
+  _justUnlocked = _unlocks.Since(profile);
+  for (Database::Skill* skill : Managers::grantRewards(profile)) _justUnlocked.push_back({.skill = skill});
   result.points = profile.rewardsPoints;
   result.coins = statistics.coins;
   result.allCoins = profile.coins;
+  profile.coinsOfRun = Profile::NO_RUN;  // saved together with what it has brought: it can't come back from its file
   Managers::trySave(profile);
 }
 
@@ -100,7 +104,23 @@ void RewardsScreen::ShowHeading() const {
   if (_result) localizedHeading->SetVar("level", _result->isEndless ? "∞" : _result->level);
   localizedHeading->Set(!_result ? "Rewards.Title" : isWon ? "Rewards.Victory" : "Rewards.Loss");
   headingColour->SetEntry(!_result || isWon ? "txt_screen_header" : "txt_btn_discard_active");
+  ShowStanding();
   btnText->Set(_result && _result->hasNextLevel ? "Rewards.NextLevel" : "Rewards.PlayAgain");
+}
+
+// The best score is on its way to the board when the run ends, and the place comes later.
+void RewardsScreen::ShowStanding() const {
+  const bool isEndless = _result && _result->isEndless;
+  _standing->GetObject().SetActive(isEndless);
+  if (!isEndless) return;
+  const Profile& profile = GetProfile();
+  const Core::TextVariables variables{{"score", profile.survivalPoints}, {"place", profile.survivalPosition}};
+  const char* place = !profile.survivalPointsSynchronized ? "Rewards.Standing.Waits"
+                      : profile.survivalPosition > 0      ? "Rewards.Standing.Place"
+                                                          : "Rewards.Standing.Unknown";
+  _standing->SetText(fmt::format("{}   {}",
+                                 Core::TextUtils::HandleKey(_result->isWon ? "Rewards.NewBest" : "Rewards.Best", &variables),
+                                 Core::TextUtils::HandleKey(place, &variables)));
 }
 
 void RewardsScreen::ShowCoins(int ofRun, int all) const {
@@ -129,7 +149,7 @@ void RewardsScreen::Play() {
               }).SetEase(Engine::Ease::OutSine));
   _seq.OnComplete([this] {
     Finish();
-    if (!_justUnlockedSkills.empty()) Publish(CommandMessage{Command::RewardOverlay});
+    if (!_justUnlocked.empty()) Publish(CommandMessage{Command::RewardOverlay});
   });
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/canvas/Palette.h"
 #include "screens/Results/KilledEnemies.h"
+#include "screens/Rewards/News.h"
 #include "screens/Rewards/Rewards.h"
 #include "ui/kit/LocalizedText.h"
 #include "ui/screens/UIScreen.h"
@@ -16,8 +17,8 @@ using Global::UI::ScreenType;
 
 class RewardsScreen final : public UI::BaseDisablableScreen {
  public:
-  // Unlocked by the last run, and not yet presented; whoever does takes them out.
-  std::vector<Database::Skill*>& JustUnlockedSkills() { return _justUnlockedSkills; }
+  // Unlocked by the last run, and not yet presented; whoever does takes it out.
+  std::vector<News>& JustUnlocked() { return _justUnlocked; }
 
   void NextLevel();
   void SkipAnimation();  // the counting of the enemies
@@ -41,6 +42,7 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   void End(Norvec::World& game, bool isWon);
   void Book(Norvec::World& game);
   void ShowHeading() const;
+  void ShowStanding() const;
   void ShowCoins(int ofRun, int all) const;
   void Play();
   void Finish();
@@ -53,18 +55,20 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   Ref<UI::LocalizedText> btnText, localizedHeading;
   Ref<Engine::PaletteColour> headingColour;
   Ref<Engine::Text> dnaCounter, dnaTotalCounter;
+  Ref<Engine::Text> _standing;  // of the endless mode
   Ref<SceneObject> _run, _noRun;  // what is told of the last run, and what stands there before the first one
   Ref<ScenoComponents::SkippableEcsInputRouter> _inputRouter;
 
   std::optional<Result> _result;
-  std::vector<Database::Skill*> _justUnlockedSkills;
+  std::vector<News> _justUnlocked;
+  Unlocks _unlocks;
   bool _isNews = false;  // the result has not been shown yet
   Tween _seq;
   float _counterSeqDuration = 0;  // how much of it counts the enemies
-  Norvec::Subscription _games, _gameEnded;
+  Norvec::Subscription _games, _gameEnded, _profileChanged;
 
   EDITOR(RewardsScreen, BaseDisablableScreen, killedEnemies, rewards, btnText, localizedHeading, headingColour,
-         dnaCounter, dnaTotalCounter, _run, _noRun, _inputRouter)
+         dnaCounter, dnaTotalCounter, _standing, _run, _noRun, _inputRouter)
   BINDABLE(RewardsScreen, BaseDisablableScreen, NextLevel, SkipAnimation)
 };
 

@@ -52,8 +52,18 @@ void RewardSkillCard::ShowNew(bool isLocked) const {
 
 void OverlaySkillCard::Render(Database::Skill& skill) {
   ShowSkill(&skill);
+  ShowFrame();
+}
+
+void OverlaySkillCard::Render(const Engine::Sprite* picture) {
+  ShowSkill(nullptr);
+  imgIcon->SetSprite(picture);
+  ShowFrame();
+}
+
+void OverlaySkillCard::ShowFrame() const {
   imgBackground->SetSprite(
-      SkillBackgroundSpriteSet(SkillBackgroundSpriteSet::Kind::DeckBuilderCardHolders, Hud::qualityOf(&skill)).active);
+      SkillBackgroundSpriteSet(SkillBackgroundSpriteSet::Kind::DeckBuilderCardHolders, GetQuality()).active);
 }
 
 Engine::Tween OverlaySkillCard::GetTween(float seconds, Engine::Ease ease) {

@@ -30,11 +30,17 @@ class RewardSkillCard final : public Hud::BaseSkillCard {
 class OverlaySkillCard final : public Hud::BaseSkillCard {
  public:
   void Render(Database::Skill& skill);
+  void Render(const Engine::Sprite* picture);  // of something else, in the best frame
+  int GetQuality() const { return GetSkill() ? Hud::qualityOf(GetSkill()) : 5; }
   // Lets it appear.
   Engine::Tween GetTween(float seconds, Engine::Ease ease);
 
  protected:
   Hud::SkillCardLocation GetLocation() const override { return Hud::SkillCardLocation::Overlay; }
+
+ private:
+  void ShowFrame() const;
+
   EDITOR(OverlaySkillCard, BaseSkillCard)
 };
 

@@ -9,21 +9,27 @@ using namespace Data::Messages;
 using Engine::Ease;
 using Global::UI::InteractableBits;
 
-// --- One skill
+// --- One card
 
 void Unlock::Awake() {
   Keep(animationHandler->OnCardCreate.Subscribe([this] { Appear(); }));
   Keep(animationHandler->OnGlowStart.Subscribe([this] { StartGlow(); }));
 }
 
-void Unlock::Render(Database::Skill& skill) {
+void Unlock::Render(const News& news) {
   GetObject().SetActive(true);
-  card->Render(skill);
-  const auto& tooltip = card->GetTooltip();
-  tooltip->Build();
-  txtTitle->SetText(tooltip->text);
-  txtTitle->colour = Engine::Palette::colour(fmt::format("Quality{}", Hud::qualityOf(&skill)));
-  txtDescription->SetText(tooltip->descriptionText);
+  if (news.skill) {
+    card->Render(*news.skill);
+    const auto& tooltip = card->GetTooltip();
+    tooltip->Build();
+    txtTitle->SetText(tooltip->text);
+    txtDescription->SetText(tooltip->descriptionText);
+  } else {
+    card->Render(news.picture);
+    txtTitle->SetText(news.title);
+    txtDescription->SetText(news.text);
+  }
+  txtTitle->colour = Engine::Palette::colour(fmt::format("Quality{}", card->GetQuality()));
   card->GetObject().SetActive(false);
   txtTitle->colour.a = txtDescription->colour.a = 0;
   _glow->GetObject().SetActive(false);
@@ -61,18 +67,19 @@ void RewardOverlayScreen::Setup() {
   _confettiGenerator->Setup();
 }
 
-std::vector<Database::Skill*>& RewardOverlayScreen::Waiting() const {
-  return dynamic_cast<RewardsScreen&>(*GetController().GetView(ScreenType::Rewards)).JustUnlockedSkills();
+std::vector<News>& RewardOverlayScreen::Waiting() const {
+  return dynamic_cast<RewardsScreen&>(*GetController().GetView(ScreenType::Rewards)).JustUnlocked();
 }
 
 void RewardOverlayScreen::OnAfterActivation() {
   BaseDisablableScreen::OnAfterActivation();
   auto& waiting = Waiting();
   const auto views = tUnlocks->GetChildren();
-  const size_t count = std::min(waiting.size(), views.size());
+  const auto end = std::ranges::find_if(waiting, [&](const News& news) { return !news.skill != !waiting[0].skill; });
+  const size_t count = std::min(static_cast<size_t>(end - waiting.begin()), views.size());
   for (size_t i = 0; i < views.size(); ++i) {
     views[i]->SetActive(i < count);
-    if (i < count) views[i]->GetComponent<Unlock>()->Render(*waiting[i]);
+    if (i < count) views[i]->GetComponent<Unlock>()->Render(waiting[i]);
   }
   waiting.erase(waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(count));
   Play(count);

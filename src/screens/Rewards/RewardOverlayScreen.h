@@ -1,16 +1,16 @@
 #pragma once
-// Presents the skills that a run has unlocked, up to four at a time: card after card appears in a flash, in the light
-// of its quality. What is left comes when these are collected.
+// Presents what a run has unlocked, up to four at a time: card after card appears in a flash, skills in the light of
+// their quality and after everything else. What is left comes when these are collected.
 
 #include "screens/Results/RewardsScreen.h"
 #include "views/marks/Confetti.h"
 
 namespace Screens {
 
-// One skill with all that is to be said of it.
+// One card with all that is to be said of it.
 class Unlock final : public Engine::Component {
  public:
-  void Render(Database::Skill& skill);
+  void Render(const News& news);
   void PlayAnimation() { animationHandler->StartAnimation(); }
   // What the animation ends with.
   void SkipAnimation();
@@ -42,7 +42,7 @@ class RewardOverlayScreen final : public UI::BaseDisablableScreen {
   void OnBeforeDeactivation() override;
 
  private:
-  std::vector<Database::Skill*>& Waiting() const;
+  std::vector<News>& Waiting() const;
   void Play(size_t count);
   void Finish();
   bool OnLeftDown(ScenoComponents::InputState& state) override;

@@ -131,8 +131,7 @@ void UpgradesScreen::ShowItem(const Item& item) const {
 
 void UpgradesScreen::ShowDetails() const {
   const Profile& profile = GetProfile();
-  const Core::TextVariables purse{{"value", profile.coins}};
-  _txtCoins->SetText(HandleKey("Upgrades.Coins", &purse));
+  _txtCoins->SetText(fmt::format("{}", profile.coins.Get()));
   if (_items.empty()) return;
 
   Upgrade& first = *_items[_active].first;
@@ -152,11 +151,14 @@ void UpgradesScreen::ShowDetails() const {
   _txtCurrent->SetText(HandleKey("Upgrades.Current." + name, &variables));
 
   const bool isOffered = isUnlocked && offer;
-  _txtNext->GetObject().SetActive(isOffered);
+  _txtNext->GetObject().SetActive(isOffered && isOwned);  // of the first level the description tells
   _buyWrapper->SetActive(isOffered);
   if (!isOffered) return;
   const bool canPay = CanBuy(first);
-  _txtNext->SetText(HandleKey("Upgrades.NextLevel", &offer->GetLocalizationParameters()));
+  const Core::TextVariables next{
+      {"description", HandleKey("Upgrades.Description." + first.locDescription().value_or(name),
+                                &offer->GetLocalizationParameters())}};
+  _txtNext->SetText(HandleKey("Upgrades.NextLevel", &next));
   _txtCost->SetText(fmt::format("{}", static_cast<int>(offer->cost())));
   _txtCost->GetComponent<Engine::PaletteColour>()->SetEntry(canPay ? "txt_count_dna_full" : "txt_count_dna_lock");
   _buyButton->SetInteractable(canPay, InteractableBits::Gameplay);

@@ -41,6 +41,7 @@ TEST_F(SpecialAttackTest, RushesAtItsTarget) {
   EXPECT_EQ(player.Get<Velocity>().value.Get(), glm::vec2(0, 330));
   EXPECT_TRUE(player.IsEnabled<Busy>() && player.Has<Controlled>() && !player.Get<KnockbackReceiver>().enabled);
   EXPECT_EQ(The<Charging>().Get<Charging>().damage, ram.Get<Charge>().damage);
+  EXPECT_EQ(The<Charging>().Get<Source>().value, ram);  // who lives as long
   EXPECT_NEAR(carrier.Get<ChargeMessage>().speedMultiplier, 330.f / 80, 0.001f);
   EXPECT_TRUE(ram.Has<Cooling>());
 }

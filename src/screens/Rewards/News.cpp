@@ -1,0 +1,72 @@
+#include "screens/Rewards/News.h"
+
+#include "assets/ContainerManager.h"
+#include "core/TextUtils.h"
+#include "hud/skills/SkillCard.h"
+#include "screens/CharacterChoice/CharacterChoiceScreen.h"
+#include "screens/MapChoice/MapChoiceBottomHeader.h"
+
+namespace Screens {
+
+using Core::TextUtils::HandleKey;
+using Data::Components::Profile;
+using Database::Level;
+using Database::PlayerParameters;
+using Database::Upgrade;
+
+namespace {
+
+News newsOf(const Level& level) {
+  const bool isEndless = level.type().Get() == Data::LevelType::Survival;
+  const Core::TextVariables number{{"value", level.name()}};
+  return {.picture = portraitOfBoss(level),
+          .title = HandleKey("Maps.Name." + (isEndless ? "Endless" : level.name())),
+          .text = HandleKey(isEndless ? "RewardOverlay.Endless" : "RewardOverlay.Level", &number)};
+}
+
+News newsOf(const PlayerParameters& quib) {
+  return {.picture = Hud::iconOf(signatureSkill(quib)),
+          .title = HandleKey("Characters.Name." + quib.name()),
+          .text = HandleKey("RewardOverlay.Creature")};
+}
+
+News newsOf(Upgrade& upgrade) {
+  return {.picture = DataAccess::AssetContainers::ContainerManager::Icons().TryGetValue(
+              "Skills", upgrade.icon().value_or("placeholder")),
+          .title = HandleKey("Upgrades.Name." + upgrade.locName().value_or(""), &upgrade.GetLocalizationParameters()),
+          .text = HandleKey("RewardOverlay.Upgrade")};
+}
+
+// Calls visit(row) for all that an achievement has opened.
+template <class Visit>
+void forEachOpen(const Profile& profile, Visit visit) {
+  const auto isOpen = [&](const Database::Achievement* condition) {
+    return condition && profile.achievements.Get(condition->GetId());
+  };
+  Level::ForEachEntity([&](Level& row) {
+    if (!row.disabled() && isOpen(row.unlockCondition())) visit(row);
+  });
+  PlayerParameters::ForEachEntity([&](PlayerParameters& row) {
+    if (row.enabled() && isOpen(row.unlockCondition())) visit(row);
+  });
+  Upgrade::ForEachEntity([&](Upgrade& row) {
+    if (row.level() == 1 && row.platform() != Database::EXCLUDED_PLATFORM && isOpen(row.unlockCondition())) visit(row);
+  });
+}
+
+}  // namespace
+
+void Unlocks::Remember(const Profile& profile) {
+  _before = {};
+  forEachOpen(profile, [this](auto& row) { _before.Add(row.GetId()); });
+}
+
+std::vector<News> Unlocks::Since(const Profile& profile) const {
+  std::vector<News> found;
+  forEachOpen(profile, [&](auto& row) {
+    if (!_before.Contains(row.GetId())) found.push_back(newsOf(row));
+  });
+  return found;
+}
+
+}  // namespace Screens
