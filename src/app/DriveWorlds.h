@@ -4,8 +4,10 @@
 //   0  menu                       # begins as players do, with logos and main menu, not in the first level
 //   1  screen Settings            # opens it on top of what is there
 //   1  level 2                    # begins a run there, with the creature that was played last
+//   1  level 2 5                  # or with another one
 //   2  coins 100                  # is what the player has between runs
 //   0.5 upgrades 3                # are bought, all of them up to that level; the next run has them
+//   2  earn level_1 level_2       # has these achievements; or all
 //   2  setting XPCounter on       # or off
 //   3  world walk.json            # the game world with all its entities; another slot: world menu.json input
 //   4  expect entities With=Position,Health count>=4

@@ -200,6 +200,7 @@ class Check {
   // What players see in the shop and in their decks.
   void CheckCard(const Skill& row) {
     Expect(row.quality() > 0, row, "quality", "is missing, from 1 to 5");
+    if (_innate.contains(&row)) return;  // the creature that has it never finds another one
     Expect(Skill::GetEntityByKeyNameAndLevel(row.name(), 3), row, "levels", "a card has three");
     Expect(_offered.contains(row.name()), row, "name", "stands in no SkillPool, Reward or SkillUnlock");
   }
@@ -225,6 +226,7 @@ class Check {
     });
     Achievement::ForEachEntity([&](Achievement& row) { addAll(row.sub_ach(), _subAchievements); });
     GatherEnemies();
+    PlayerParameters::ForEachEntity([&](PlayerParameters& row) { addAll(row.unit_()->skills(), _innate); });
     for (const std::string_view name : CHEATS) _offered.insert(std::string(name));
   }
 
@@ -373,6 +375,7 @@ class Check {
   std::set<const Skill*> _subSkills, _triggered;
   std::set<const Achievement*> _subAchievements;
   std::set<UnitClass> _enemies;
+  std::set<const Skill*> _innate;  // to the player's creatures
   std::set<std::string> _offered;  // names of cards that players can get
 };
 
