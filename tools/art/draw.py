@@ -24,6 +24,7 @@ FAMILIES = [
     "pictures",
     "maps",
     "title",
+    "results",
     "sounds",
     "music",
 ]
