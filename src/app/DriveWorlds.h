@@ -3,6 +3,7 @@
 //
 //   0  menu                       # begins as players do, with logos and main menu, not in the first level
 //   1  screen Settings            # opens it on top of what is there
+//   1  restart                    # as if the program had been killed and started again
 //   1  level 2                    # begins a run there, with the creature that was played last
 //   2  coins 100                  # is what the player has between runs
 //   0.5 upgrades 3                # are bought, all of them up to that level; the next run has them
@@ -25,6 +26,7 @@
 //   5  until BigGuy 8             # leaps to 8 seconds before the next one comes
 //   5  unlearn                    # takes the player's skills away
 //   5  skill 2 lava burst         # and gives it one, at that level
+//   5  kills 200 Zombie           # more than there were, for the results of the run
 //   5  hurt 40 With=Health Without=PlayerComponent
 //
 // Components count when they are enabled. They are named by their last part, or by more where that is not enough.

@@ -23,6 +23,7 @@ FAMILIES = [
     "pictures",
     "maps",
     "title",
+    "results",
     "sounds",
     "music",
 ]
