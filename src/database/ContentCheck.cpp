@@ -314,10 +314,19 @@ class Check {
     }
     if (type == AchievementType::Sub)
       Expect(_subAchievements.contains(&row), row, "type", "needs another achievement that has it among its sub_ach");
+    if (type == AchievementType::WinWithOnlySummons && PlayerParameters::CountEntities() > 1)
+      Expect(PlayerParameters::FindEntity(beginsWithSummons), row, "type",
+             "no playable creature begins with skills that summon, and no others");
     if (type != AchievementType::WinLevel && type != AchievementType::FreeSkillsStars) return;
     const Achievement* first = Achievement::FindEntity(
         [&](const Achievement& other) { return other.type().Get() == type && other.Threshold() == row.Threshold(); });
     Expect(first == &row, row, "threshold", fmt::format("is that of {} already", first->name()));
+  }
+
+  static bool beginsWithSummons(const PlayerParameters& creature) {
+    const auto summons = [](const Skill* skill) { return has(skill->tags().Get(), SkillType::Summon); };
+    return creature.enabled() && creature.unit_() &&
+           std::ranges::all_of(creature.unit_()->skills().value_or(std::vector<Skill*>()), summons);
   }
 
   // The classes as which enemies of any level die, those included whom others summon.
