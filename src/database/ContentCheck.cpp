@@ -200,6 +200,7 @@ class Check {
   // What players see in the shop and in their decks.
   void CheckCard(const Skill& row) {
     Expect(row.quality() > 0, row, "quality", "is missing, from 1 to 5");
+    if (_innate.contains(&row)) return;  // the creature that has it never finds another one
     Expect(Skill::GetEntityByKeyNameAndLevel(row.name(), 3), row, "levels", "a card has three");
     Expect(_offered.contains(row.name()), row, "name", "stands in no SkillPool, Reward or SkillUnlock");
   }
@@ -223,6 +224,7 @@ class Check {
     Reward::ForEachEntity([&](Reward& row) {
       if (row.skill()) _offered.insert(row.skill()->name());
     });
+    PlayerParameters::ForEachEntity([&](PlayerParameters& row) { addAll(row.unit_()->skills(), _innate); });
     Achievement::ForEachEntity([&](Achievement& row) { addAll(row.sub_ach(), _subAchievements); });
     GatherEnemies();
     for (const std::string_view name : CHEATS) _offered.insert(std::string(name));
@@ -380,6 +382,7 @@ class Check {
 
   std::vector<Engine::TableMistake> _mistakes;
   std::set<const Skill*> _subSkills, _triggered;
+  std::set<const Skill*> _innate;  // to the player's creatures
   std::set<const Achievement*> _subAchievements;
   std::set<UnitClass> _enemies;
   std::set<std::string> _offered;  // names of cards that players can get
