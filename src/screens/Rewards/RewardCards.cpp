@@ -27,7 +27,7 @@ void RewardSkillCard::Render(Database::Skill* skill, int lockedUntil) {
   const bool isLocked = lockedUntil > 0;
   const SkillBackgroundSpriteSet frames(SkillBackgroundSpriteSet::Kind::DeckBuilderCardHolders, Hud::qualityOf(skill));
   imgBackground->SetSprite(isLocked ? frames.disabled : frames.active);
-  button->SetSprites(isLocked ? frames.lockedStates : frames.states);
+  button->SetSprites(isLocked && skill ? frames.lockedStates : frames.states);
   gradientMapper->Render(isLocked && skill);
 
   auto& tooltip = *GetTooltip();
