@@ -391,6 +391,13 @@ void print(Entity entity) {
 }
 
 void addWorldCommands(Drive& drive) {
+  if (drive.GetProfile() == "fresh") {
+    static Subscription experienced;
+    experienced = Managers::WorldManager::SubscribeWorld(Global::Worlds::ROOT, [](World* root) {
+      if (root)
+        root->Get<Data::Components::Profile>().lastClosedTutorial = static_cast<int>(Global::TutorialKind::Deckbuilder);
+    });
+  }
   drive.AddAct("level", [](const Words& words) {
     if (words.size() < 2) throw ArgumentError("the level is missing");
     const auto& profile = Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);

@@ -19,6 +19,7 @@ FAMILIES = [
     "icons",
     "hud",
     "overlays",
+    "goose",
     "pictures",
     "maps",
     "title",
