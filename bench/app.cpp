@@ -1,7 +1,8 @@
 // What a full battle costs: 300 enemies and 200 projectiles on the screen at 640 x 360, drawn by the processor. All
 // times are microseconds, for a fixed step and for a frame by phase. A frame at 60 a second has 16,667 of them. The
 // arguments count pickups that lie elsewhere on the map, passive cards of the player's, and how many in a hundred
-// enemies burn and freeze. The first two should cost next to nothing.
+// enemies burn and freeze. The pickups should cost next to nothing. The cards multiply what each of 500 hits a second
+// does: it splashes, pushes, burns, and brings about further shots.
 
 #include <chrono>
 

@@ -4,8 +4,12 @@
 //   0  profile newcomer           # fresh, too, but the tutorials come; with a fresh one the player knows it all
 //   0  menu                       # begins as players do, with logos and main menu, not in the first level
 //   1  screen Settings            # opens it on top of what is there
+//   1  restart                    # as if the program had been killed and started again
 //   1  level 2                    # begins a run there, with the creature that was played last
+//   1  level 2 5                  # or with another one
 //   2  coins 100                  # is what the player has between runs
+//   2  earn level_1 level_2       # has these achievements; or all
+//   0.5 upgrades 3                # are bought, all of them up to that level; the next run has them
 //   2  setting XPCounter on       # or off
 //   3  world walk.json            # the game world with all its entities; another slot: world menu.json input
 //   4  expect entities With=Position,Health count>=4
@@ -14,6 +18,9 @@
 //   4  expect world TimeComponent.time>=3
 //   4  expect world slot=root Profile.coins==5
 //   4  expect world slot=root Profile.decks.0.skills.size==15
+//   4  expect earned level_1 full-meta
+//   0  rivals 160 25              # that many others on the leaderboard, and friends among them
+//   2  score 4000                 # is the player's best in the endless mode; ends the run
 //   5  pickup 20 0 Coins          # lies there, as seen from the player's creature
 //   6  pilot careful 3            # plays from now on, tells how each run went, and quits after three; or still
 //   5  protect                    # the player's creature from all damage
@@ -22,6 +29,7 @@
 //   5  until BigGuy 8             # leaps to 8 seconds before the next one comes
 //   5  unlearn                    # takes the player's skills away
 //   5  skill 2 lava burst         # and gives it one, at that level
+//   5  kills 200 Zombie           # more than there were, for the results of the run
 //   5  hurt 40 With=Health Without=PlayerComponent
 //
 // Components count when they are enabled. They are named by their last part, or by more where that is not enough.

@@ -2,8 +2,8 @@
 
 #include "assets/LocalizationProvider.h"
 #include "console/DeveloperKeys.h"
+#include "console/UnitCounters.h"
 #include "data/Messages.h"
-#include "engine/Log.h"
 #include "engine/device/Application.h"
 #include "engine/scene/Scene.h"
 #include "input/devices/Actions.h"
@@ -32,17 +32,9 @@ using namespace Data::Components;
 using namespace Systems;
 using Norvec::Make;
 
-namespace {
-
-// Later parts of the game bring them. Nothing stands in for them: whoever needs one does without.
-constexpr std::string_view ABSENT = "AchievementsManager, LoadScreen";
-
-}  // namespace
-
 RootWorld::RootWorld() : WorldManager(Worlds::ROOT) { Create(); }
 
 void RootWorld::ConstructSingletons() {
-  Engine::Log::message("Not part of the game yet: {}", ABSENT);
   Norvec::World& world = *GetWorld();
   world.Set<Core::ILocalizationProvider>(std::make_shared<Managers::LocalizationProvider>());
   world.Set<Managers::SettingsManager>(
@@ -77,6 +69,7 @@ void InputWorld::Create(std::shared_ptr<Norvec::World> created) {
     if (Norvec::World* root = GetWorldManager(Worlds::ROOT)->GetWorld()) root->Publish(message);
   });
   _developerKeys = DeveloperConsole::watchDeveloperKeys(*GetWorld());
+  if (DeveloperConsole::isForDevelopers()) _deaths = DeveloperConsole::watchDeaths();
 }
 
 void InputWorld::ConstructSingletons() {

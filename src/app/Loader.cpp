@@ -19,7 +19,6 @@ namespace Log = Engine::Log;
 namespace {
 
 constexpr std::string_view GAME_SCENE = "Game";
-constexpr float TIMEOUT_SECONDS = 15;  // for signing in
 constexpr size_t SHOWN_MISTAKES = 3;
 
 // Nothing when files can be written there, else why not.
@@ -42,6 +41,7 @@ void install(const Platforms::Services& services, World& root) {
   root.Set<Platforms::Files::IFileManager>(
       std::make_shared<Platforms::Files::PCFileManager>(Application::dataFolder()));
   root.Set<Platforms::INetworkManager>(services.network);
+  root.Set<Platforms::Leaderboard>(services.leaderboard);
 }
 
 // Of a world that was built in part.
@@ -108,15 +108,8 @@ Engine::Task<> Loader::ReadTables() {
 
 // The game can be played without the platform, so nothing of it stops the start.
 Engine::Task<> Loader::ConnectPlatform() {
-  try {
-    const auto connecting = Platforms::connect();
-    if (!connecting.IsDone() && !co_await Engine::waitFor(connecting, TIMEOUT_SECONDS))
-      throw Engine::Error("Timeout on signing in");
-    _services = connecting.GetResult();
-  } catch (const std::exception& error) {
-    Log::exception(error, "platform services");
-    _services = Platforms::offline(false);
-  }
+  _services = co_await Platforms::connect();
+  _subscriptions.push_back(_services.network->Connected.Subscribe([this] { RefreshStanding(); }));
   _subscriptions.push_back(_services.lifecycle->StateChanged.Subscribe([this](Global::LifecycleState state) {
     const bool hasFocus = state == Global::LifecycleState::Focused;
     _inputWorld->GetWorld()->Publish(FocusMessage{hasFocus});
@@ -150,11 +143,16 @@ Engine::Task<> Loader::BuildWorlds() {
     startAnew(*_rootWorld);
     throw;
   }
+  _achievements = std::make_unique<Managers::AchievementsManager>(*_services.achievements);
   _run = std::make_unique<RunControl>(*_inputWorld);
   World& input = *_inputWorld->GetWorld();
   _subscriptions.push_back(input.Subscribe<FailureMessage>([this](const auto& failure) { Explain(failure); }));
   _subscriptions.push_back(input.Subscribe<InputSourceDisconnectedMessage>(
       [this](const auto&) { _services.user->OnControllerDisconnect(); }));
+  RefreshStanding();
+  _subscriptions.push_back(input.Subscribe<DestroySessionMessage>([this](const auto&) {
+    if (!_rootWorld->Get<Profile>().survivalPointsSynchronized) RefreshStanding();
+  }));
   for (const FailureMessage& damage : damages) {
     const FailureScreen::Failure failure{.what = damage.what, .why = damage.mistake, .canGoOn = true};
     co_await _failure->Ask(failure);
@@ -205,6 +203,32 @@ Engine::Task<> Loader::Explain(FailureMessage message) {
   co_await _failure->Ask(failure);
 }
 
+// Brings the best score of the endless mode to its board, and the player's place there into the profile.
+Engine::Task<> Loader::RefreshStanding() {
+  Profile& profile = _rootWorld->Get<Profile>();
+  Platforms::Leaderboard& leaderboard = *_services.leaderboard;
+  const Engine::Task<bool> asking = _services.network->UserCanUseOnlineFeatures();
+  if (!_services.network->HasConnection() || !co_await asking) co_return;
+  if (!profile.survivalPointsSynchronized) {
+    const Engine::Task<bool> sending = leaderboard.SendUserScoreAsync(static_cast<uint32_t>(profile.survivalPoints));
+    profile.survivalPointsSynchronized = co_await sending;
+    if (!profile.survivalPointsSynchronized) co_return;
+    co_await Engine::delay(2);  // until it counts there
+  }
+  const auto loading = leaderboard.GetUserEntryAsync();
+  if (const auto entry = co_await loading) {
+    const int32_t points = static_cast<int32_t>(std::min<uint32_t>(entry->GetValue(), INT32_MAX));
+    if (points < profile.survivalPoints) {
+      Log::error("ERROR: Attempt to rewrite with fewer points. Points from server: {0}. Points from profile: {1}",
+                 points, profile.survivalPoints);
+    } else {
+      profile.survivalPoints = points;
+    }
+    profile.survivalPosition = static_cast<int32_t>(entry->GetPosition());
+  }
+  _rootWorld->GetWorld()->NotifyChanged<Profile>();
+}
+
 void Loader::Update() {
   if (_services.platform) {
     _services.platform->Update();
@@ -243,6 +267,7 @@ void Loader::SaveProfile() {
 
 void Loader::OnDestroy() {
   _run.reset();
+  _achievements.reset();
   _inputWorld.reset();
   _rootWorld.reset();
   _services = {};

@@ -7,6 +7,7 @@
 #include "app/FixedWorlds.h"
 #include "app/RunControl.h"
 #include "engine/scene/Scene.h"
+#include "platform/AchievementsManager.h"
 #include "platform/Services.h"
 #include "screens/Loading/LoadScreen.h"
 
@@ -40,6 +41,7 @@ class Loader final : public Engine::Component {
   Engine::Task<> WarnIfNothingIsKept();
   Engine::Task<> WarnIfSignedOut();
   Engine::Task<> Explain(Data::Messages::FailureMessage message);
+  Engine::Task<> RefreshStanding();
   void SaveProfile();
 
   Engine::Ref<Screens::LoadScreen> _loadScreen;
@@ -51,6 +53,7 @@ class Loader final : public Engine::Component {
   std::unique_ptr<RootWorld> _rootWorld;
   std::unique_ptr<InputWorld> _inputWorld;
   std::unique_ptr<RunControl> _run;
+  std::unique_ptr<Managers::AchievementsManager> _achievements;
   std::vector<Engine::Subscription> _subscriptions;
 
   EDITOR(Loader, Component, _loadScreen, _progress, _failure)

@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "input/devices/Actions.h"
 #include "movement/crowd/Simulator.h"
+#include "save/ProfileManager.h"
 #include "save/RunSaving.h"
 #include "save/SaveGameManager.h"
 #include "save/WorldFormatter.h"
@@ -41,7 +42,12 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
   On<DestroySessionMessage>([this](auto&) {
     Forget();
     Stop();
-    AfterWork([this] { End(); });
+    const auto end = [this] { End(); };
+    if (_game.HasEnded()) {
+      _afterWork = end;  // the run itself is telling of it
+    } else {
+      AfterWork(end);
+    }
   });
   On<InputSourceDisconnectedMessage>([this](auto&) { Pause(); });
   On<RestartRecentMessage>([this](auto&) { BeginRecent(); });
@@ -55,7 +61,7 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
         _game.Create();
         _game.GetWorld()->Set(LevelInfo{message.levelName, message.playerParamsName});
       };
-      if (Replace(create, "The level cannot begin:")) Forget();
+      Replace(create, "The level cannot begin:");
     });
   });
   On<RestoreSessionMessage>([this](const RestoreSessionMessage& message) {
@@ -63,18 +69,17 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
   });
 }
 
-bool RunControl::Replace(const Action& create, const std::string& failure) {
+void RunControl::Replace(const Action& create, const std::string& failure) {
   _input.Stop();
   const std::vector<uint8_t> old = pack(_game.GetWorld());
   End();
   const std::optional<std::string> mistake = Build(create);
   if (mistake && !old.empty()) Build([&] { _game.Restore(Save::readWorld(old)); });
   Resume();
-  if (!mistake) return true;
+  if (!mistake) return;
   World& input = *_input.GetWorld();
   if (!_game.GetWorld()) input.Publish(CommandMessage{Global::UI::Command::MainMenu});
   input.Publish(FailureMessage{failure, *mistake});
-  return false;
 }
 
 std::optional<std::string> RunControl::Build(const Action& create) {
@@ -83,13 +88,6 @@ std::optional<std::string> RunControl::Build(const Action& create) {
     _game.Construct();
     RVO::Simulator::Instance().doStep();
     _interactions = std::make_unique<Managers::InteractionManager>(*_game.GetWorld());
-    _gameEnded = _game.GetWorld()->Subscribe<GameSessionEndedMessage>([this](auto&) {
-      Forget();
-      _afterWork = [this] {  // until there are results to look at
-        End();
-        BeginRecent();
-      };
-    });
     return std::nullopt;
   } catch (const std::exception& error) {
     Engine::Log::exception(error);
@@ -112,6 +110,7 @@ void RunControl::Stop() {
 }
 
 void RunControl::Resume() {
+  if (_game.GetWorld()) Forget();
   _game.Resume();
   _input.Resume();
   _input.Get<GameTime>().isPaused = false;
@@ -122,10 +121,9 @@ void RunControl::Pause() {
 }
 
 void RunControl::Keep() {
-  const World* game = _game.GetWorld();
-  if (!game) return;
-  const WinState& state = game->Get<WinState>();
-  if (!state.won && !state.lost) Managers::saveRun(*_input.GetWorld(), KEPT_RUN);
+  if (!_game.GetWorld() || _game.HasEnded()) return;
+  Managers::trySave(WorldManager::Get<Profile>(Worlds::ROOT));  // never behind the run
+  Managers::saveRun(*_input.GetWorld(), KEPT_RUN);
 }
 
 void RunControl::Forget() { WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).Delete(KEPT_RUN); }
@@ -144,11 +142,12 @@ void RunControl::End() {
 }
 
 void RunControl::AfterWork(Action action) {
-  if (_isWorking) {
-    _afterWork = std::move(action);
-  } else {
-    action();
-  }
+  _afterWork = std::move(action);
+  if (!_isWorking) GoOn();
+}
+
+void RunControl::GoOn() {
+  if (const Action next = std::exchange(_afterWork, nullptr)) next();
 }
 
 void RunControl::Work(Engine::FunctionRef<void()> systems) {
@@ -159,7 +158,7 @@ void RunControl::Work(Engine::FunctionRef<void()> systems) {
     Engine::Log::exception(error, "the run's systems");
   }
   _isWorking = false;
-  if (const Action next = std::exchange(_afterWork, nullptr)) next();
+  GoOn();
 }
 
 void RunControl::Update(float dt) {

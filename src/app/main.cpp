@@ -5,6 +5,8 @@
 
 #include "app/DriveWorlds.h"
 #include "app/FailureScreen.h"
+#include "console/Commands.h"
+#include "console/DeveloperKeys.h"
 #include "engine/audio/Audio.h"
 #include "engine/canvas/Console.h"
 #include "engine/canvas/Interface.h"
@@ -39,7 +41,8 @@ int run(std::span<const std::string> arguments) {
   }
   Controls controls(loop);
   Interface interface(loop);
-  Console console(loop);
+  Console console(loop, DeveloperConsole::isForDevelopers());
+  DeveloperConsole::addCommands(console);
   Audio audio(loop);
 
   // A script that has announced a failure looks at it and answers.

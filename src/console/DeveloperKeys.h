@@ -5,8 +5,11 @@
 
 namespace DeveloperConsole {
 
-// Lets the keys act as long as the subscription is kept, if the program was started with -developer or from a script.
-// Else their map is taken out of the controls.
+// Whether the program was started with -developer or from a script.
+bool isForDevelopers();
+
+// Lets the keys act as long as the subscription is kept, if this is for developers. Else their map is taken out of the
+// controls.
 Norvec::Subscription watchDeveloperKeys(Norvec::World& input);
 
 }  // namespace DeveloperConsole

@@ -200,6 +200,7 @@ class Check {
   // What players see in the shop and in their decks.
   void CheckCard(const Skill& row) {
     Expect(row.quality() > 0, row, "quality", "is missing, from 1 to 5");
+    if (_innate.contains(&row)) return;  // the creature that has it never finds another one
     Expect(Skill::GetEntityByKeyNameAndLevel(row.name(), 3), row, "levels", "a card has three");
     Expect(_offered.contains(row.name()), row, "name", "stands in no SkillPool, Reward or SkillUnlock");
   }
@@ -223,6 +224,9 @@ class Check {
     Reward::ForEachEntity([&](Reward& row) {
       if (row.skill()) _offered.insert(row.skill()->name());
     });
+    PlayerParameters::ForEachEntity([&](PlayerParameters& row) { addAll(row.unit_()->skills(), _innate); });
+    Achievement::ForEachEntity([&](Achievement& row) { addAll(row.sub_ach(), _subAchievements); });
+    GatherEnemies();
     for (const std::string_view name : CHEATS) _offered.insert(std::string(name));
   }
 
@@ -296,10 +300,56 @@ class Check {
     const bool combines =
         type == AchievementType::ReachTagCombination || type == AchievementType::WinWithTagCombination;
     Expect(!combines || row.combination(), row, "combination", "says which tags are asked for");
+    for (const combination* part : row.combination().value_or(std::vector<combination*>())) {
+      const auto hasTag = [&](const Skill* card) { return has(card->tags().Get(), part->tag().Get()); };
+      const auto cards = std::ranges::count_if(Reward::GetAllSkills(), hasTag);
+      Expect(cards >= part->count(), row, "combination",
+             fmt::format("asks for {} cards of {}, but rewards bring {}", part->count().Get(),
+                         Core::ToString(part->tag().Get()), cards));
+    }
+    if (type == AchievementType::KillUnitClass)
+      Expect(_enemies.contains(row.unitType()), row, "unitType",
+             fmt::format("no enemy dies as {}", Core::ToString(row.unitType().Get())));
+    if (type == AchievementType::ReachSkillLevel || type == AchievementType::UnlockSkill) {
+      const auto isIt = [&](const Skill* card) { return row.skill() && card->name() == row.skill()->name(); };
+      Expect(std::ranges::any_of(Reward::GetAllSkills(), isIt), row, "skill", "is in no reward");
+    }
+    if (type == AchievementType::Sub)
+      Expect(_subAchievements.contains(&row), row, "type", "needs another achievement that has it among its sub_ach");
+    if (type == AchievementType::WinWithOnlySummons && PlayerParameters::CountEntities() > 1)
+      Expect(PlayerParameters::FindEntity(beginsWithSummons), row, "type",
+             "no playable creature begins with skills that summon, and no others");
     if (type != AchievementType::WinLevel && type != AchievementType::FreeSkillsStars) return;
     const Achievement* first = Achievement::FindEntity(
         [&](const Achievement& other) { return other.type().Get() == type && other.Threshold() == row.Threshold(); });
     Expect(first == &row, row, "threshold", fmt::format("is that of {} already", first->name()));
+  }
+
+  static bool beginsWithSummons(const PlayerParameters& creature) {
+    const auto summons = [](const Skill* skill) { return has(skill->tags().Get(), SkillType::Summon); };
+    return creature.enabled() && creature.unit_() &&
+           std::ranges::all_of(creature.unit_()->skills().value_or(std::vector<Skill*>()), summons);
+  }
+
+  // The classes as which enemies of any level die, those included whom others summon.
+  void GatherEnemies() {
+    std::set<const Unit*> known;
+    const auto add = [&](auto& self, const Unit* unit) -> void {
+      if (!unit || !known.insert(unit).second) return;
+      // The last boss gets up again as others.
+      const Unit* last = unit->name() == "Vakar" ? Unit::GetEntity("Vakar5") : nullptr;
+      _enemies.insert((last ? last : unit)->unitClass().Get());
+      for (Skill* skill : unit->skills().value_or(std::vector<Skill*>()))
+        if (skill->mechanic().Get() == Mechanic::Summon)
+          self(self, Unit::GetEntity(skill->GetParameter("unit").value_or("")));
+    };
+    Level::ForEachEntity([&](Level& level) {
+      Engine::Table* packs = level.disabled() ? nullptr : IEnemyPack::GetTable(level.enemyTable().Get());
+      for (int i = 0; packs && i < packs->Count(); ++i) {
+        const auto& pack = static_cast<IEnemyPack&>(packs->At(i));
+        if (!pack.platformDisabled()) add(add, pack.unit_());
+      }
+    });
   }
 
   void CheckLevel(Level& row) {
@@ -334,6 +384,9 @@ class Check {
 
   std::vector<Engine::TableMistake> _mistakes;
   std::set<const Skill*> _subSkills, _triggered;
+  std::set<const Skill*> _innate;  // to the player's creatures
+  std::set<const Achievement*> _subAchievements;
+  std::set<UnitClass> _enemies;
   std::set<std::string> _offered;  // names of cards that players can get
 };
 

@@ -59,7 +59,8 @@ void StunSystem::Change(Entity hit, Entity passive) {
 }
 
 void BurningGroundSystem::Change(Entity hit, Entity passive) {
-  if (isHeal(hit) || hit.Has<Ecs::Markable<EntityLink, ClonePayloads>>()) return;
+  const bool isSpread = hit.Has<Ecs::Markable<EntityLink, ClonePayloads>>();
+  if (isHeal(hit) || isSpread || hit.Get<CreatedBy>().value.IsEnabled<BurningGround>()) return;
   const Entity unit = GetOrDefault<Target>(hit).value;
   const Entity place = unit.Has<Position>() ? unit : hit;
   if (!place.Has<Position>()) return;
@@ -102,7 +103,7 @@ void ReflectDamageSkillSystem::Change(Entity hit, Entity unit) {
   if (passives.empty() || !attacker.IsAlive()) return;
   const DamageType type = hit.Get<Damage>().type;
   const float damage = hit.Get<Damage>().amount;
-  for (const Entity passive : copyOf(passives)) {
+  for (const Entity passive : passives) {
     const Amount amount = Amount::Of(passive);
     const float reflected = amount.isPercentage ? damage / 100 * amount.value : amount.value;
     if (reflected != 0 && reactsTo(passive, type)) PayloadDamageUpon(passive, unit, attacker, reflected, type);
@@ -131,7 +132,7 @@ void DistanceDamageBonusSkillSystem::Change(Entity hit, Entity unit) {
   if (passives.empty() || !unit.Has<Position>() || !attacker.Has<Position>()) return;
   const float distance =
       std::max(0.f, glm::distance(unit.Get<Position>().value, attacker.Get<Position>().value) - radiusOf(attacker));
-  for (const Entity passive : copyOf(passives)) {
+  for (const Entity passive : passives) {
     const float reach = passive.Get<DistanceDamage>().maxDistance;
     if (distance >= reach || _statuses.TryResolveStatus(unit, passive)) continue;
     _world.Publish(CreateMessage<Fragility>{.status = {passive.Get<Bonus>().value * (1 - distance / reach)},

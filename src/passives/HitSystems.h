@@ -32,7 +32,7 @@ struct SlowingSystem final : AHitStatusSystem<FreezeData> {
   void Change(Entity hit, Entity passive) override;
 };
 
-// Each hit lights a fire of its own, but not those that it hands on to others around.
+// Each hit lights a fire of its own, but not those that it hands on to others around, nor those of such a fire.
 struct BurningGroundSystem final : AHitStatusSystem<BurningGroundData> {
   using AHitStatusSystem::AHitStatusSystem;
   void Change(Entity hit, Entity passive) override;

@@ -1,9 +1,10 @@
 #pragma once
-// What the platform does for the game: who plays, whether others can be reached, and whether the program is in sight. A
-// shop or a console brings a set of its own; the offline set serves everywhere.
+// What the platform does for the game: who plays, whether others can be reached, whether the program is in sight, what
+// has been achieved and how players rank.
 
 #include "data/Persistence.h"
-#include "engine/loop/Task.h"
+#include "platform/Achievements.h"
+#include "platform/Leaderboard.h"
 
 namespace Platforms {
 
@@ -36,16 +37,17 @@ struct Services {
   std::shared_ptr<ILifecycleManager> lifecycle;
   std::shared_ptr<IUserManager> user;
   std::shared_ptr<INetworkManager> network;
+  std::shared_ptr<Achievements> achievements;
+  std::shared_ptr<Leaderboard> leaderboard;  // of the endless mode
 
   bool AreInitialized() const { return platform->IsInitialized() && user->IsInitialized(); }
 };
 
-// Needs nothing from outside. `isInitialized`: whether this is what the player expects, or stands in for services that
-// have failed.
-Services offline(bool isInitialized = true);
+// Whom this build speaks to. A build for a shop puts its own here before the first scene is loaded.
+std::shared_ptr<GameServices> makeLocalGameServices();
+inline std::function<std::shared_ptr<GameServices>()> makeGameServices = makeLocalGameServices;
 
-// Starts the services of this build and ends when the player is signed in, or can't be. A build for a shop puts its own
-// here before the first scene is loaded.
-inline std::function<Engine::Task<Services>()> connect = []() -> Engine::Task<Services> { co_return offline(); };
+// Ends when the player is signed in, or can't be. To be called when the tables are there.
+Engine::Task<Services> connect();
 
 }  // namespace Platforms

@@ -36,7 +36,7 @@ const Case CASES[] = {
      "enemy 10 2 2 10 2 2, player 10"},
     {R"("mechanic": "Slow", "parameters": {"freezeTime": 0.5, "freezeMult": 0.6})", "enemy 10 10, player 10, speed 6"},
     {R"("mechanic": "Stun", "parameters": {"duration": 0.5})", "enemy 10 10, player 10, speed 0"},
-    {R"("mechanic": "BurningGround",
+    {R"("tags": "Shot", "mechanic": "BurningGround",
         "parameters": {"damage": 3, "duration": 0.6, "tick": 0.5, "radius": 10, "effect": "mage fire"})",
      "enemy 10 3 3 10 3 3, player 10"},
     {R"("mechanic": "Burst", "parameters": {"value": 2, "delay": 0.2})", "enemy 10 10 10 10 10 10, player 10"},
@@ -67,7 +67,7 @@ struct PassiveFightTest : testing::Test {
     text += R"(, {"name": "shot", "quality": 1, "mechanic": "FixedAngle", "tags": "Shot", "isActive": true,
                   "projectile": "pebble", "cooldown": 1000, "parameters": {"damage": 10, "angle": 0}})";
     for (size_t i = 0; i < std::size(CASES); ++i)
-      text += fmt::format(R"(, {{"name": "card {}", "tags": "Passive", "triggertags": "Shot", {}}})", i, CASES[i].row);
+      text += fmt::format(R"(, {{"name": "card {}", "triggertags": "Shot", {}}})", i, CASES[i].row);
     std::ofstream(folder / "Database" / "Skill.json") << text << "]";
     Engine::Content::setRoot(folder);
     return folder;

@@ -98,19 +98,21 @@ TEST_F(StartFailure, SlowContentIsWaitedFor) {
   EXPECT_EQ(Shown(), "");
 }
 
+// A service that never answers, refuses, or breaks off.
+class BadServices final : public Platforms::LocalGameServices {
+ public:
+  enum Manner { Silent, Refusing, Breaking } manner;
+  explicit BadServices(Manner of) : LocalGameServices(Engine::Application::dataFolder(), {}), manner(of) {}
+  Engine::Task<std::optional<std::string>> SignIn() override {
+    if (manner == Silent) co_await Engine::delay(1e6f);
+    if (manner == Breaking) throw Engine::Error("The service does not answer");
+    co_return std::nullopt;
+  }
+};
+
 TEST_F(StartFailure, ThePlayerAgreesToPlaySignedOut) {
-  const auto connect = Platforms::connect;
-  const std::function<Engine::Task<Platforms::Services>()> failures[] = {
-      []() -> Engine::Task<Platforms::Services> {
-        if (true) throw Engine::Error("The service does not answer");
-        co_return Platforms::offline();
-      },
-      []() -> Engine::Task<Platforms::Services> {
-        co_await Engine::delay(1e6f);
-        co_return Platforms::offline();
-      }};
-  for (const auto& failure : failures) {
-    Platforms::connect = failure;
+  for (const auto manner : {BadServices::Silent, BadServices::Refusing, BadServices::Breaking}) {
+    Platforms::makeGameServices = [manner] { return std::make_shared<BadServices>(manner); };
     Program program;
     program.Step(16);
     EXPECT_EQ(Shown(), "You are not signed in.");
@@ -118,7 +120,37 @@ TEST_F(StartFailure, ThePlayerAgreesToPlaySignedOut) {
     EXPECT_TRUE(program.TryGetGame());
     EXPECT_TRUE(Managers::WorldManager::Get<Profile>(Worlds::ROOT).agreedToPlayWithoutUserAuth);
   }
-  Platforms::connect = connect;
+  Platforms::makeGameServices = Platforms::makeLocalGameServices;
+}
+
+struct SilentBoard final : Platforms::LocalGameServices {
+  bool isReachable = true;
+  bool IsReachable() const override { return isReachable; }
+  SilentBoard() : LocalGameServices(Engine::Application::dataFolder(), Platforms::achievementNames()) {}
+  Engine::Task<std::optional<Scores>> LoadScores(std::string, Platforms::ScoresFrom, Platforms::ScoresOf, int,
+                                                 bool) override {
+    co_await Engine::delay(1e6f);
+    co_return std::nullopt;
+  }
+};
+
+TEST_F(StartFailure, ASilentLeaderboardCanBeLeft) {
+  std::shared_ptr<SilentBoard> service;
+  Platforms::makeGameServices = [&service] { return service = std::make_shared<SilentBoard>(); };
+  Program program;
+  for (const float seconds : {1.f, 16.f}) {
+    Engine::Scenes::findComponent<::UI::UIScreenController>()->On(Global::UI::ScreenType::Leaderboard);
+    program.Step(seconds);
+    EXPECT_EQ(CurrentScreen(), Global::UI::ScreenType::Leaderboard);
+    EXPECT_EQ(Engine::Scenes::findObject("loading") != nullptr, seconds < 15);  // it gives up after a while
+    Tap(program, Key::Escape);
+    EXPECT_NE(CurrentScreen(), Global::UI::ScreenType::Leaderboard);
+  }
+  service->isReachable = false;  // then it closes by itself
+  Engine::Scenes::findComponent<::UI::UIScreenController>()->On(Global::UI::ScreenType::Leaderboard);
+  program.Step(0.5f);
+  EXPECT_NE(CurrentScreen(), Global::UI::ScreenType::Leaderboard);
+  Platforms::makeGameServices = Platforms::makeLocalGameServices;
 }
 
 TEST_F(StartFailure, AFolderThatCannotBeWritten) {

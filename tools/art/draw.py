@@ -10,7 +10,8 @@ from multiprocessing import Pool
 
 FAMILIES = [
     "bosses",
-    "novice",
+    "quib",
+    "choice",
     "effects",
     "enemies",
     "helpers",
@@ -18,11 +19,13 @@ FAMILIES = [
     "pickups",
     "icons",
     "hud",
+    "leaderboard",
     "overlays",
     "goose",
     "pictures",
     "maps",
     "title",
+    "results",
     "sounds",
     "music",
 ]

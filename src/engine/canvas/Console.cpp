@@ -24,7 +24,7 @@ std::string toUpper(std::string_view text) {
 
 Event<bool> Console::Toggled;
 
-Console::Console(Loop& loop) {
+Console::Console(Loop& loop, bool hasKey) : _hasKey(hasKey) {
   if (current) throw InvalidOperationError("There is a console already");
   current = this;
   _logBefore = Log::setHandler([this](const LogEntry& entry) {
@@ -87,7 +87,7 @@ void Console::SetOpen(bool open) {
 
 void Console::ReadKeys() {
   // What the key itself would write is left out.
-  if (Devices::wentDown(Key::Backquote)) return SetOpen(!_isOpen);
+  if (_hasKey && Devices::wentDown(Key::Backquote)) return SetOpen(!_isOpen);
   if (!_isOpen) return;
   _input += Devices::typedText();
   if (Devices::wentDown(Key::Backspace)) {

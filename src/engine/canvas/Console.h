@@ -38,7 +38,8 @@ class ConsoleCommand {
 
 class Console {
  public:
-  explicit Console(Loop& loop);
+  // Without its key it opens only by SetOpen.
+  explicit Console(Loop& loop, bool hasKey = true);
   ~Console();
   Console(const Console&) = delete;
   Console& operator=(const Console&) = delete;
@@ -59,6 +60,7 @@ class Console {
   void Help(const std::vector<std::string>& words) const;
 
   std::map<std::string, std::unique_ptr<ConsoleCommand>> _commands;  // by their names in capitals
+  const bool _hasKey;
   bool _isOpen = false;
   std::string _input;
   std::vector<std::string> _history;

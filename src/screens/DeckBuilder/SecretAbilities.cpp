@@ -80,11 +80,13 @@ void Ability::Explain(int missing) {
   Hud::describe(*_tooltip, *_skill);
   _tooltip->tags = SkillType::None;
   const bool isUnlocked = IsUnlocked();
-  if (isUnlocked) {
-    for (const Condition& condition : _conditions) _tooltip->tags |= condition.tag;
-  } else {
-    _tooltip->descriptionKey = "SecretSkills.Locked";
+  int needed = 0;
+  for (const Condition& condition : _conditions) {
+    needed += condition.count;
+    if (isUnlocked) _tooltip->tags |= condition.tag;
   }
+  if (!isUnlocked) _tooltip->descriptionKey = "SecretSkills.Locked";
+  _tooltip->vars.insert_or_assign("neededCount", needed);
   _tooltip->hideAdditionalInfo = !isUnlocked;
   _tooltip->vars.insert_or_assign("missingCount", missing);
   _tooltip->noteKey = missing > 0 ? "SecretSkills.MissingCards" : "SecretSkills.EnoughCards";

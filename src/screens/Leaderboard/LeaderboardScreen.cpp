@@ -1,0 +1,133 @@
+#include "screens/Leaderboard/LeaderboardScreen.h"
+
+#include "platform/Services.h"
+#include "ui/kit/CButton.h"
+
+namespace Screens {
+
+using Data::Messages::CommandMessage;
+using Global::UI::InteractableBits;
+using UI::Command;
+
+void LeaderboardScreen::Setup() {
+  for (const auto& body : _bodies) {
+    body->Setup();
+    _placeChanged.push_back(body->PlaceChanged.Subscribe([this](ListPlace) { UpdateButtons(); }));
+  }
+}
+
+void LeaderboardScreen::OnAfterActivation() {
+  UIScreen::OnAfterActivation();
+  _userEntry->Clear();
+  _buttons->SetActive(false);
+  _lastGlobalLoaded = LeaderboardType::Top;
+  Open();
+}
+
+Engine::Task<> LeaderboardScreen::Open() {
+  const Engine::Task<bool> asking = GetNetwork().UserCanUseOnlineFeatures();
+  if (!GetNetwork().HasConnection() || !co_await asking) {
+    co_await Engine::Wait::frame();  // it is still opening
+    Back();
+    co_return;
+  }
+  Show(LeaderboardType::Top);
+  RefreshUserEntry();
+}
+
+// Every opening of a list loads it again.
+void LeaderboardScreen::Show(LeaderboardType type) {
+  _current = type;
+  if (type != LeaderboardType::Friends) _lastGlobalLoaded = type;
+  for (const auto& body : _bodies) body->Show(body->GetType() == type);
+  Refresh(type);
+}
+
+void LeaderboardScreen::GlobalTabEnabled(bool isOn) {
+  if (isOn) Show(_lastGlobalLoaded);
+}
+
+void LeaderboardScreen::FriendsTabEnabled(bool isOn) {
+  if (isOn) Show(LeaderboardType::Friends);
+}
+
+Engine::Task<> LeaderboardScreen::Refresh(LeaderboardType type) {
+  LeaderboardBody& body = GetBody(type);
+  const bool isReachable = GetNetwork().HasConnection();
+  body.ShowFailure(!isReachable);
+  if (!isReachable) co_return;
+  _buttons->SetActive(false);
+  body.ShowLoading(true);
+  const Engine::Task<Entries> loading = GetLeaderboard().GetEntriesAsync(type);
+  const Entries entries = co_await loading;
+  body.ShowLoading(false);
+  _buttons->SetActive(GetNetwork().HasConnection());
+  body.Populate(entries, static_cast<uint32_t>(GetProfile().survivalPoints));
+  co_await Engine::Wait::endOfFrame();
+  body.PostPopulate();
+  UpdateButtons();
+}
+
+Engine::Task<> LeaderboardScreen::RefreshUserEntry() {
+  const auto loading = GetLeaderboard().GetUserEntryAsync();
+  const auto entry = co_await loading;
+  if (!entry) co_return;
+  auto& profile = GetProfile();
+  const auto best = static_cast<uint32_t>(profile.survivalPoints);
+  const auto position = static_cast<int32_t>(entry->GetPosition());
+  _userEntry->Set(entry);
+  if (entry->GetValue() != best) {
+    _userEntry->Refresh(entry->GetPosition(), best);
+    _userEntry->ShowPosition(false);
+  } else if (position != profile.survivalPosition) {
+    profile.survivalPosition = position;
+    _rootWorld->NotifyChanged<Data::Components::Profile>();
+  }
+}
+
+void LeaderboardScreen::UpdateButtons() {
+  const LeaderboardBody& body = GetBody(_current);
+  const ListPlace place = body.GetPlace();
+  const bool leadsToOthers = _current == LeaderboardType::Top && IsUserBeyondTop();
+  const bool canGoDown = place == ListPlace::AboveUser || (place == ListPlace::OnTop && body.HasUser()) ||
+                         (!body.HasUser() && leadsToOthers);
+  _upButton->SetInteractable(place != ListPlace::OnTop || _current == LeaderboardType::AroundUser,
+                             InteractableBits::UI);
+  _downButton->SetInteractable(canGoDown, InteractableBits::UI);
+}
+
+void LeaderboardScreen::GoToTopEntry() {
+  if (_current == LeaderboardType::AroundUser) return Show(LeaderboardType::Top);
+  GetBody(_current).ScrollToTop();
+}
+
+void LeaderboardScreen::GoToUserEntry() {
+  if (_current == LeaderboardType::Top && IsUserBeyondTop()) return Show(LeaderboardType::AroundUser);
+  GetBody(_current).ScrollToUser();
+}
+
+void LeaderboardScreen::PressUp() {
+  GetBody(_current).GetPlace() == ListPlace::BelowUser ? GoToUserEntry() : GoToTopEntry();
+}
+
+void LeaderboardScreen::PressDown() {
+  if (GetBody(_current).GetPlace() != ListPlace::BelowUser) GoToUserEntry();
+}
+
+void LeaderboardScreen::ShowPopupInfo() { Publish(CommandMessage{Command::LeaderboardPopup}); }
+
+LeaderboardBody& LeaderboardScreen::GetBody(LeaderboardType type) const {
+  return **std::ranges::find(_bodies, type, [](const auto& body) { return body->GetType(); });
+}
+Data::Components::Profile& LeaderboardScreen::GetProfile() const {
+  return _rootWorld->Get<Data::Components::Profile>();
+}
+Platforms::Leaderboard& LeaderboardScreen::GetLeaderboard() const { return _rootWorld->Get<Platforms::Leaderboard>(); }
+Platforms::INetworkManager& LeaderboardScreen::GetNetwork() const {
+  return _rootWorld->Get<Platforms::INetworkManager>();
+}
+bool LeaderboardScreen::IsUserBeyondTop() const {
+  return GetProfile().survivalPosition > GetLeaderboard().GetMaxEntries();
+}
+
+}  // namespace Screens
