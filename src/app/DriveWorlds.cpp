@@ -22,6 +22,7 @@
 #include "platform/Services.h"
 #include "save/SettingsManager.h"
 #include "session/DropSystems.h"
+#include "tutorial/TutorialRoot.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
 
@@ -440,10 +441,7 @@ static void ownUpgrades(int level) {
 void addWorldCommands(Drive& drive) {
   if (drive.GetProfile() == "fresh") {
     static Subscription experienced;
-    experienced = Managers::WorldManager::SubscribeWorld(Global::Worlds::ROOT, [](World* root) {
-      if (root)
-        root->Get<Data::Components::Profile>().lastClosedTutorial = static_cast<int>(Global::TutorialKind::Deckbuilder);
-    });
+    experienced = Tutorials::knowEverything();
   }
   drive.AddAct("level", [](const Words& words) {
     if (words.size() < 2) throw ArgumentError("the level is missing");

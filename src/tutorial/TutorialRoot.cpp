@@ -112,4 +112,10 @@ void TutorialRoot::OnTutorialDeactivated(bool isCompleted) {
   if (profile.Manager) profile.Manager->Save(true);  // which tells of the change
 }
 
+Engine::Subscription knowEverything() {
+  return WorldManager::SubscribeWorld(Global::Worlds::ROOT, [](Norvec::World* root) {
+    if (root) root->Get<Profile>().lastClosedTutorial = static_cast<int32_t>(Deckbuilder);
+  });
+}
+
 }  // namespace Tutorials

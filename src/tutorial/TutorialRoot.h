@@ -35,4 +35,7 @@ class TutorialRoot final : public ATutorialRootOf<TutorialKind> {
   EDITOR(TutorialRoot, ATutorialRoot, _tutorials)
 };
 
+// As long as it is kept, whoever plays knows everything already.
+[[nodiscard]] Engine::Subscription knowEverything();
+
 }  // namespace Tutorials
