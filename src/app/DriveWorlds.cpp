@@ -23,6 +23,7 @@
 #include "platform/Services.h"
 #include "save/SettingsManager.h"
 #include "session/DropSystems.h"
+#include "tutorial/TutorialRoot.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
 
@@ -457,6 +458,10 @@ static void addPilot(Drive& drive, const std::string& command, Course course) {
 }
 
 void addWorldCommands(Drive& drive) {
+  if (drive.GetProfile() == "fresh") {
+    static Subscription experienced;
+    experienced = Tutorials::knowEverything();
+  }
   drive.AddAct("level", [](const Words& words) {
     if (words.size() < 2) throw ArgumentError("the level is missing");
     const auto& profile = Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);

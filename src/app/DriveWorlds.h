@@ -1,6 +1,7 @@
 #pragma once
 // What a driven run sees of the worlds, and does to them:
 //
+//   0  profile newcomer           # fresh, too, but the tutorials come; with a fresh one the player knows it all
 //   0  menu                       # begins as players do, with logos and main menu, not in the first level
 //   1  screen Settings            # opens it on top of what is there
 //   1  restart                    # as if the program had been killed and started again
