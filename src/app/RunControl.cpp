@@ -1,5 +1,7 @@
 #include "app/RunControl.h"
 
+#include <charconv>
+
 #include "assets/EntityFacade.h"
 #include "data/Input.h"
 #include "engine/Log.h"
@@ -13,10 +15,17 @@
 namespace App {
 
 using namespace Data::Messages;
+using Platforms::Files::FileForm;
+using Platforms::Files::IFileManager;
 
 namespace {
 
 const std::string KEPT_RUN = "savegame";
+
+// How many coins the player had when the run that is kept stood still.
+std::filesystem::path coinsFile() {
+  return WorldManager::Get<IFileManager>(Worlds::ROOT).Dirpath() / "savegame" / "coins.txt";
+}
 
 // All of a run, to come back to; empty without one.
 std::vector<uint8_t> pack(World* run) {
@@ -33,6 +42,7 @@ std::vector<uint8_t> pack(World* run) {
 }  // namespace
 
 RunControl::RunControl(WorldManager& input) : _input(input) {
+  GiveBackCoins();
   On<PauseMessage>([this](auto&) {
     Stop();
     _isToBeKept = true;
@@ -61,19 +71,11 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
         _game.Create();
         _game.GetWorld()->Set(LevelInfo{message.levelName, message.playerParamsName});
       };
-      if (!Replace(create, "The level cannot begin:")) return;
-      Forget();
-      WorldManager::Get<Profile>(Worlds::ROOT).coinsOfRun = 0;
+      if (Replace(create, "The level cannot begin:")) Forget();
     });
   });
   On<RestoreSessionMessage>([this](const RestoreSessionMessage& message) {
-    AfterWork([this, message] {
-      if (!Replace([&] { _game.Restore(message.world); }, "The saved run cannot be restored:")) return;
-      Profile& profile = WorldManager::Get<Profile>(Worlds::ROOT);
-      const int saved = _game.GetWorld()->Get<GameStatistics>().coins;
-      if (profile.coinsOfRun == Profile::NO_RUN) profile.coinsOfRun = saved;
-      profile.Earn(saved - profile.coinsOfRun);  // they will be found once more
-    });
+    AfterWork([this, message] { Replace([&] { _game.Restore(message.world); }, "The saved run cannot be restored:"); });
   });
 }
 
@@ -119,6 +121,8 @@ void RunControl::Stop() {
 }
 
 void RunControl::Resume() {
+  _isToBeKept = false;
+  if (HasKept()) NoteCoins();  // some may have been spent
   _game.Resume();
   _input.Resume();
   _input.Get<GameTime>().isPaused = false;
@@ -135,11 +139,36 @@ void RunControl::Keep() {
   if (!_game.GetWorld() || _game.HasEnded()) return;
   Managers::trySave(WorldManager::Get<Profile>(Worlds::ROOT));  // never behind the run
   Managers::saveRun(*_input.GetWorld(), KEPT_RUN);
+  NoteCoins();
 }
 
-void RunControl::Forget() {
-  WorldManager::Get<Profile>(Worlds::ROOT).coinsOfRun = Profile::NO_RUN;
-  WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).Delete(KEPT_RUN);
+bool RunControl::HasKept() const {
+  return WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).HasSavedGame(KEPT_RUN);
+}
+
+void RunControl::Forget() { WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).Delete(KEPT_RUN); }
+
+// Coins are the player's as soon as he finds them. When a run goes on from its file, he finds the last ones again.
+void RunControl::NoteCoins() try {
+  const int number = WorldManager::Get<Profile>(Worlds::ROOT).coins;
+  if (std::exchange(_notedCoins, number) == number) return;
+  const std::string coins = fmt::format("{}", number);
+  WorldManager::Get<IFileManager>(Worlds::ROOT).Write(coinsFile(), FileForm::Bytes, std::vector<uint8_t>(coins.begin(), coins.end()));
+} catch (const std::exception& error) {
+  Engine::Log::exception(error);
+}
+
+void RunControl::GiveBackCoins() {
+  const auto& files = WorldManager::Get<IFileManager>(Worlds::ROOT);
+  if (!HasKept() || !files.FileExists(coinsFile())) return;
+  Profile& profile = WorldManager::Get<Profile>(Worlds::ROOT);
+  const auto bytes = files.Read(coinsFile(), FileForm::Bytes);
+  const std::string text(bytes.begin(), bytes.end());
+  int noted = profile.coins;
+  std::from_chars(text.data(), text.data() + text.size(), noted);
+  if (noted >= profile.coins) return;
+  profile.coins.Set(noted);
+  profile.Manager->Save(false);
 }
 
 // What hears of the end may ask for it once more.

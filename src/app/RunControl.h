@@ -40,7 +40,10 @@ class RunControl {
   void Stop();
   void Resume();
   void End();
+  bool HasKept() const;
   void Forget();  // the run that was kept
+  void NoteCoins();
+  void GiveBackCoins();
   // Runs end and begin when all systems have had their turn, never below one that is at work. The last action counts.
   void AfterWork(Action action);
   void GoOn();
@@ -52,6 +55,7 @@ class RunControl {
   std::vector<Norvec::Subscription> _subscriptions;
   bool _isReady = false, _isWorking = false, _isEnding = false, _isToBeKept = false;
   Action _afterWork;
+  int _notedCoins = -1;
 };
 
 }  // namespace App

@@ -69,7 +69,7 @@ struct Deck {
 
 // The player's progress between runs.
 struct Profile {
-  SAVED(Map, 25, true)
+  SAVED(Map, 24, true)
   ListMap<UnitClass, int32_t> killCountsByClass;
   NumInt coins;
   ListSet<RowId> activeMetaSkills;  // rows of Upgrade that are bought
@@ -92,25 +92,14 @@ struct Profile {
   ListSet<RowId> newUnlockedSkills;  // marked as new until the player has looked at them
   ListSet<RowId> newUnlockedMetaSkills;
   bool agreedToPlayWithoutUserAuth = false;
-  // What the run under way has added to `coins`. Whoever goes on from its file gives back what came after that.
-  int32_t coinsOfRun = NO_RUN;
   Core::Version version;    // of the application that wrote the record
   bool alwaysTrue = false;  // the mark of a valid record
 
   std::vector<RowId> allSkills;  // what rewards and cheats can grant, in the order of the deck builder's cards
   IPersistenceManager* Manager = nullptr;
 
-  static constexpr int32_t NO_RUN = -1;  // none to go on with, whatever files there are
-
-  // Coins of a run are the player's at once.
-  void Earn(int32_t number) {
-    coins.Add(number);
-    coinsOfRun += number;
-  }
-
   // What stays when the player starts over.
   void KeepFrom(const Profile& old) {
-    coinsOfRun = old.coinsOfRun;
     survivalPoints = old.survivalPoints;
     survivalPosition = old.survivalPosition;
     survivalPointsSynchronized = old.survivalPointsSynchronized;

@@ -110,7 +110,7 @@ void PerSessionBonusSystem::OnEnd() {
   }
   if (statistics.coins <= earned) return;
   auto& profile = WorldManager::Get<Profile>(Worlds::ROOT);
-  profile.Earn(statistics.coins - earned);
+  profile.coins.Add(statistics.coins - earned);
   if (profile.Manager) profile.Manager->Save(false);
 }
 

@@ -115,7 +115,7 @@ void DropCollectionSystem::Apply(Entity collector, const Heal& heal) {
 void DropCollectionSystem::Apply(Entity, const Coins& coins) {
   const int number = static_cast<int>(std::nearbyint(coins.value));
   auto& profile = WorldManager::Get<Profile>(Worlds::ROOT);
-  profile.Earn(number);
+  profile.coins.Add(number);
   if (profile.Manager) profile.Manager->Save(false);
   _world.Get<GameStatistics>().coins += number;
   _world.NotifyChanged<GameStatistics>();

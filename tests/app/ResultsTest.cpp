@@ -24,6 +24,7 @@ struct ResultsTest : testing::Test {
     if (!files.FileExists(path)) return {};
     return Save::unpack<Profile>(files.Read(path, Platforms::Files::FileForm::Encrypted));
   }
+  // Could be played on if the program were killed now.
   bool IsRunKept() const {
     return std::filesystem::exists(WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).GetPath("savegame"));
   }
@@ -48,10 +49,10 @@ TEST_F(ResultsTest, ARunIsBookedOnceWheneverTheProgramIsKilled) {
   const auto activated = input.Subscribe<AfterScreenActivatedMessage>(look);
   const auto destroyed = input.Subscribe<DestroySessionMessage>(look);
 
-  Open(Command::MainMenu);
-  EXPECT_TRUE(IsRunKept());
+  Open(Command::GameMenu);
+  program.Step(0.1f);
   input.Publish(BackCommandMessage{ScreenType::None});
-  EXPECT_FALSE(IsRunKept()) << "it goes on, and what it brings is in the profile";
+  EXPECT_TRUE(IsRunKept());
 
   End(200);
   EXPECT_GE(looks, 4);

@@ -4,6 +4,7 @@
 #include "engine/loop/Loop.h"
 #include "input/devices/Actions.h"
 #include "save/SaveGameManager.h"
+#include "screens/Rewards/News.h"
 #include "worlds/WorldManager.h"
 
 namespace Screens {
@@ -31,11 +32,8 @@ void MainMenuScreen::OnNewGameWorld(Norvec::World* world) {
 }
 
 void MainMenuScreen::ShowContinue() {
-  const auto isKept = [] {
-    return WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT).coinsOfRun >= 0 &&
-           WorldManager::Get<Managers::SaveGameManager>(Global::Worlds::ROOT).HasSavedGame("savegame");
-  };
-  const bool canContinue = HasRun() || isKept();
+  const bool canContinue =
+      HasRun() || WorldManager::Get<Managers::SaveGameManager>(Global::Worlds::ROOT).HasSavedGame("savegame");
   continueButton->SetInteractable(canContinue, InteractableBits::Gameplay);
   continueButton->GetObject().SetActive(canContinue);
 }
@@ -44,6 +42,14 @@ void MainMenuScreen::OnAfterActivation() {
   ShowContinue();
   BaseDisablableScreen::OnAfterActivation();
   SelectFirst();
+}
+
+void MainMenuScreen::OnAfterEnabled() {
+  BaseDisablableScreen::OnAfterEnabled();
+  const Marks marks = findMarks(_rootWorld->Get<Data::Components::Profile>());
+  _newToPlay->SetActive(marks.toPlay);
+  _newToBuy->SetActive(marks.toBuy);
+  _newToUse->SetActive(marks.toUse);
 }
 
 void MainMenuScreen::SelectFirst() {

@@ -28,6 +28,7 @@ class MainMenuScreen final : public UI::BaseDisablableScreen {
  protected:
   void Setup() override;
   void OnAfterActivation() override;
+  void OnAfterEnabled() override;
 
  private:
   bool HasRun() const { return _gameWorld; }
@@ -37,6 +38,7 @@ class MainMenuScreen final : public UI::BaseDisablableScreen {
 
   UI::Ref<UI::CButton> continueButton, newGameButton;
   UI::Ref<Engine::Text> _versionText;
+  UI::Ref<UI::SceneObject> _newToPlay, _newToBuy, _newToUse;  // marks on the buttons that lead there
   // Where players meet, where the game is sold, and where they say what they think of it. No button without one.
   struct Link {
     std::string address;
@@ -47,7 +49,8 @@ class MainMenuScreen final : public UI::BaseDisablableScreen {
   Norvec::World* _gameWorld = nullptr;
   Norvec::Subscription _gameWorldSub;
 
-  EDITOR(MainMenuScreen, BaseDisablableScreen, continueButton, newGameButton, _versionText, _chat, _shop, _feedback)
+  EDITOR(MainMenuScreen, BaseDisablableScreen, continueButton, newGameButton, _versionText, _newToPlay,
+         _newToBuy, _newToUse, _chat, _shop, _feedback)
   BINDABLE(MainMenuScreen, BaseDisablableScreen, Continue, NewGame, Upgrades, DeckBuilder, Rewards, OpenChat, Wishlist,
            Feedback, Quit)
 };

@@ -2,6 +2,7 @@
 
 #include "core/TextUtils.h"
 #include "save/ProfileManager.h"
+#include "save/SaveGameManager.h"
 #include "screens/MainMenu/MainMenuScreen.h"
 #include "ui/Sounds.h"
 #include "ui/screens/UIScreenController.h"
@@ -81,7 +82,7 @@ void RewardsScreen::Book(Norvec::World& game) {
   result.points = profile.rewardsPoints;
   result.coins = statistics.coins;
   result.allCoins = profile.coins;
-  profile.coinsOfRun = Profile::NO_RUN;  // saved together with what it has brought: it can't come back from its file
+  _rootWorld->Get<Managers::SaveGameManager>().Delete("savegame");  // or it could be played on, and booked again
   Managers::trySave(profile);
 }
 

@@ -69,4 +69,14 @@ std::vector<News> Unlocks::Since(const Profile& profile) const {
   return found;
 }
 
+Marks findMarks(const Profile& profile) {
+  Marks marks;
+  forEachOpen(profile, [&](auto& row) {
+    if (profile.newUnlockedMetaSkills.Contains(row.GetId()))
+      (std::is_same_v<decltype(row), Upgrade&> ? marks.toBuy : marks.toPlay) = true;
+  });
+  for (const Engine::RowId skill : profile.newUnlockedSkills) marks.toUse |= profile.unlockedSkills.Contains(skill);
+  return marks;
+}
+
 }  // namespace Screens

@@ -24,4 +24,10 @@ class Unlocks {
   Core::ListSet<Engine::RowId> _before;
 };
 
+// What has been unlocked and not yet been looked at.
+struct Marks {
+  bool toPlay = false, toBuy = false, toUse = false;
+};
+Marks findMarks(const Data::Components::Profile& profile);
+
 }  // namespace Screens
