@@ -2,10 +2,13 @@
 // What a driven run sees of the worlds, and does to them:
 //
 //   0  menu                       # begins as players do, with logos and main menu, not in the first level
-//   1  screen Settings            # opens it on top of what is there
+//   1  screen Settings            # opens it on top of what is there; also close Settings
 //   1  level 2                    # begins a run there, with the creature that was played last
 //   2  coins 100                  # is what the player has between runs
-//   2  setting XPCounter on       # or off
+//   2  setting XPCounter on       # or off; others take a text or a number: setting Language de-DE
+//   3  wild 120                   # hands that do anything for that long, and must always find back; see WildHands.h
+//   3  cost Settings              # tells what the dearest frame since the last such line took, but for the picture
+//   3  expect texts fit           # those in sight, in their places
 //   3  world walk.json            # the game world with all its entities; another slot: world menu.json input
 //   4  expect entities With=Position,Health count>=4
 //   4  expect entities With=PlayerComponent Without=Dying Position.value.x>100 count==1

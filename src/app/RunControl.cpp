@@ -5,7 +5,6 @@
 #include "engine/Log.h"
 #include "input/devices/Actions.h"
 #include "movement/crowd/Simulator.h"
-#include "save/RunSaving.h"
 #include "save/SaveGameManager.h"
 #include "save/WorldFormatter.h"
 
@@ -36,7 +35,7 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
   On<StopSessionMessage>([this](auto&) { Stop(); });
   On<ResumeMessage>([this](auto&) { Resume(); });
   On<AfterScreenActivatedMessage>([this](const AfterScreenActivatedMessage& message) {
-    if (message.screen == ScreenType::MainMenu) Keep();
+    if (message.screen == ScreenType::MainMenu) Keep(Managers::SavePace::Later);
   });
   On<DestroySessionMessage>([this](auto&) {
     Forget();
@@ -55,11 +54,11 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
         _game.Create();
         _game.GetWorld()->Set(LevelInfo{message.levelName, message.playerParamsName});
       };
-      if (Replace(create, "The level cannot begin:")) Forget();
+      if (Replace(create, "Failure.LevelNotBegun")) Forget();
     });
   });
   On<RestoreSessionMessage>([this](const RestoreSessionMessage& message) {
-    AfterWork([this, message] { Replace([&] { _game.Restore(message.world); }, "The saved run cannot be restored:"); });
+    AfterWork([this, message] { Replace([&] { _game.Restore(message.world); }, "Failure.RunNotRestored"); });
   });
 }
 
@@ -121,11 +120,11 @@ void RunControl::Pause() {
   if (!_input.Get<GameTime>().isPaused) _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::GameMenu});
 }
 
-void RunControl::Keep() {
+void RunControl::Keep(Managers::SavePace pace) {
   const World* game = _game.GetWorld();
   if (!game) return;
   const WinState& state = game->Get<WinState>();
-  if (!state.won && !state.lost) Managers::saveRun(*_input.GetWorld(), KEPT_RUN);
+  if (!state.won && !state.lost) Managers::saveRun(*_input.GetWorld(), KEPT_RUN, pace);
 }
 
 void RunControl::Forget() { WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).Delete(KEPT_RUN); }
