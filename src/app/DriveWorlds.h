@@ -3,8 +3,12 @@
 //
 //   0  menu                       # begins as players do, with logos and main menu, not in the first level
 //   1  screen Settings            # opens it on top of what is there; also close Settings
+//   1  restart                    # as if the program had been killed and started again
 //   1  level 2                    # begins a run there, with the creature that was played last
+//   1  level 2 5                  # or with another one
 //   2  coins 100                  # is what the player has between runs
+//   2  earn level_1 level_2       # has these achievements; or all
+//   0.5 upgrades 3                # are bought, all of them up to that level; the next run has them
 //   2  setting XPCounter on       # or off; others take a text or a number: setting Language de-DE
 //   3  wild 120                   # hands that do anything for that long, and must always find back; see WildHands.h
 //   3  cost Settings              # tells what the dearest frame since the last such line took, but for the picture
@@ -27,6 +31,7 @@
 //   5  until BigGuy 8             # leaps to 8 seconds before the next one comes
 //   5  unlearn                    # takes the player's skills away
 //   5  skill 2 lava burst         # and gives it one, at that level
+//   5  kills 200 Zombie           # more than there were, for the results of the run
 //   5  hurt 40 With=Health Without=PlayerComponent
 //
 // Components count when they are enabled. They are named by their last part, or by more where that is not enough.

@@ -166,10 +166,10 @@ void GameWorld::CreatePlayer() {
 
 void GameWorld::EndSession(CloseSessionFlags flags) {
   World& world = *GetWorld();
-  if (_closingFlags == CloseSessionFlags::Done) return;  // a run ends once
+  if (HasEnded()) return;  // a run ends once
   _closingFlags |= flags;
   if (!world.Has<Systems::ShowsVictory>()) _closingFlags |= CloseSessionFlags::UIReady;
-  if (_closingFlags != CloseSessionFlags::Done) return;
+  if (!HasEnded()) return;
   const WinState state = world.Get<WinState>();
   if (state.won) {
     world.Publish(VictoryMessage{});

@@ -23,6 +23,9 @@ class GameWorld final : public WorldManager {
   void Construct() override;
   void DisposeInternals(bool includeScenoObjects) override;
 
+  // Won or lost, and told to everybody.
+  bool HasEnded() const { return _closingFlags == CloseSessionFlags::Done; }
+
  protected:
   void ConstructSingletons() override;
   void ConstructServices() override;

@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "input/devices/Actions.h"
 #include "movement/crowd/Simulator.h"
+#include "save/ProfileManager.h"
 #include "save/SaveGameManager.h"
 #include "save/WorldFormatter.h"
 
@@ -40,7 +41,12 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
   On<DestroySessionMessage>([this](auto&) {
     Forget();
     Stop();
-    AfterWork([this] { End(); });
+    const auto end = [this] { End(); };
+    if (_game.HasEnded()) {
+      _afterWork = end;  // the run itself is telling of it
+    } else {
+      AfterWork(end);
+    }
   });
   On<InputSourceDisconnectedMessage>([this](auto&) { Pause(); });
   On<RestartRecentMessage>([this](auto&) { BeginRecent(); });
@@ -54,7 +60,7 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
         _game.Create();
         _game.GetWorld()->Set(LevelInfo{message.levelName, message.playerParamsName});
       };
-      if (Replace(create, "Failure.LevelNotBegun")) Forget();
+      Replace(create, "Failure.LevelNotBegun");
     });
   });
   On<RestoreSessionMessage>([this](const RestoreSessionMessage& message) {
@@ -62,18 +68,17 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
   });
 }
 
-bool RunControl::Replace(const Action& create, const std::string& failure) {
+void RunControl::Replace(const Action& create, const std::string& failure) {
   _input.Stop();
   const std::vector<uint8_t> old = pack(_game.GetWorld());
   End();
   const std::optional<std::string> mistake = Build(create);
   if (mistake && !old.empty()) Build([&] { _game.Restore(Save::readWorld(old)); });
   Resume();
-  if (!mistake) return true;
+  if (!mistake) return;
   World& input = *_input.GetWorld();
   if (!_game.GetWorld()) input.Publish(CommandMessage{Global::UI::Command::MainMenu});
   input.Publish(FailureMessage{failure, *mistake});
-  return false;
 }
 
 std::optional<std::string> RunControl::Build(const Action& create) {
@@ -82,13 +87,6 @@ std::optional<std::string> RunControl::Build(const Action& create) {
     _game.Construct();
     RVO::Simulator::Instance().doStep();
     _interactions = std::make_unique<Managers::InteractionManager>(*_game.GetWorld());
-    _gameEnded = _game.GetWorld()->Subscribe<GameSessionEndedMessage>([this](auto&) {
-      Forget();
-      _afterWork = [this] {  // until there are results to look at
-        End();
-        BeginRecent();
-      };
-    });
     return std::nullopt;
   } catch (const std::exception& error) {
     Engine::Log::exception(error);
@@ -111,6 +109,7 @@ void RunControl::Stop() {
 }
 
 void RunControl::Resume() {
+  if (_game.GetWorld()) Forget();
   _game.Resume();
   _input.Resume();
   _input.Get<GameTime>().isPaused = false;
@@ -121,10 +120,9 @@ void RunControl::Pause() {
 }
 
 void RunControl::Keep(Managers::SavePace pace) {
-  const World* game = _game.GetWorld();
-  if (!game) return;
-  const WinState& state = game->Get<WinState>();
-  if (!state.won && !state.lost) Managers::saveRun(*_input.GetWorld(), KEPT_RUN, pace);
+  if (!_game.GetWorld() || _game.HasEnded()) return;
+  Managers::trySave(WorldManager::Get<Profile>(Worlds::ROOT));  // never behind the run
+  Managers::saveRun(*_input.GetWorld(), KEPT_RUN, pace);
 }
 
 void RunControl::Forget() { WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).Delete(KEPT_RUN); }
@@ -143,11 +141,12 @@ void RunControl::End() {
 }
 
 void RunControl::AfterWork(Action action) {
-  if (_isWorking) {
-    _afterWork = std::move(action);
-  } else {
-    action();
-  }
+  _afterWork = std::move(action);
+  if (!_isWorking) GoOn();
+}
+
+void RunControl::GoOn() {
+  if (const Action next = std::exchange(_afterWork, nullptr)) next();
 }
 
 void RunControl::Work(Engine::FunctionRef<void()> systems) {
@@ -158,7 +157,7 @@ void RunControl::Work(Engine::FunctionRef<void()> systems) {
     Engine::Log::exception(error, "the run's systems");
   }
   _isWorking = false;
-  if (const Action next = std::exchange(_afterWork, nullptr)) next();
+  GoOn();
 }
 
 void RunControl::Update(float dt) {

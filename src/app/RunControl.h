@@ -1,7 +1,8 @@
 #pragma once
 // Begins, stops, resumes and ends runs, as messages on the input world ask. While a run is being replaced the input
 // rests. If the new one can't be built, the player hears why, and the old one goes on; without one the main menu opens.
-// A run that the player leaves waits in a file until he comes back, it ends, or another one begins.
+// A run that the player leaves waits in a file until he comes back, it ends, or another one begins. While it is played
+// there is no such file: what it brings is in the profile already, and would come a second time.
 
 #include "app/GameWorld.h"
 #include "engine/FunctionRef.h"
@@ -35,21 +36,21 @@ class RunControl {
 
   void BeginRecent();
   // `create` makes the new run's world. `failure` is what to tell the player if it can't be built.
-  bool Replace(const Action& create, const std::string& failure);  // false: the old one goes on
-  std::optional<std::string> Build(const Action& create);          // what went wrong
+  void Replace(const Action& create, const std::string& failure);
+  std::optional<std::string> Build(const Action& create);  // what went wrong
   void Stop();
   void Resume();
   void End();
   void Forget();  // the run that was kept
-  // Runs end and begin when all systems have had their turn, never below one that is at work.
+  // Runs end and begin when all systems have had their turn, never below one that is at work. The last action counts.
   void AfterWork(Action action);
+  void GoOn();
   void Work(Engine::FunctionRef<void()> systems);
 
   WorldManager& _input;
   GameWorld _game;
   std::unique_ptr<Managers::InteractionManager> _interactions;
   std::vector<Norvec::Subscription> _subscriptions;
-  Norvec::Subscription _gameEnded;
   bool _isReady = false, _isWorking = false, _isEnding = false;
   Action _afterWork;
 };

@@ -34,6 +34,7 @@ RunMap::RunMap(const std::string& name) {
 }
 
 RunMap::~RunMap() {
+  Managers::WallManager::HideWalls();
   if (_object) Destroy(*_object);
 }
 

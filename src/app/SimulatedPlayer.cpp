@@ -106,7 +106,16 @@ void SimulatedPlayer::End(bool hasWon) {
     _story.cards +=
         fmt::format("{}{}{}", _story.cards.empty() ? "" : ", ", skill.name, std::string(skill.level - 1, '+'));
   }
+  _isOver = true;
   _onEnd(_story);
+}
+
+// Without a look at the results.
+void SimulatedPlayer::BeginNext() {
+  _isOver = false;
+  const World& input = *WorldManager::GetWorld(Worlds::INPUT);
+  input.Publish(BackCommandMessage{Global::UI::ScreenType::None});
+  input.Publish(RestartRecentMessage{});
 }
 
 void SimulatedPlayer::Shop() const {
@@ -117,6 +126,7 @@ void SimulatedPlayer::Shop() const {
 }
 
 void SimulatedPlayer::Steer() {
+  if (!_game && _isOver) BeginNext();
   if (!_game || _players->Count() == 0) return;
   Shop();
   if (Clock::time() >= _nextThought) {

@@ -39,6 +39,7 @@ class SimulatedPlayer {
  private:
   void Begin(World* game);
   void End(bool hasWon);
+  void BeginNext();
   void Steer();
   void Shop() const;
   glm::vec2 ChooseWay(Entity player) const;
@@ -49,6 +50,7 @@ class SimulatedPlayer {
   World* _game = nullptr;
   std::unique_ptr<Norvec::EntitySet> _players, _enemies, _shots, _pickups, _wounds;
   RunStory _story;
+  bool _isOver = false;
   glm::vec2 _way{0};
   double _nextThought = 0;
   std::vector<Norvec::Subscription> _news;

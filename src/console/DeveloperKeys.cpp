@@ -18,6 +18,7 @@ using Norvec::World;
 namespace {
 
 constexpr int TOKENS = 10;  // that a key adds
+const std::string QUICK_SAVE = "quicksave";
 
 void restart(World& input) {
   const World* game = WorldManager::GetWorld(Worlds::GAME);
@@ -34,8 +35,8 @@ void inGame(World&) {
 void act(World& input, int32_t id) {
   namespace Ids = Global::InputActionIds;
   static constexpr std::pair<int32_t, void (*)(World & input)> all[] = {
-      {Ids::Save, [](World& input) { Managers::saveRun(input, SaveLoadInputState().FileName); }},
-      {Ids::Load, [](World&) { Managers::loadRun(SaveLoadInputState().FileName); }},
+      {Ids::Save, [](World& input) { Managers::saveRun(input, QUICK_SAVE); }},
+      {Ids::Load, [](World&) { Managers::loadRun(QUICK_SAVE); }},
       {Ids::Restart, restart},
       {Ids::AddTokens, inGame<[](World& game) { addPoints(game, TOKENS); }>},
       {Ids::NewLevel, inGame<[](World& game) { addLevels(game, 1); }>},

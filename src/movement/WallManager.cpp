@@ -115,14 +115,14 @@ void putUp(Walls& walls, const Block& block, const Texture& flat) {
     addSprite(walls, picture, top, size.y - top, place + glm::vec3(0, RAISED, -RAISED), 0, Const::ZStretch);
 }
 
+Ref<SceneObject> current;  // shown
+
 }  // namespace
 
 void WallManager::CreateWalls(const std::string& mapName, const SceneObject& map) {
   static std::map<std::string, Walls> wallsByMapName;
-  static Ref<SceneObject> current;
+  HideWalls();
   Walls& walls = wallsByMapName[mapName];
-  if (current && current == walls.root) return;
-  if (current) current->SetActive(false);
   if (!walls.root) {
     walls.sprites.clear();
     walls.root = &CreateObject("3DWalls");
@@ -135,6 +135,10 @@ void WallManager::CreateWalls(const std::string& mapName, const SceneObject& map
   }
   current = walls.root;
   current->SetActive(true);
+}
+
+void WallManager::HideWalls() {
+  if (current) current->SetActive(false);
 }
 
 }  // namespace Managers

@@ -16,6 +16,7 @@ namespace Managers {
 struct WallManager {
   // Shows the walls of a map that has been put into its place, and hides those of the one before. They are built once.
   static void CreateWalls(const std::string& mapName, const Engine::SceneObject& map);
+  static void HideWalls();
 };
 
 }  // namespace Managers

@@ -18,14 +18,13 @@ ChargingSkillSystem::ChargingSkillSystem(World& world)
       _blocks(world) {}
 
 void ChargingSkillSystem::Update(float, Entity rush) {
-  const Entity unit = rush.Get<Owner>().value;
-  if (!unit.Has<RVOAgent>() || !unit.Has<Position>()) return;
+  const Entity unit = rush.Get<Owner>().value, charge = rush.Get<Source>().value;
+  if (!unit.Has<RVOAgent>() || !unit.Has<Position>() || !charge.IsAlive()) return;
   const vec2 start = rush.Get<Position>().value, way = unit.Get<Position>().value - start;
   const float length = glm::length(way), radius = radiusOf(unit);
   rush.Set(unit.Get<Position>());
   auto found = ListPool<Entity>::Claim();
   _units.TryGetAgentsInRadius(start + way / 2.f, radius + length / 2, Const::MAX_ENEMY_RADIUS, *found);
-  const Entity charge = rush.Get<Source>().value;
   for (const Entity other : found) {
     const auto* side = other.TryGet<TargetType>();  // pickups have none
     if (!side || unit.Get<TargetType>().MatchTeam(*side) || _blocks.Has(charge, other)) continue;

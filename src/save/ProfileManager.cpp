@@ -57,8 +57,8 @@ std::vector<std::unique_ptr<Reward>> reachedRewards(int points) {
   return rewards;
 }
 
-// Keeps what the reward has granted before, as far as it may, and draws what is missing. True when it drew.
-bool grant(const Reward& reward, ListSet<RowId>& granted, const ListSet<RowId>& unlocked) {
+// Keeps what the reward has granted before, as far as it may, and draws what is missing.
+void grant(const Reward& reward, ListSet<RowId>& granted, const ListSet<RowId>& unlocked) {
   std::vector<RowId> choice;
   if (reward.skill) {
     choice.push_back(reward.skill->GetId());
@@ -69,7 +69,6 @@ bool grant(const Reward& reward, ListSet<RowId>& granted, const ListSet<RowId>& 
   granted.RemoveIf([&](RowId id) { return std::find(choice.begin(), choice.end(), id) == choice.end(); });
   std::erase_if(choice, [&](RowId id) { return granted.Contains(id); });
   const int size = reward.skill ? 1 : reward.size.Get();
-  bool changed = false;
   while (granted.Count() < size) {
     if (choice.empty()) {
       Engine::Log::error("Not enough skills in reward with {} threshold", reward.threshold.Get());
@@ -78,9 +77,16 @@ bool grant(const Reward& reward, ListSet<RowId>& granted, const ListSet<RowId>& 
     const auto drawn = choice.begin() + Core::RND::Instance().Next(static_cast<int>(choice.size()));
     granted.Add(*drawn);
     choice.erase(drawn);
-    changed = true;
   }
-  return changed;
+}
+
+// Creatures and levels are new once they are unlocked, as upgrades are.
+template <class T>
+void markLocked(Data::Components::Profile& profile) {
+  T::ForEachEntity([&](T& row) {
+    const Database::Achievement* condition = row.unlockCondition();
+    if (condition && !profile.achievements.Get(condition->GetId())) profile.newUnlockedMetaSkills.Add(row.GetId());
+  });
 }
 
 void addOnce(std::vector<RowId>& list, RowId id) {
@@ -88,6 +94,31 @@ void addOnce(std::vector<RowId>& list, RowId id) {
 }
 
 }  // namespace
+
+std::vector<Skill*> grantRewards(Data::Components::Profile& profile) {
+  const ListSet<RowId> owned = std::exchange(profile.unlockedSkills, {});
+  for (const Skill* skill : Database::Reward::GetDefaultSkills()) profile.unlockedSkills.Add(skill->GetId());
+  for (const RowId id : profile.cheatSkills) profile.unlockedSkills.Add(id);
+
+  const auto before = std::exchange(profile.unlockedSkillsByReward, {});
+  for (const auto& reward : reachedRewards(profile.rewardsPoints)) {
+    ListSet<RowId> granted = before.Get(reward->Id);
+    grant(*reward, granted, profile.unlockedSkills);
+    for (const RowId id : granted) profile.unlockedSkills.Add(id);
+    if (!granted.IsEmpty()) profile.unlockedSkillsByReward[reward->Id] = granted;
+  }
+
+  std::vector<Skill*> found;
+  for (const RowId id : profile.unlockedSkills)
+    if (!owned.Contains(id)) found.push_back(Skill::GetEntity(id));
+  return found;
+}
+
+void trySave(const Data::Components::Profile& profile) try {
+  profile.Manager->Save(true);
+} catch (const std::exception& error) {
+  Engine::Log::exception(error);
+}
 
 ProfileManager::ProfileManager(World& world)
     : PersistentDataManager(world, {.name = "profile.bin",
@@ -102,6 +133,8 @@ void ProfileManager::FirstRun(Profile& profile) {
   for (const Skill* skill : Database::Reward::GetNonDefaultSkills()) profile.newUnlockedSkills.Add(skill->GetId());
   for (const Database::Upgrade* upgrade : Database::Upgrade::FindEntities())
     if (upgrade->level() <= 1) profile.newUnlockedMetaSkills.Add(upgrade->GetId());
+  markLocked<Database::PlayerParameters>(profile);
+  markLocked<Database::Level>(profile);
 }
 
 void ProfileManager::Upgrade(Profile& profile) {
@@ -112,6 +145,8 @@ void ProfileManager::Upgrade(Profile& profile) {
     if (upgrade->level() <= 1 && condition && !profile.achievements.Get(condition->GetId()))
       profile.newUnlockedMetaSkills.Add(upgrade->GetId());
   }
+  markLocked<Database::PlayerParameters>(profile);
+  markLocked<Database::Level>(profile);
 }
 
 void ProfileManager::OnLoaded() {
@@ -120,19 +155,9 @@ void ProfileManager::OnLoaded() {
   for (const RowId id : profile.cheatSkills) addOnce(profile.allSkills, id);
 
   bool changed = forgetMissing(profile);
-  profile.unlockedSkills.Clear();
-  for (const Skill* skill : Database::Reward::GetDefaultSkills()) profile.unlockedSkills.Add(skill->GetId());
-  for (const RowId id : profile.cheatSkills) profile.unlockedSkills.Add(id);
-
-  // Rewards that the points no longer reach lose what they had granted.
-  Core::ListMap<RowId, ListSet<RowId>> before = std::exchange(profile.unlockedSkillsByReward, {});
-  for (const auto& reward : reachedRewards(profile.rewardsPoints)) {
-    ListSet<RowId> granted = before.Get(reward->Id);
-    changed |= grant(*reward, granted, profile.unlockedSkills);
-    for (const RowId id : granted) profile.unlockedSkills.Add(id);
-    if (!granted.IsEmpty()) profile.unlockedSkillsByReward[reward->Id] = granted;
-  }
-  changed |= profile.unlockedSkillsByReward.Count() != before.Count();
+  const auto granted = profile.unlockedSkillsByReward;
+  grantRewards(profile);
+  changed |= profile.unlockedSkillsByReward != granted;
 
   for (auto& deck : profile.decks)
     changed |= std::erase_if(deck.skills, [&](RowId id) { return !profile.unlockedSkills.Contains(id); }) > 0;

@@ -3,6 +3,7 @@
 // which of them rewards have granted.
 
 #include "data/Messages.h"
+#include "database/Tables.h"
 #include "save/PersistentDataManager.h"
 
 namespace Managers {
@@ -21,5 +22,12 @@ class ProfileManager final : public PersistentDataManager<Profile> {
 
   Engine::Subscription _cheatCodes;
 };
+
+// Unlocks what the points of a profile have reached, and takes back what they haven't. What it had not before, in the
+// order of the rewards.
+std::vector<Database::Skill*> grantRewards(Profile& profile);
+
+// At once. What fails is logged, and tried again later.
+void trySave(const Profile& profile);
 
 }  // namespace Managers

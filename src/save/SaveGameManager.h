@@ -16,7 +16,7 @@ class SaveGameManager {
 
   // A name stands for a file of the folder "savegame"; without one it is the file of the last save, or "savegame".
   std::filesystem::path GetPath(const std::string& filename = {}) const;
-  bool HasSavedGame() const { return _writing || _files.FileExists(GetPath()); }
+  bool HasSavedGame(const std::string& filename = {}) const { return _writing || _files.FileExists(GetPath(filename)); }
 
   // The run is safe on the disk when this returns.
   void Save(World& game, const std::string& filename = {});

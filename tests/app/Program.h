@@ -40,7 +40,10 @@ class Program {
   Norvec::World* TryGetGame() const { return Managers::WorldManager::GetWorld(Global::Worlds::GAME); }
   Norvec::World& GetGame() const { return *TryGetGame(); }
 
-  void Begin(const std::string& level) { GetInput().Publish(Data::Messages::RestartMessage{level, "3"}); }
+  void Begin(const std::string& level) {
+    GetInput().Publish(Data::Messages::BackCommandMessage{Global::UI::ScreenType::None});
+    GetInput().Publish(Data::Messages::RestartMessage{level, "3"});
+  }
   void Step(float seconds) {
     for (float left = seconds; left > 0; left -= static_cast<float>(Engine::Clock::drivenFrame)) loop.Step();
   }

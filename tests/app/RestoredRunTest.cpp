@@ -27,7 +27,10 @@ struct RestoredRunTest : testing::Test {
   void Play(int steps) {
     Engine::Random::seed(1);
     RND::Instance() = {};
-    for (int i = 0; i < steps; ++i) program.loop.Step(Engine::Clock::fixedStep);
+    for (int i = 0; i < steps; ++i) {
+      program.loop.Step(Engine::Clock::fixedStep);
+      if (!program.TryGetGame()) program.Begin("1");  // the creature has fallen
+    }
   }
 
   // Who is where, and what comes next.

@@ -123,6 +123,36 @@ TEST_F(StartFailure, ThePlayerAgreesToPlaySignedOut) {
   Platforms::makeGameServices = Platforms::makeLocalGameServices;
 }
 
+struct SilentBoard final : Platforms::LocalGameServices {
+  bool isReachable = true;
+  bool IsReachable() const override { return isReachable; }
+  SilentBoard() : LocalGameServices(Engine::Application::dataFolder(), Platforms::achievementNames()) {}
+  Engine::Task<std::optional<Scores>> LoadScores(std::string, Platforms::ScoresFrom, Platforms::ScoresOf, int,
+                                                 bool) override {
+    co_await Engine::delay(1e6f);
+    co_return std::nullopt;
+  }
+};
+
+TEST_F(StartFailure, ASilentLeaderboardCanBeLeft) {
+  std::shared_ptr<SilentBoard> service;
+  Platforms::makeGameServices = [&service] { return service = std::make_shared<SilentBoard>(); };
+  Program program;
+  for (const float seconds : {1.f, 16.f}) {
+    Engine::Scenes::findComponent<::UI::UIScreenController>()->On(Global::UI::ScreenType::Leaderboard);
+    program.Step(seconds);
+    EXPECT_EQ(CurrentScreen(), Global::UI::ScreenType::Leaderboard);
+    EXPECT_EQ(Engine::Scenes::findObject("loading") != nullptr, seconds < 15);  // it gives up after a while
+    Tap(program, Key::Escape);
+    EXPECT_NE(CurrentScreen(), Global::UI::ScreenType::Leaderboard);
+  }
+  service->isReachable = false;  // then it closes by itself
+  Engine::Scenes::findComponent<::UI::UIScreenController>()->On(Global::UI::ScreenType::Leaderboard);
+  program.Step(0.5f);
+  EXPECT_NE(CurrentScreen(), Global::UI::ScreenType::Leaderboard);
+  Platforms::makeGameServices = Platforms::makeLocalGameServices;
+}
+
 TEST_F(StartFailure, AFolderThatCannotBeWritten) {
   Program program(Engine::Loop::Pace::Driven);
   const fs::path folder = Engine::Application::dataFolder();

@@ -290,6 +290,25 @@ TEST_F(CrowdTest, TheNearestIsFoundWhereHeHasGone) {
   }
 }
 
+// Rounding puts the middle of everybody just above the large one's own, so that all of them stand below it.
+TEST(AgentTree, SortsThoseWhoStandWithinALargeOne) {
+  std::vector<Agent> agents(12);
+  std::vector<int> indexOf(13);
+  for (int i = 0; i < 12; ++i) {
+    Agent& agent = agents[static_cast<size_t>(i)];
+    agent.id = i + 1;
+    agent.radius = i == 0 ? 15 : 5;
+    agent.position =
+        i == 0 ? glm::vec2(-218.02289f, 115.85247f) : glm::vec2(-211, 113.5f + 0.05f * static_cast<float>(i));
+  }
+  AgentTree tree;
+  tree.Build(agents, indexOf);
+  int met = 0;
+  float range = 100;
+  tree.Walk({-211, 114}, range, AgentTree::EVERYBODY, [&](int) { ++met; });
+  EXPECT_EQ(met, 12);
+}
+
 TEST_F(CrowdTest, TheSameCrowdGoesTheSameWay) {
   const auto run = [&] {
     crowd.Clear();

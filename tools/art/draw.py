@@ -10,7 +10,8 @@ from multiprocessing import Pool
 
 FAMILIES = [
     "bosses",
-    "novice",
+    "quib",
+    "choice",
     "effects",
     "enemies",
     "helpers",
@@ -23,6 +24,7 @@ FAMILIES = [
     "pictures",
     "maps",
     "title",
+    "results",
     "sounds",
     "music",
 ]

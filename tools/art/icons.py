@@ -4,8 +4,9 @@ from math import cos, pi, sin
 
 import bosses
 import enemies
+import innate
 import helpers
-import novice
+import quib
 import pickups
 from cards import SECRET, SIZE, SKILLS, placeholder, scaled
 from drawing import Drawing
@@ -228,7 +229,7 @@ def drawn(paint):
 def draw():
     skill, tag, small = (SIZE, SIZE), (13, 13), (18, 18)
     secret = {name: drawn(paint) for name, paint in SECRET.items()}
-    all_of("Skills", {name: drawn(paint) for name, paint in SKILLS.items()} | secret, skill)
+    all_of("Skills", {name: drawn(paint) for name, paint in (SKILLS | innate.ICONS).items()} | secret, skill)
     all_of("SecretSkills", secret, skill)
 
     badges = {name: badge(ramp, sign) for name, (ramp, sign) in TAGS.items()}
@@ -245,7 +246,7 @@ def draw():
 
     units = enemies.CLASSES | bosses.BOSSES | helpers.CLASSES
     faces = {hyphenated(name): face(name, creature, height) for name, (creature, height, *_) in units.items()}
-    faces["novice"] = Drawing().add(novice.whole(IDLE[0]), 0, -10)
+    faces["quib-absorber"] = Drawing().add(quib.whole(IDLE[0]), 0, -10)
     faces["ava-placeholder"] = drawn(placeholder)
     all_of("Avatars", faces, skill)
     all_of(

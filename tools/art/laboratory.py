@@ -382,16 +382,26 @@ def floor(ground, at):
 WINDOWS = (0.22, 0.5, 0.78)  # in the wall behind, by parts of its width
 
 
-def night_sky(d):
+def window(d, sky):
     fill(d, -64, -4, 128, 100, CREAM)
+    sky(d)
+    fill(d, -3, 4, 6, 90, CREAM)
+    fill(d, -57, 42, 114, 5, CREAM)
+    fill(d, -70, -8, 140, 7, WHITE)
+
+
+def night_sky(d):
     fill(d, -57, 4, 114, 90, BLUE)
     fill(d, -57, 4, 114, 30, mixed(BLUE, SKY, 0.4))
     d.ball(26, 54, 15, 15, SNOW)
     for k in range(9):
         d.dot(-52 + 104 * chance(k), 10 + 76 * chance(k, 1), WHITE)
-    fill(d, -3, 4, 6, 90, CREAM)
-    fill(d, -57, 42, 114, 5, CREAM)
-    fill(d, -70, -8, 140, 7, WHITE)
+
+
+def morning_sky(d):
+    fill(d, -57, 4, 114, 90, mixed(SKY, WHITE, 0.2))
+    for x, y, r in ((-30, 62, 12), (-16, 66, 15), (0, 61, 11), (30, 30, 9), (41, 32, 12)):
+        d.ball(x, y, r, 0.7 * r, SNOW, tone=2, crease=False)
 
 
 def wallpaper(ground, bottom, high):
@@ -403,15 +413,19 @@ def wallpaper(ground, bottom, high):
             ground.lay(star(5, AMBER), x + 12, y, 0.6)
 
 
-def back(ground, bottom, high):
-    """Windows that the moon looks through."""
+def back(ground, bottom, high, sky=night_sky):
+    """Windows that the moon looks through, or the sun."""
     wallpaper(ground, bottom, high)
     for x in WINDOWS:
-        ground.lay(night_sky, ground.width * x, bottom + 38)
+        ground.lay(lambda d: window(d, sky), ground.width * x, bottom + 38)
     ground.fill(0, bottom, ground.width, 24, FOG)
     ground.fill(0, bottom + 22, ground.width, 2, WHITE)
     ground.fill(0, bottom + 7, ground.width, 2, STONE)
     ground.fill(0, bottom, ground.width, 1, INK)
+
+
+def morning(ground, bottom, high):
+    back(ground, bottom, high, morning_sky)
 
 
 def lights(ground, at):

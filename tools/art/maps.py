@@ -1,15 +1,35 @@
-"""The three maps, each from the room that its own file describes, and all that moves in them."""
+"""The maps, each from the room that its own file describes, and all that moves in them."""
 
+import bathroom
+import bedroom
 import cellar
+import garden
 import greenhouse
 import laboratory
+import library
+import theatre
 from drawing import Drawing
 from palette import *
 from scenery import veil
 from sheet import Sheet
 from tilemap import WATCHERS, Map
 
-ROOMS = {"Laboratory": laboratory.ROOM, "Greenhouse": greenhouse.ROOM, "Cellar": cellar.ROOM}
+ROOMS = {
+    "Laboratory": laboratory.ROOM,
+    "LaboratoryDay": laboratory.ROOM.by_day(back=laboratory.morning),
+    "Greenhouse": greenhouse.ROOM,
+    "GreenhouseDay": greenhouse.ROOM.by_day(),
+    "Cellar": cellar.ROOM,
+    "Bedroom": bedroom.ROOM,
+    "BedroomDay": bedroom.ROOM.by_day(back=laboratory.morning),
+    "Garden": garden.ROOM,
+    "GardenDay": garden.ROOM.by_day(),
+    "Library": library.ROOM,
+    "LibraryDay": library.ROOM.by_day(),
+    "Bathroom": bathroom.ROOM,
+    "BathroomDay": bathroom.ROOM.by_day(),
+    "Theatre": theatre.ROOM,
+}
 
 
 def watcher(sheet, kind):
@@ -31,7 +51,7 @@ def draw():
     for name, room in ROOMS.items():
         Map(room).save(name)
         fronts = [clip for _, clip in room.furniture.values()]  # these are part of a picture
-        for clip, paint in room.clips.items():
+        for clip, paint in room.clips.items() if not room.is_day else ():
             frames = []
             for i in range(16):
                 d = Drawing()
@@ -44,6 +64,6 @@ def draw():
                 elif clip in fronts:
                     frames.append(Drawing().add(d, 0, 1))  # it stands a pixel before what it is part of
                 else:
-                    frames.append(veil(d.outlined(), room.dim, 0.3))
+                    frames.append(room.shown(d.outlined()))
             sheet.clip(clip, frames, 10, loop=True)
     sheet.save()

@@ -5,7 +5,7 @@ top, a tile lower than they stand in the file, and needs three rows of tiles for
 """
 
 import json
-from dataclasses import dataclass, field
+from dataclasses import dataclass, field, replace
 from math import cos, pi, sin
 
 from PIL import Image
@@ -23,6 +23,8 @@ RIM = 14  # pixels that one keeps from the room's edge
 BELOW = 14  # pixels under a wall's front
 FOOT = 10  # how much lower than its tiles a wall stands
 WATCHERS = 4  # kinds of eyes
+DAYLIGHT = 218, 212, 204  # what the sun leaves of the floor's colours: whoever fights there is brighter still
+SUN = 120, 104, 72
 BEHIND = 32  # pixels of its tiles that one can walk into from behind: nobody gets lost there
 
 
@@ -44,6 +46,15 @@ class Room:
     water: tuple = ()  # ovals that only those who fly can cross: (column, row, half its width, half its height)
     glows: dict = field(default_factory=dict)  # letters of furniture that shines → its colour
     round: str = ""  # letters of furniture that stands on a round foot
+    is_day: bool = False  # the lamps are off, and things show their own colours
+
+    def by_day(self, **changes):
+        """The same room in the morning."""
+        return replace(self, night=DAYLIGHT, is_day=True, **changes)
+
+    def shown(self, drawing):
+        """A thing in the room's light."""
+        return veil(drawing, self.dim, 0.06 if self.is_day else 0.3)
 
 
 def oval(x, y, rx, ry):
@@ -101,8 +112,10 @@ class Map:
         self.room.floor(ground, self.at)
         self.scatter(ground)
         self.room.lights(ground, self.at)
+        if self.room.is_day:  # what the moon did, the sun does now
+            ground.lights = [(mask, SUN) for mask, _ in ground.lights]
         for x, y in self.find("l"):
-            ground.lamp(*self.at(x, y), 165, self.room.glow, 0.62)
+            ground.lamp(*self.at(x, y), 165, self.room.glow, 0.12 if self.room.is_day else 0.62)
         for block in self.blocks():
             self.shade(ground, *block)
         left, top = ASIDE * TILE, ABOVE * TILE
@@ -151,7 +164,7 @@ class Map:
         for letter, left, top, width, height in self.blocks():
             d = Drawing()
             self.room.furniture[letter][0](d, width * TILE, height * TILE - BELOW - FRONT, left + 100 * top)
-            shown, x, y = picture_of(veil(d, self.room.dim, 0.3))
+            shown, x, y = picture_of(self.room.shown(d))
             picture = Image.new("RGBA", (width * TILE, height * TILE))
             picture.paste(shown, (x, picture.height - BELOW - 1 - y))
             self.cut(picture, layer, left, top)

@@ -98,7 +98,8 @@ void SkippableEcsInputRouter::On(const ActionPressedMessage& message) {
 
 void SkippableEcsInputRouter::On(const ActionReleasedMessage& message) {
   if (!_isSkipped) {
-    if (_specificKey && (message.id != _pressedActionId || message.id != static_cast<int32_t>(_key))) return;
+    if (message.id != _pressedActionId) return;  // it was held already when the show began
+    if (_specificKey && message.id != static_cast<int32_t>(_key)) return;
     EcsInputRouter::On(message);
     _onSkip();
     _isSkipped = true;
@@ -108,7 +109,10 @@ void SkippableEcsInputRouter::On(const ActionReleasedMessage& message) {
 }
 
 void SkippableEcsInputRouter::OnScreenStateChanged(ScreenActivation action) {
-  if (action == ScreenActivation::BeforeDeactivation) _isSkipped = false;
+  if (action == ScreenActivation::BeforeDeactivation) {
+    _isSkipped = false;
+    _pressedActionId = -1;
+  }
   EcsInputRouter::OnScreenStateChanged(action);
 }
 

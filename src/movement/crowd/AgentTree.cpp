@@ -34,7 +34,8 @@ void AgentTree::Build(std::span<Agent> agents, std::span<int> indexOf, int begin
     ++left;
     --right;
   }
-  if (left == begin) left = (begin + end) / 2;  // all stand at one point, so any half will do
+  // All stand at one point, or within the body of a large one: any half will do.
+  if (left == begin || left == end) left = (begin + end) / 2;
   node.left = index + 1;
   node.right = index + 2 * (left - begin);
   Build(agents, indexOf, begin, left, node.left);

@@ -33,6 +33,7 @@ class DeckBuilderScreen final : public UI::UIScreen, public ICardContainer, publ
 
   Data::Components::Profile& GetProfile() const { return _rootWorld->Get<Data::Components::Profile>(); }
   Deck& GetDeck() const { return GetProfile().decks.at(_shown); }
+  void Begin();  // with the current deck, and with all cards
   void Turn(int by);
   void Add(Database::Skill& skill);
   void Remove(const Database::Skill& skill);

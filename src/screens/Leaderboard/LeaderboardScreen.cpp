@@ -27,6 +27,7 @@ void LeaderboardScreen::OnAfterActivation() {
 Engine::Task<> LeaderboardScreen::Open() {
   const Engine::Task<bool> asking = GetNetwork().UserCanUseOnlineFeatures();
   if (!GetNetwork().HasConnection() || !co_await asking) {
+    co_await Engine::Wait::frame();  // it is still opening
     Back();
     co_return;
   }

@@ -27,11 +27,12 @@ void MainMenuScreen::Setup() {
 void MainMenuScreen::OnNewGameWorld(Norvec::World* world) {
   _gameWorld = world;
   ShowContinue();
+  SelectFirst();
 }
 
 void MainMenuScreen::ShowContinue() {
   const bool canContinue =
-      HasRun() || WorldManager::Get<Managers::SaveGameManager>(Global::Worlds::ROOT).HasSavedGame();
+      HasRun() || WorldManager::Get<Managers::SaveGameManager>(Global::Worlds::ROOT).HasSavedGame("savegame");
   continueButton->SetInteractable(canContinue, InteractableBits::Gameplay);
   continueButton->GetObject().SetActive(canContinue);
 }
@@ -39,6 +40,10 @@ void MainMenuScreen::ShowContinue() {
 void MainMenuScreen::OnAfterActivation() {
   ShowContinue();
   BaseDisablableScreen::OnAfterActivation();
+  SelectFirst();
+}
+
+void MainMenuScreen::SelectFirst() {
   const auto& first = continueButton->GetObject().IsActive() ? continueButton : newGameButton;
   if (auto* context = first->GetUIContext()) context->SetCurrent(&first->GetObject());
 }
@@ -57,13 +62,7 @@ void MainMenuScreen::Continue() {
   if (!isWaiting) Publish(LoadGameMessage{"savegame"});
 }
 
-void MainMenuScreen::NewGame() {
-  if (GetController().GetView(ScreenType::CharacterChoice)) return Publish(CommandMessage{Command::CharacterChoice});
-  // As long as there is no choice of creatures and levels.
-  Publish(BackCommandMessage{ScreenType::None});
-  Publish(RestartRecentMessage{});
-}
-
+void MainMenuScreen::NewGame() { Publish(CommandMessage{Command::CharacterChoice}); }
 void MainMenuScreen::Upgrades() { Publish(CommandMessage{Command::Upgrades}); }
 void MainMenuScreen::DeckBuilder() { Publish(CommandMessage{Command::DeckBuilder}); }
 void MainMenuScreen::Rewards() { Publish(CommandMessage{Command::Rewards}); }

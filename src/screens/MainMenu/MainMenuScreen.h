@@ -34,6 +34,7 @@ class MainMenuScreen final : public UI::BaseDisablableScreen {
   bool HasRun() const { return _gameWorld; }
   void OnNewGameWorld(Norvec::World* world);
   void ShowContinue();
+  void SelectFirst();
 
   UI::Ref<UI::CButton> continueButton, newGameButton;
   UI::Ref<Engine::Text> _versionText;

@@ -1,24 +1,59 @@
 #include "screens/Rewards/RewardCards.h"
 
 #include "assets/SkillBackgroundSpriteSet.h"
+#include "data/Persistence.h"
+#include "worlds/WorldManager.h"
 
 namespace Screens {
 
 using DataAccess::AssetContainers::Utils::SkillBackgroundSpriteSet;
 
-void RewardSkillCard::Render(Database::Skill& skill, bool isLocked, bool isHidden) {
-  ShowSkill(&skill, !isHidden);
-  ShowTags(!isHidden);
-  const SkillBackgroundSpriteSet frames(SkillBackgroundSpriteSet::Kind::DeckBuilderCardHolders, Hud::qualityOf(&skill));
-  imgBackground->SetSprite(isHidden ? frames.hidden : isLocked ? frames.disabled : frames.active);
-  gradientMapper->Render(isLocked && !isHidden);
-  GetTooltip()->active = !isHidden;
+static Data::Components::Profile& profile() {
+  return Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
 }
 
-void OverlaySkillCard::Render(Database::Skill& skill, bool isLocked, bool isHidden) {
-  RewardSkillCard::Render(skill, isLocked, isHidden);
-  gradientMapper->Render(false);
-  GetTooltip()->active = true;
+void RewardSkillCard::Awake() {
+  BaseSkillCard::Awake();
+  Keep(button->onHover.Subscribe([this] {
+    if (!indicator->IsActive() || !profile().newUnlockedSkills.Remove(GetSkill()->GetId())) return;
+    profile().Manager->Save(false);
+    ShowNew(false);
+    tooltipTrigger->TryShowTooltip();
+  }));
+}
+
+void RewardSkillCard::Render(Database::Skill* skill, int lockedUntil) {
+  ShowSkill(skill);
+  const bool isLocked = lockedUntil > 0;
+  const SkillBackgroundSpriteSet frames(SkillBackgroundSpriteSet::Kind::DeckBuilderCardHolders, Hud::qualityOf(skill));
+  imgBackground->SetSprite(isLocked ? frames.disabled : frames.active);
+  button->SetSprites(isLocked && skill ? frames.lockedStates : frames.states);
+  gradientMapper->Render(isLocked && skill);
+
+  auto& tooltip = *GetTooltip();
+  tooltip.active = true;
+  tooltip.isLocked = isLocked;
+  tooltip.vars.insert_or_assign("points", lockedUntil);
+  if (!skill) {
+    imgIcon->SetSprite(_secret);
+    tooltip.key = "Rewards.Secret";
+    tooltip.descriptionKey = "Rewards.Secret.Description";
+    tooltip.tags = {};
+    tooltip.dirty = true;
+  }
+  ShowNew(isLocked);
+}
+
+void RewardSkillCard::ShowNew(bool isLocked) const {
+  const bool isNew = !isLocked && GetSkill() && profile().newUnlockedSkills.Contains(GetSkill()->GetId());
+  GetTooltip()->isNew = isNew;
+  indicator->SetActive(isNew);
+}
+
+void OverlaySkillCard::Render(Database::Skill& skill) {
+  ShowSkill(&skill);
+  imgBackground->SetSprite(
+      SkillBackgroundSpriteSet(SkillBackgroundSpriteSet::Kind::DeckBuilderCardHolders, Hud::qualityOf(&skill)).active);
 }
 
 Engine::Tween OverlaySkillCard::GetTween(float seconds, Engine::Ease ease) {

@@ -6,26 +6,36 @@
 
 namespace Screens {
 
-class RewardSkillCard : public Hud::BaseSkillCard {
+using Engine::Ref;
+using Engine::SceneObject;
+
+class RewardSkillCard final : public Hud::BaseSkillCard {
  public:
-  // Hidden, nobody sees what it is.
-  virtual void Render(Database::Skill& skill, bool isLocked, bool isHidden);
+  // Locked until the player has so many points, if any. Without a skill nobody knows yet which it will be.
+  void Render(Database::Skill* skill, int lockedUntil);
+
+  void Awake() override;
 
  protected:
   Hud::SkillCardLocation GetLocation() const override { return Hud::SkillCardLocation::Reward; }
-  EDITOR(RewardSkillCard, BaseSkillCard)
+
+ private:
+  void ShowNew(bool isLocked) const;
+
+  Ref<UI::CButton> button;                  // for who wants to read what it says
+  const Engine::Sprite* _secret = nullptr;  // stands for a skill that nobody knows yet
+  EDITOR(RewardSkillCard, BaseSkillCard, button, _secret)
 };
 
-class OverlaySkillCard final : public RewardSkillCard {
+class OverlaySkillCard final : public Hud::BaseSkillCard {
  public:
-  void Render(Database::Skill& skill, bool isLocked, bool isHidden) override;
-  int GetQuality() const { return Hud::qualityOf(GetSkill()); }
+  void Render(Database::Skill& skill);
   // Lets it appear.
   Engine::Tween GetTween(float seconds, Engine::Ease ease);
 
  protected:
   Hud::SkillCardLocation GetLocation() const override { return Hud::SkillCardLocation::Overlay; }
-  EDITOR(OverlaySkillCard, RewardSkillCard)
+  EDITOR(OverlaySkillCard, BaseSkillCard)
 };
 
 }  // namespace Screens

@@ -100,7 +100,7 @@ std::string_view TooltipScreen::GetSellInfo(const PlayerSkillTooltip& tooltip) c
 std::vector<TooltipScreen::Note> TooltipScreen::GetNotes(const Tooltip& tooltip) const {
   std::vector<Note> notes;
   const auto add = [&](bool holds, std::string_view key) {
-    if (holds) notes.push_back({HandleKey(key)});
+    if (holds) notes.push_back({HandleKey(key, &tooltip.vars)});
   };
   if (const auto* own = dynamic_cast<const PlayerSkillTooltip*>(&tooltip)) {
     add(own->eSkill.IsAlive() && own->eSkill.IsEnabled<Data::Components::Stashed>(), "Skills.Tooltip.Stashed");
@@ -108,7 +108,7 @@ std::vector<TooltipScreen::Note> TooltipScreen::GetNotes(const Tooltip& tooltip)
   } else if (const auto* card = dynamic_cast<const SkillCardTooltip*>(&tooltip)) {
     using enum Global::UI::SkillCardLocation;
     add(card->isNew, "Skills.Tooltip.New");
-    add(card->isLocked, "Skills.Tooltip.Locked");
+    add(card->isLocked, card->location == Reward ? "Rewards.Locked" : "Skills.Tooltip.Locked");
     add(card->location == Panel && !card->isLocked && !card->isInDeck, "Skills.Tooltip.Add");
     add(card->location == Panel && card->isInDeck, "Skills.Tooltip.InDeck");
     add(card->location == Deck, "Skills.Tooltip.Remove");

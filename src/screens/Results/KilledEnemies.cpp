@@ -1,0 +1,142 @@
+#include "screens/Results/KilledEnemies.h"
+
+#include "assets/ContainerManager.h"
+#include "assets/EntityFacade.h"
+#include "core/EnumExtensions.h"
+#include "ui/Hop.h"
+#include "ui/Sounds.h"
+#include "worlds/WorldManager.h"
+
+namespace Screens {
+
+using DataAccess::AssetContainers::ContainerManager;
+using UI::InteractableBits;
+
+// --- One kind
+
+void KilledEnemy::Render(const Kind& kind, bool isBoss) {
+  GetObject().SetActive(true);
+  const auto unitClass = kind.unit->unitClass().Get();
+  const auto& profile = Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
+  const int* total = profile.killCountsByClass.Find(unitClass);
+  if (total) _tooltip->SetVar("total", *total);
+  _tooltip->Set(total ? "Rewards.TotalEnemiesKilled" : "");
+
+  const auto& icons = ContainerManager::Icons();
+  const auto* avatar = icons.TryGetValue("Avatars", Core::EnumExtensions::GetAvatarName(unitClass));
+  _avatar->SetSprite(avatar ? avatar : icons.TryGetValue("Avatars", "ava-placeholder"));
+  _text->colour = isBoss ? _bossColor : _regularColor;
+  SetText(kind.count);
+}
+
+void KilledEnemy::SetText(int count) {
+  const auto shares = [&](float of) { return std::nearbyint(static_cast<float>(count) / of); };
+  _text->SetText(count >= 100'000  ? fmt::format("x{}K", shares(1000))
+                 : count >= 10'000 ? fmt::format("x{}K", shares(100) / 10)
+                                   : fmt::format("x{}", count));
+}
+
+// --- All of them
+
+float KilledEnemies::Render(const GameStatistics& statistics, const Database::Level& level) {
+  _kinds.clear();
+  _boss = {};
+  float points = 0;
+  for (const auto& [id, count] : statistics.killCountsByClass) {
+    Database::Unit* unit = Database::Unit::GetEntity(id);
+    if (!unit) continue;
+    const auto* pack = DataAccess::EntityFacade::TryGetPackForUnit(level, id);
+    const float worth = pack ? pack->metaExperience().Get() : std::nearbyint(static_cast<float>(unit->experience()));
+    points += worth * static_cast<float>(count);
+    const Kind kind{unit, count, static_cast<int>(std::nearbyint(worth))};
+    if (id == statistics.bossID) {
+      _boss = kind;
+    } else {
+      _kinds.push_back(kind);
+    }
+  }
+  if (_boss.unit) _bossView->Render(_boss, true);
+  _bossView->GetObject().SetActive(_boss.unit);
+  for (const auto& view : _views) view->ShowText(false);
+  _bossView->ShowText(false);
+  txtCount->SetText("0");
+  txtExperience->SetText("0");
+  ShowPage(0);
+  return points;
+}
+
+void KilledEnemies::ShowPage(int index) {
+  const int kinds = static_cast<int>(_kinds.size()), last = std::max(0, kinds - ViewCount());
+  _currentIndex = std::clamp(index, 0, last);
+  for (int i = 0; i < static_cast<int>(_views.size()); ++i) {
+    const int shown = _currentIndex + i;
+    if (i < ViewCount() && shown < kinds) {
+      _views[static_cast<size_t>(i)]->Render(_kinds[static_cast<size_t>(shown)], false);
+    } else {
+      _views[static_cast<size_t>(i)]->GetObject().SetActive(false);
+    }
+  }
+  _leftButton->GetObject().SetActive(last > 0);
+  _rightButton->GetObject().SetActive(last > 0);
+  _leftButton->SetInteractable(_currentIndex > 0, InteractableBits::Gameplay2);
+  _rightButton->SetInteractable(_currentIndex < last, InteractableBits::Gameplay2);
+}
+
+// From the middle of the row on, the next kinds move in from the right.
+Tween KilledEnemies::Animate(int sessionPoints) {
+  const int count = static_cast<int>(_kinds.size()), places = ViewCount(), middle = (places + 1) / 2;
+  Tween sequence = Tween::Sequence(this).SetUnscaled();
+  int cursor = -1, points = 0, kills = 0;
+  _lastPage = 0;
+  for (int i = 0; i < count; ++i) {
+    ++cursor;
+    if (cursor == middle && middle + count - i >= places) {
+      cursor = i + std::max(places, count + 1 - i) - count;
+      _lastPage = i - cursor;
+      sequence.AppendCallback([this, page = _lastPage, cursor] {
+        ShowPage(page);
+        for (size_t rest = static_cast<size_t>(cursor); rest < _views.size(); ++rest) _views[rest]->ShowText(false);
+      });
+    }
+    Append(sequence, *_views[static_cast<size_t>(cursor)], _kinds[static_cast<size_t>(i)], points, kills);
+  }
+  if (_boss.unit) Append(sequence, *_bossView, _boss, points, kills);
+  constexpr float LAST_PAUSE = -0.3f;  // nobody waits for it
+  if (sequence.GetDuration() > 0) sequence.AppendInterval(LAST_PAUSE);
+  sequence.OnComplete([this, sessionPoints] { ShowTotals(sessionPoints); });
+  return sequence;
+}
+
+void KilledEnemies::Append(Tween& sequence, KilledEnemy& view, const Kind& kind, int& points, int& kills) {
+  constexpr float SECONDS = 0.5f, PAUSE = 0.3f;
+  const Ref<KilledEnemy> portrait = &view;
+  const auto count = [&](int from, int to, std::function<void(int)> show) {
+    return Tween::Value<int>(this, from, to, SECONDS, std::move(show));
+  };
+  const auto write = [](const Ref<Engine::Text>& text) {
+    return [text](int value) { text->SetText(fmt::format("{}", value)); };
+  };
+  sequence.AppendCallback([portrait] {
+    portrait->ShowText(true);
+    UI::hop(portrait->GetObject());
+  });
+  sequence.Append(count(0, kind.count, [portrait](int value) { portrait->SetText(value); }));
+  sequence.AppendCallback([] { UI::playSound("rewards_experience"); });
+  sequence.Append(count(points, points + kind.count * kind.worth, write(txtExperience)).SetEase(Engine::Ease::OutSine));
+  sequence.Join(count(kills, kills + kind.count, write(txtCount)).SetEase(Engine::Ease::OutSine));
+  sequence.AppendInterval(PAUSE);
+  points += kind.count * kind.worth;
+  kills += kind.count;
+}
+
+void KilledEnemies::ShowTotals(int sessionPoints) {
+  ShowPage(_lastPage);
+  for (const auto& view : _views) view->ShowText(true);
+  _bossView->ShowText(true);
+  int kills = _boss.count;
+  for (const Kind& kind : _kinds) kills += kind.count;
+  txtCount->SetText(fmt::format("{}", kills));
+  txtExperience->SetText(fmt::format("{}", sessionPoints));
+}
+
+}  // namespace Screens

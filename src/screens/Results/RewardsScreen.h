@@ -1,0 +1,71 @@
+#pragma once
+// Where every run ends. What it has brought is booked and saved at once, before anything is shown: points, and the
+// skills that they reach. Then the enemies are counted, the creature moves along the track, and new skills are
+// presented. Opened from the main menu it only shows how things stand.
+
+#include "engine/canvas/Palette.h"
+#include "screens/Results/KilledEnemies.h"
+#include "screens/Rewards/Rewards.h"
+#include "ui/kit/LocalizedText.h"
+#include "ui/screens/UIScreen.h"
+
+namespace Screens {
+
+using Global::UI::Command;
+using Global::UI::ScreenType;
+
+class RewardsScreen final : public UI::BaseDisablableScreen {
+ public:
+  // Unlocked by the last run, and not yet presented; whoever does takes them out.
+  std::vector<Database::Skill*>& JustUnlockedSkills() { return _justUnlockedSkills; }
+
+  void NextLevel();
+  void SkipAnimation();  // the counting of the enemies
+  bool CanExecute(Command command) override;
+
+ protected:
+  void Setup() override;
+  void OnAfterActivation() override;
+  void OnBeforeDeactivation() override;
+
+ private:
+  // Of the last run. Totals include it.
+  struct Result {
+    bool isWon = false, isEndless = false, hasNextLevel = false;
+    std::string level;
+    int score = 0, points = 0, coins = 0, allCoins = 0;
+  };
+
+  Data::Components::Profile& GetProfile() const;
+  void OnNewGameWorld(Norvec::World* game);
+  void End(Norvec::World& game, bool isWon);
+  void Book(Norvec::World& game);
+  void ShowHeading() const;
+  void ShowCoins(int ofRun, int all) const;
+  void Play();
+  void Finish();
+  void EnableButtons(bool canBeUsed);
+
+  bool OnLeftDown(ScenoComponents::InputState& state) override;
+
+  Ref<KilledEnemies> killedEnemies;
+  Ref<Rewards> rewards;
+  Ref<UI::LocalizedText> btnText, localizedHeading;
+  Ref<Engine::PaletteColour> headingColour;
+  Ref<Engine::Text> dnaCounter, dnaTotalCounter;
+  Ref<SceneObject> _run, _noRun;  // what is told of the last run, and what stands there before the first one
+  Ref<ScenoComponents::SkippableEcsInputRouter> _inputRouter;
+
+  std::optional<Result> _result;
+  std::vector<Database::Skill*> _justUnlockedSkills;
+  bool _isNews = false;  // the result has not been shown yet
+  Tween _seq;
+  float _counterSeqDuration = 0;  // how much of it counts the enemies
+  Norvec::Subscription _games, _gameEnded;
+
+  EDITOR(RewardsScreen, BaseDisablableScreen, killedEnemies, rewards, btnText, localizedHeading, headingColour,
+         dnaCounter, dnaTotalCounter, _run, _noRun, _inputRouter)
+  BINDABLE(RewardsScreen, BaseDisablableScreen, NextLevel, SkipAnimation)
+};
+
+}  // namespace Screens

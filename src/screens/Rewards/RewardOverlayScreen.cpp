@@ -1,0 +1,141 @@
+#include "screens/Rewards/RewardOverlayScreen.h"
+
+#include "ui/Sounds.h"
+#include "ui/screens/UIScreenController.h"
+
+namespace Screens {
+
+using namespace Data::Messages;
+using Engine::Ease;
+using Global::UI::InteractableBits;
+
+// --- One skill
+
+void Unlock::Awake() {
+  Keep(animationHandler->OnCardCreate.Subscribe([this] { Appear(); }));
+  Keep(animationHandler->OnGlowStart.Subscribe([this] { StartGlow(); }));
+}
+
+void Unlock::Render(Database::Skill& skill) {
+  GetObject().SetActive(true);
+  card->Render(skill);
+  const auto& tooltip = card->GetTooltip();
+  tooltip->Build();
+  txtTitle->SetText(tooltip->text);
+  txtTitle->colour = Engine::Palette::colour(fmt::format("Quality{}", Hud::qualityOf(&skill)));
+  txtDescription->SetText(tooltip->descriptionText);
+  card->GetObject().SetActive(false);
+  txtTitle->colour.a = txtDescription->colour.a = 0;
+  _glow->GetObject().SetActive(false);
+}
+
+void Unlock::Appear() {
+  constexpr float TITLE = 0.4f, DESCRIPTION = 0.6f;  // seconds
+  card->GetObject().SetActive(true);
+  const auto fadeIn = [this](const Ref<Engine::Text>& text, float seconds) {
+    return Tween::Value<float>(this, 0, 1, seconds, [text](float alpha) { text->colour.a = alpha; });
+  };
+  _seq = Tween::Sequence(this)
+             .SetUnscaled()
+             .Append(fadeIn(txtTitle, TITLE))
+             .Join(fadeIn(txtDescription, DESCRIPTION))
+             .OnComplete([this] { animationHandler->FinishAnimation(); });
+}
+
+void Unlock::StartGlow() {
+  _glow->GetObject().SetActive(true);
+  _glow->colour = txtTitle->colour;
+  _glow->colour.a = 1;
+}
+
+void Unlock::SkipAnimation() {
+  if (!card->GetObject().IsActive()) Appear();
+  _seq.Complete();
+  StartGlow();
+}
+
+// --- All of them
+
+void RewardOverlayScreen::Setup() {
+  BaseDisablableScreen::Setup();
+  _confettiGenerator->Setup();
+}
+
+std::vector<Database::Skill*>& RewardOverlayScreen::Waiting() const {
+  return dynamic_cast<RewardsScreen&>(*GetController().GetView(ScreenType::Rewards)).JustUnlockedSkills();
+}
+
+void RewardOverlayScreen::OnAfterActivation() {
+  BaseDisablableScreen::OnAfterActivation();
+  auto& waiting = Waiting();
+  const auto views = tUnlocks->GetChildren();
+  const size_t count = std::min(waiting.size(), views.size());
+  for (size_t i = 0; i < views.size(); ++i) {
+    views[i]->SetActive(i < count);
+    if (i < count) views[i]->GetComponent<Unlock>()->Render(*waiting[i]);
+  }
+  waiting.erase(waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(count));
+  Play(count);
+  ::UI::playSound("rewards_overlay");
+}
+
+void RewardOverlayScreen::Play(size_t count) {
+  constexpr float FIRST = 0.07f, NEXT = 0.21f, LOOK = 1.5f, BUTTON = 1, FLASH = 0.05f;  // seconds
+  btn->SetInteractable(false, InteractableBits::Gameplay);
+  _btnGroup->alpha = 0;
+  _confettiGenerator->PlayAnimation();
+  _seq = Tween::Sequence(this).SetUnscaled().AppendInterval(FIRST);
+  for (size_t i = 0; i < count; ++i) {
+    const Ref<Unlock> unlock = tUnlocks->GetChild(i).GetComponent<Unlock>();
+    _seq.AppendCallback([unlock] { unlock->PlayAnimation(); }).AppendInterval(NEXT);
+  }
+  const auto light = [this](float alpha) { _flashLight->colour.a = alpha; };
+  _seq.AppendInterval(LOOK)
+      .Append(Tween::Value<float>(this, 0, 1, BUTTON, [this](float alpha) { _btnGroup->alpha = alpha; }))
+      .Insert(NEXT, Tween::Value<float>(this, 0, 0.8f, FLASH, light).SetLoops(2, true))
+      .OnComplete([this] { Finish(); });
+}
+
+void RewardOverlayScreen::Finish() {
+  _btnGroup->alpha = 1;
+  btn->SetInteractable(true, InteractableBits::Gameplay);
+  _inputRouter->SetSkipped();
+  if (Waiting().empty()) Publish(RewardsOverlayReadyMessage{});
+}
+
+void RewardOverlayScreen::SkipAnimation() {
+  if (!_seq.IsActive()) return;
+  _seq.Complete();
+  for (SceneObject* view : tUnlocks->GetChildren())
+    if (view->IsActive()) view->GetComponent<Unlock>()->SkipAnimation();
+  _confettiGenerator->SkipAnimation();
+}
+
+void RewardOverlayScreen::Collect() {
+  Publish(CommandMessage{Command::Back});
+  if (!Waiting().empty()) Publish(CommandMessage{Command::RewardOverlay});
+}
+
+// Escape collects, too, once everything is to be seen.
+bool RewardOverlayScreen::CanExecute(Command command) {
+  if (command != Command::Escape) return true;
+  if (_seq.IsActive()) {
+    SkipAnimation();
+  } else {
+    Collect();
+  }
+  return false;
+}
+
+void RewardOverlayScreen::OnBeforeDeactivation() {
+  _seq.Kill();
+  BaseDisablableScreen::OnBeforeDeactivation();
+}
+
+bool RewardOverlayScreen::OnLeftDown(ScenoComponents::InputState&) {
+  const bool isShowing = _seq.IsActive();
+  SkipAnimation();
+  return isShowing;
+}
+
+}  // namespace Screens

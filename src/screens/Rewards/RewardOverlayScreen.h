@@ -1,0 +1,64 @@
+#pragma once
+// Presents the skills that a run has unlocked, up to four at a time: card after card appears in a flash, in the light
+// of its quality. What is left comes when these are collected.
+
+#include "screens/Results/RewardsScreen.h"
+#include "views/marks/Confetti.h"
+
+namespace Screens {
+
+// One skill with all that is to be said of it.
+class Unlock final : public Engine::Component {
+ public:
+  void Render(Database::Skill& skill);
+  void PlayAnimation() { animationHandler->StartAnimation(); }
+  // What the animation ends with.
+  void SkipAnimation();
+
+  void Awake() override;
+
+ private:
+  void Appear();
+  void StartGlow();
+
+  Ref<OverlaySkillCard> card;
+  Ref<Engine::Text> txtTitle, txtDescription;
+  Ref<ScenoComponents::OverlayCardAnimatorHandler> animationHandler;
+  Ref<Engine::Image> _glow;
+  Tween _seq;
+
+  EDITOR(Unlock, Component, card, txtTitle, txtDescription, animationHandler, _glow)
+};
+
+class RewardOverlayScreen final : public UI::BaseDisablableScreen {
+ public:
+  void Collect();
+  void SkipAnimation();
+  bool CanExecute(Command command) override;
+
+ protected:
+  void Setup() override;
+  void OnAfterActivation() override;
+  void OnBeforeDeactivation() override;
+
+ private:
+  std::vector<Database::Skill*>& Waiting() const;
+  void Play(size_t count);
+  void Finish();
+  bool OnLeftDown(ScenoComponents::InputState& state) override;
+
+  Ref<SceneObject> tUnlocks;  // its children are as many as fit on the screen
+  Ref<UI::CButton> btn;
+  Ref<Engine::CanvasGroup> _btnGroup;
+  Ref<ScenoComponents::SkippableEcsInputRouter> _inputRouter;
+  Ref<Engine::Image> _flashLight;
+  Ref<ScenoComponents::ConfettiGenerator> _confettiGenerator;
+
+  Tween _seq;
+
+  EDITOR(RewardOverlayScreen, BaseDisablableScreen, tUnlocks, btn, _btnGroup, _inputRouter, _flashLight,
+         _confettiGenerator)
+  BINDABLE(RewardOverlayScreen, BaseDisablableScreen, Collect, SkipAnimation)
+};
+
+}  // namespace Screens
