@@ -424,8 +424,7 @@ void leapTo(const Words& words) {
   time.Set(next - std::stof(words.at(2)));
 }
 
-// What a frame takes of the processor, whoever else is at work on the machine: with all that the game does in it, and
-// together with the picture.
+// What a frame takes of the processor but for the picture, whoever else is at work on the machine.
 struct FrameCost {
   static double Now() {
     timespec time;
@@ -435,15 +434,11 @@ struct FrameCost {
 
   FrameCost(Loop& loop)
       : subscriptions{loop.Devices.Subscribe([this] { start = Now(); }),
-                      loop.Drawing.Subscribe([this] { game = std::max(game, Now() - start); }),
-                      loop.FrameEnd.Subscribe([this] { whole = std::max(whole, Now() - start); })} {}
-  void Tell(const std::string& name) {
-    fmt::print("{}: {:.1f} ms, {:.1f} with the picture\n", name, game, whole);
-    game = whole = 0;
-  }
+                      loop.Drawing.Subscribe([this] { most = std::max(most, Now() - start); })} {}
+  void Tell(const std::string& name) { fmt::print("{}: {:.1f} ms\n", name, std::exchange(most, 0)); }
 
-  double start = 0, game = 0, whole = 0;  // milliseconds
-  std::array<Subscription, 3> subscriptions;
+  double start = 0, most = 0;  // milliseconds
+  std::array<Subscription, 2> subscriptions;
 };
 
 std::string pathOf(const SceneObject& object) {
@@ -533,6 +528,7 @@ void addWorldCommands(Drive& drive) {
     if (std::holds_alternative<bool>(value)) value = words.at(2) == "on";
     if (std::holds_alternative<float>(value)) value = std::stof(words.at(2));
     if (std::holds_alternative<std::string>(value)) value = words.at(2);
+    if (words.size() > 3) value = std::array{std::stoi(words[2]), std::stoi(words[3])};
     settings.Set(words[1], value);
     settings.Apply(words[1], value);
   });

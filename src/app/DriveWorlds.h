@@ -9,7 +9,7 @@
 //   2  coins 100                  # is what the player has between runs
 //   2  earn level_1 level_2       # has these achievements; or all
 //   0.5 upgrades 3                # are bought, all of them up to that level; the next run has them
-//   2  setting XPCounter on       # or off; others take a text or a number: setting Language de-DE
+//   2  setting XPCounter on       # or off; others take a text or numbers: setting WindowSize 640 360
 //   3  wild 120                   # hands that do anything for that long, and must always find back; see WildHands.h
 //   3  cost Settings              # tells what the dearest frame since the last such line took, but for the picture
 //   3  expect texts fit           # those in sight, in their places

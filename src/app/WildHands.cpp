@@ -1,7 +1,9 @@
 #include "app/WildHands.h"
 
 #include "app/FailureScreen.h"
+#include "engine/Log.h"
 #include "engine/Random.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/device/Devices.h"
 #include "engine/device/Screen.h"
 #include "engine/loop/Clock.h"
@@ -36,6 +38,19 @@ glm::vec2 somewhere() {
   return {size.x * Engine::Random::value(), size.y * Engine::Random::value()};
 }
 
+// Where there is something to press.
+glm::vec2 onControl() {
+  auto controls = Engine::Scenes::findComponents<Engine::Selectable>();
+  std::erase_if(controls, [](const Engine::Selectable* control) {
+    const auto* canvas = control->GetObject().GetComponentInParent<Engine::Canvas>();
+    return !control->IsInteractable() || !control->IsActiveAndEnabled() || !canvas || !canvas->IsEnabled();
+  });
+  if (controls.empty()) return somewhere();
+  const auto corners =
+      Engine::Rect::Of(&controls[static_cast<size_t>(chance(controls.size()))]->GetObject())->GetCorners();
+  return (glm::vec2(corners[0]) + glm::vec2(corners[2])) / 2.f;
+}
+
 const ::UI::UIScreenController* screens() { return Engine::Scenes::findComponent<::UI::UIScreenController>(); }
 ScreenType currentScreen() { return screens() ? screens()->GetCurrentScreen() : ScreenType::None; }
 bool isFailureShown() { return Engine::Scenes::findComponent<FailureScreen>(); }
@@ -65,9 +80,13 @@ void WildHands::Act() {
   lockExits();
   WatchTime();
   if (_presses >= 0) return SeekWayBack();
-  if (Clock::unscaledTime() >= _end) return _frames.Dispose();
+  if (Clock::unscaledTime() >= _end) {
+    Tell();
+    return _frames.Dispose();
+  }
   if (Clock::unscaledTime() >= _nextCalm) return CalmDown();
-  if (chance(3) == 0) ActOnce();
+  LetGo();
+  if (chance(4) == 0) ActOnce();
 }
 
 void WildHands::ActOnce() {
@@ -82,7 +101,6 @@ void WildHands::ActOnce() {
   static constexpr Key sticks[] = {Key::PadLeftX, Key::PadLeftY, Key::PadRightX, Key::PadRightY};
   static constexpr Key mouse[] = {Key::MouseLeft, Key::MouseLeft, Key::MouseLeft, Key::MouseRight, Key::MouseMiddle};
   static constexpr glm::ivec2 sizes[] = {{640, 360}, {1280, 720}, {1000, 800}, {360, 640}, {1366, 768}, {300, 200}};
-  const auto turn = [](Key key) { Devices::isDown(key) ? Devices::release(key) : Devices::press(key); };
   switch (const int act = chance(100); act) {
     case 0:
       return Screen::setWindowed(any(sizes));
@@ -93,19 +111,33 @@ void WildHands::ActOnce() {
     case 3:
       return Devices::set(Key::MouseWheel, chance(2) ? 1.f : -1.f);
     default:
-      if (act < 30) return turn(any(keys));
-      if (act < 40) return Devices::moveMouse(somewhere());
-      if (act < 65) return turn(any(mouse));
-      if (act < 75) return Devices::touch(chance(2), somewhere());
-      if (act < 85) return Devices::endTouch(chance(2));
+      if (act < 25) return Hold(any(keys));
+      if (act < 60) {
+        Devices::moveMouse(chance(4) ? onControl() : somewhere());
+        return Hold(any(mouse));
+      }
+      if (act < 70) return Devices::touch(chance(2), chance(2) ? onControl() : somewhere());
+      if (act < 80) return Devices::endTouch(chance(2));
       if (Devices::pads().empty()) return;
-      if (act < 96) return turn(any(buttons));
+      if (act < 96) return Hold(any(buttons));
       return Devices::set(any(sticks), static_cast<float>(chance(3) - 1));
   }
 }
 
+void WildHands::Hold(Key key) {
+  Devices::press(key);
+  _held.emplace_back(key, chance(4) ? 2 : 40);
+}
+
+void WildHands::LetGo() {
+  for (auto& [key, frames] : _held)
+    if (--frames <= 0) Devices::release(key);
+  std::erase_if(_held, [](const auto& held) { return held.second <= 0; });
+}
+
 void WildHands::CalmDown() {
   Devices::releaseAll();
+  _held.clear();
   for (const int64_t finger : {0, 1}) Devices::endTouch(finger);
   Engine::Loop::Get().SetFocused(true);
   _lostOn = isFailureShown() ? "the failure screen" : Engine::enumName(currentScreen());
@@ -129,7 +161,16 @@ void WildHands::SeekWayBack() {
   _nextCalm = Clock::unscaledTime() + WILD;
 }
 
+void WildHands::Tell() const {
+  std::string visits;
+  for (const auto& [screen, seconds] : _visited) visits += fmt::format("  {} {:.0f} s", screen, seconds);
+  Engine::Log::message("Wild hands were on{}", visits);
+}
+
 void WildHands::WatchTime() {
+  _visited[isFailureShown() ? "Failure"
+           : isRunning()    ? "Run"
+                            : Engine::enumName(currentScreen())] += Clock::unscaledDeltaTime();
   const bool isExplained = isRunning() || isFailureShown() || currentScreen() != ScreenType::None || !screens();
   _standsStillFor = isExplained ? 0 : _standsStillFor + Clock::unscaledDeltaTime();
   if (_standsStillFor <= LONGEST_STILL) return;

@@ -4,6 +4,7 @@
 // that goes on. What they find out that must not be, they report.
 
 #include <functional>
+#include <map>
 #include <string>
 
 #include <glm/vec2.hpp>
@@ -22,16 +23,21 @@ class WildHands {
  private:
   void Act();
   void ActOnce();
+  void Hold(Engine::Key key);
+  void LetGo();
   void CalmDown();
   void SeekWayBack();
   void WatchTime();
+  void Tell() const;
 
   const Report _onMistake;
   const double _end;
   double _nextCalm;
-  int _presses = -1;           // on the way back; -1: they are wild
-  double _standsStillFor = 0;  // seconds without a screen that says why
-  std::string _lostOn;         // where the way back began
+  std::vector<std::pair<Engine::Key, int>> _held;  // and for how many more frames
+  int _presses = -1;                               // on the way back; -1: they are wild
+  double _standsStillFor = 0;                      // seconds without a screen that says why
+  std::string _lostOn;                             // where the way back began
+  std::map<std::string_view, double> _visited;     // screens, and the seconds there
   Engine::Subscription _frames;
 };
 
