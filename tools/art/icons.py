@@ -66,6 +66,12 @@ HEADS = {
     "SpiderSummoner": (1, 9, 0.8),
     "Ostrich": (5, 24, 1),
     "SwoopBird": (2, 17, 1),
+    "CatBot": (27, 42, 0.6),
+    "Mower": (20, 27, 0.55),
+    "HereticTower": (1, 63, 0.65),
+    "Watcher": (5, 21, 1),
+    "Tank": (3, 15, 0.8),
+    "Novice": (1, 17, 0.95),
     "BeeStinger": (0, 17, 1),
 }
 
