@@ -8,7 +8,6 @@
 #include "input/devices/Actions.h"
 #include "movement/crowd/Simulator.h"
 #include "save/ProfileManager.h"
-#include "save/RunSaving.h"
 #include "save/SaveGameManager.h"
 #include "save/WorldFormatter.h"
 
@@ -71,11 +70,11 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
         _game.Create();
         _game.GetWorld()->Set(LevelInfo{message.levelName, message.playerParamsName});
       };
-      if (Replace(create, "The level cannot begin:")) Forget();
+      if (Replace(create, "Failure.LevelNotBegun")) Forget();
     });
   });
   On<RestoreSessionMessage>([this](const RestoreSessionMessage& message) {
-    AfterWork([this, message] { Replace([&] { _game.Restore(message.world); }, "The saved run cannot be restored:"); });
+    AfterWork([this, message] { Replace([&] { _game.Restore(message.world); }, "Failure.RunNotRestored"); });
   });
 }
 
@@ -132,13 +131,13 @@ void RunControl::Pause() {
   if (!_input.Get<GameTime>().isPaused) _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::GameMenu});
 }
 
-void RunControl::Keep() {
+void RunControl::Keep(Managers::SavePace pace) {
   _isToBeKept = false;
   const auto t0 = std::chrono::steady_clock::now();
   struct T { decltype(t0) t; ~T() { fmt::print("KEPT in {} ms\n", std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - t).count()); } } t{t0};
   if (!_game.GetWorld() || _game.HasEnded()) return;
   Managers::trySave(WorldManager::Get<Profile>(Worlds::ROOT));  // never behind the run
-  Managers::saveRun(*_input.GetWorld(), KEPT_RUN);
+  Managers::saveRun(*_input.GetWorld(), KEPT_RUN, pace);
   NoteCoins();
 }
 
@@ -205,7 +204,7 @@ void RunControl::Work(Engine::FunctionRef<void()> systems) {
 }
 
 void RunControl::Update(float dt) {
-  if (_isToBeKept) Keep();
+  if (_isToBeKept) Keep(Managers::SavePace::Later);
   Work([&] { _game.Update(dt); });
 }
 

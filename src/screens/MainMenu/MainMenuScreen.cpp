@@ -44,17 +44,19 @@ void MainMenuScreen::OnAfterActivation() {
   SelectFirst();
 }
 
+void MainMenuScreen::SelectFirst() {
+  const auto& first = continueButton->GetObject().IsActive() ? continueButton : newGameButton;
+  if (auto* context = first->GetUIContext()) context->SetCurrent(&first->GetObject());
+}
+
+// The settings may have ended the run, and have thrown the kept one away.
 void MainMenuScreen::OnAfterEnabled() {
   BaseDisablableScreen::OnAfterEnabled();
+  ShowContinue();
   const Marks marks = findMarks(_rootWorld->Get<Data::Components::Profile>());
   _newToPlay->SetActive(marks.toPlay);
   _newToBuy->SetActive(marks.toBuy);
   _newToUse->SetActive(marks.toUse);
-}
-
-void MainMenuScreen::SelectFirst() {
-  const auto& first = continueButton->GetObject().IsActive() ? continueButton : newGameButton;
-  if (auto* context = first->GetUIContext()) context->SetCurrent(&first->GetObject());
 }
 
 // --- What its buttons do
