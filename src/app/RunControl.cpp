@@ -133,8 +133,6 @@ void RunControl::Pause() {
 
 void RunControl::Keep(Managers::SavePace pace) {
   _isToBeKept = false;
-  const auto t0 = std::chrono::steady_clock::now();
-  struct T { decltype(t0) t; ~T() { fmt::print("KEPT in {} ms\n", std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - t).count()); } } t{t0};
   if (!_game.GetWorld() || _game.HasEnded()) return;
   Managers::trySave(WorldManager::Get<Profile>(Worlds::ROOT));  // never behind the run
   Managers::saveRun(*_input.GetWorld(), KEPT_RUN, pace);
@@ -152,7 +150,8 @@ void RunControl::NoteCoins() try {
   const int number = WorldManager::Get<Profile>(Worlds::ROOT).coins;
   if (std::exchange(_notedCoins, number) == number) return;
   const std::string coins = fmt::format("{}", number);
-  WorldManager::Get<IFileManager>(Worlds::ROOT).Write(coinsFile(), FileForm::Bytes, std::vector<uint8_t>(coins.begin(), coins.end()));
+  WorldManager::Get<IFileManager>(Worlds::ROOT)
+      .Write(coinsFile(), FileForm::Bytes, std::vector<uint8_t>(coins.begin(), coins.end()));
 } catch (const std::exception& error) {
   Engine::Log::exception(error);
 }

@@ -49,8 +49,8 @@ class MainMenuScreen final : public UI::BaseDisablableScreen {
   Norvec::World* _gameWorld = nullptr;
   Norvec::Subscription _gameWorldSub;
 
-  EDITOR(MainMenuScreen, BaseDisablableScreen, continueButton, newGameButton, _versionText, _newToPlay,
-         _newToBuy, _newToUse, _chat, _shop, _feedback)
+  EDITOR(MainMenuScreen, BaseDisablableScreen, continueButton, newGameButton, _versionText, _newToPlay, _newToBuy,
+         _newToUse, _chat, _shop, _feedback)
   BINDABLE(MainMenuScreen, BaseDisablableScreen, Continue, NewGame, Upgrades, DeckBuilder, Rewards, OpenChat, Wishlist,
            Feedback, Quit)
 };

@@ -38,7 +38,8 @@ Profile& RewardsScreen::GetProfile() const { return _rootWorld->Get<Profile>(); 
 void RewardsScreen::Setup() {
   BaseDisablableScreen::Setup();
   rewards->Setup();
-  _profileChanged = _rootWorld->SubscribeWorldComponentChanged<Profile>([this](auto&, auto&, auto&) { ShowStanding(); });
+  _profileChanged =
+      _rootWorld->SubscribeWorldComponentChanged<Profile>([this](auto&, auto&, auto&) { ShowStanding(); });
   _games = WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) { OnNewGameWorld(game); });
 }
 
@@ -119,9 +120,9 @@ void RewardsScreen::ShowStanding() const {
   const char* place = !profile.survivalPointsSynchronized ? "Rewards.Standing.Waits"
                       : profile.survivalPosition > 0      ? "Rewards.Standing.Place"
                                                           : "Rewards.Standing.Unknown";
-  _standing->SetText(fmt::format("{}   {}",
-                                 Core::TextUtils::HandleKey(_result->isWon ? "Rewards.NewBest" : "Rewards.Best", &variables),
-                                 Core::TextUtils::HandleKey(place, &variables)));
+  _standing->SetText(fmt::format(
+      "{}   {}", Core::TextUtils::HandleKey(_result->isWon ? "Rewards.NewBest" : "Rewards.Best", &variables),
+      Core::TextUtils::HandleKey(place, &variables)));
 }
 
 void RewardsScreen::ShowCoins(int ofRun, int all) const {

@@ -55,7 +55,7 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   Ref<UI::LocalizedText> btnText, localizedHeading;
   Ref<Engine::PaletteColour> headingColour;
   Ref<Engine::Text> dnaCounter, dnaTotalCounter;
-  Ref<Engine::Text> _standing;  // of the endless mode
+  Ref<Engine::Text> _standing;    // of the endless mode
   Ref<SceneObject> _run, _noRun;  // what is told of the last run, and what stands there before the first one
   Ref<ScenoComponents::SkippableEcsInputRouter> _inputRouter;
 

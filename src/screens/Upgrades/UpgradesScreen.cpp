@@ -11,8 +11,8 @@ namespace Screens {
 using Core::TextUtils::HandleKey;
 using Data::Components::Profile;
 using Data::Messages::System::ResetDataMessage;
-using Database::Upgrade;
 using DataAccess::AssetContainers::ContainerManager;
+using Database::Upgrade;
 using Global::UI::InteractableBits;
 
 UI::CToggle& UpgradeSection::CreateToggle() const {
@@ -108,6 +108,9 @@ void UpgradesScreen::Buy() {
 void UpgradesScreen::OnAfterActivation() {
   UIScreen::OnAfterActivation();
   ShowAll();
+  if (_items.empty()) return;
+  auto& toggle = *_items[_active].toggle;
+  if (auto* context = toggle.GetUIContext()) context->SetCurrent(&toggle.GetObject());
 }
 
 void UpgradesScreen::ShowAll() const {
@@ -142,11 +145,11 @@ void UpgradesScreen::ShowDetails() const {
   const std::string name = first.locName().value_or("");
 
   _txtTitle->SetText(HandleKey("Upgrades.Name." + name, &variables));
-  _descriptionText->SetText(
-      isUnlocked ? HandleKey("Upgrades.Description." + first.locDescription().value_or(name), &variables)
-                 : unlockText(*first.unlockCondition()));
+  _descriptionText->SetText(isUnlocked
+                                ? HandleKey("Upgrades.Description." + first.locDescription().value_or(name), &variables)
+                                : unlockText(*first.unlockCondition()));
   _descriptionText->GetComponent<Engine::PaletteColour>()->SetEntry(isUnlocked ? "txt_pup_upgrade_desc_active"
-                                                                               : "txt_pup_upgrade_desc_disabled");
+                                                                               : "txt_count_dna_lock");
   _txtCurrent->GetObject().SetActive(isUnlocked && isOwned);
   _txtCurrent->SetText(HandleKey("Upgrades.Current." + name, &variables));
 
