@@ -2,7 +2,6 @@
 
 #include "assets/ContainerManager.h"
 #include "core/ImageExtensions.h"
-#include "data/EntityExtensions.h"
 #include "engine/draw/Camera.h"
 #include "engine/loop/Clock.h"
 #include "tutorial/DialogueRoot.h"
