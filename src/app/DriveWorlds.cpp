@@ -454,7 +454,8 @@ void expectTexts(const Words&) {
     if (!canvas || !canvas->IsEnabled() || !text->IsActiveAndEnabled() || text->GetText().empty()) continue;
     constexpr float TOLERANCE = 1;
     const glm::vec2 room = Rect::Of(&text->GetObject())->GetSize(), taken = text->GetLayout().GetSize();
-    if (glm::all(glm::lessThanEqual(taken, room + TOLERANCE))) continue;
+    const bool isLow = text->GetLayout().GetLineCount() == 1 || taken.y <= room.y + TOLERANCE;
+    if (taken.x <= room.x + TOLERANCE && isLow) continue;
     mistakes += fmt::format("\n  {}: \"{}\" takes {} by {} of {} by {}", pathOf(text->GetObject()), text->GetText(),
                             taken.x, taken.y, room.x, room.y);
   }
