@@ -200,6 +200,7 @@ class Check {
   // What players see in the shop and in their decks.
   void CheckCard(const Skill& row) {
     Expect(row.quality() > 0, row, "quality", "is missing, from 1 to 5");
+    if (_innate.contains(&row)) return;  // the creature that has it never finds another one
     Expect(Skill::GetEntityByKeyNameAndLevel(row.name(), 3), row, "levels", "a card has three");
     Expect(_offered.contains(row.name()), row, "name", "stands in no SkillPool, Reward or SkillUnlock");
   }
@@ -223,6 +224,7 @@ class Check {
     Reward::ForEachEntity([&](Reward& row) {
       if (row.skill()) _offered.insert(row.skill()->name());
     });
+    PlayerParameters::ForEachEntity([&](PlayerParameters& row) { addAll(row.unit_()->skills(), _innate); });
     Achievement::ForEachEntity([&](Achievement& row) { addAll(row.sub_ach(), _subAchievements); });
     GatherEnemies();
     for (const std::string_view name : CHEATS) _offered.insert(std::string(name));
@@ -371,6 +373,8 @@ class Check {
       Expect(row.level() != 1 || row.pool(), row, "pool", "the first level needs one");
       if (row.name() != "main") return;
       Expect(row.sellCosts().size() == 3, row, "sellCosts", "one price for each level of a skill");
+      Expect(row.level() != 1 || row.points() >= row.skillCost() + row.upgradeCost(), row, "points",
+             "the first visit has to pay for a card and a better shop, which its tutorial asks for");
       const Shop* before = Shop::GetEntityByKeyNameAndLevel(row.name(), row.level() - 1);
       const bool hasMark = row.level() % 2 == 0 && row.level() <= 8;
       Expect(!before || row.stockSize() <= before->stockSize() || hasMark, row, "stockSize",
@@ -380,6 +384,7 @@ class Check {
 
   std::vector<Engine::TableMistake> _mistakes;
   std::set<const Skill*> _subSkills, _triggered;
+  std::set<const Skill*> _innate;  // to the player's creatures
   std::set<const Achievement*> _subAchievements;
   std::set<UnitClass> _enemies;
   std::set<std::string> _offered;  // names of cards that players can get

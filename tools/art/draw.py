@@ -10,7 +10,8 @@ from multiprocessing import Pool
 
 FAMILIES = [
     "bosses",
-    "novice",
+    "quib",
+    "choice",
     "effects",
     "enemies",
     "helpers",
@@ -20,6 +21,7 @@ FAMILIES = [
     "hud",
     "leaderboard",
     "overlays",
+    "goose",
     "pictures",
     "maps",
     "title",
