@@ -34,7 +34,9 @@ void FinalScene::ActivateTutorial() {
   ShowAvatars();
   ShowDisplay(false);
   if (auto* numbers = GetGameWorld()->TryGet<Data::IDamageVisualizer>()) numbers->Reset();
-  GetRoot().BlendTo(_avatars[_boss].renderer->GetTransform().GetPosition());
+  Engine::SpriteRenderer& boss = *_avatars[_boss].renderer;
+  _looksLeft = std::exchange(boss.flipX, true);
+  GetRoot().BlendTo(boss.GetTransform().GetPosition());
   Enter();
 }
 
@@ -131,6 +133,7 @@ void FinalScene::DeactivateTutorial() {
   if (_voice) _voice->Interrupt();
   GetRoot().BlendBack();
   ShowDisplay(true);
+  if (const auto& boss = _avatars[_boss].renderer) boss->flipX = _looksLeft;
   // Who died here is dead by now.
   for (const Avatar& avatar : _avatars) {
     auto* clip = avatar.clips && avatar.unit.IsAlive() ? avatar.unit.TryGet<SimpleAnimation>() : nullptr;
