@@ -16,6 +16,7 @@
 #include "data/Spawning.h"
 #include "ecs/EntityContainers.h"
 #include "engine/Errors.h"
+#include "engine/audio/Audio.h"
 #include "engine/device/Application.h"
 #include "engine/loop/Clock.h"
 #include "engine/loop/Loop.h"
@@ -485,6 +486,7 @@ void addWorldCommands(Drive& drive) {
   drive.AddAct("until", leapTo);
   drive.AddAct("skill", giveSkill);
   drive.AddAct("unlearn", [](const Words&) { takeSkills(); });
+  drive.AddAct("record", [&drive](const Words& words) { Engine::Audio::Get().Record(drive.GetOutput(words.at(1))); });
   drive.AddLook("world", [&drive](const Words& words) {
     if (words.size() < 2) throw ArgumentError("a file is missing");
     const Json written = dump(findWorld(words.size() > 2 ? words[2] : "game"));

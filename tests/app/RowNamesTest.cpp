@@ -28,10 +28,13 @@ class Names {
     });
     Database::Projectile::ForEachEntity([this](const Database::Projectile& row) {
       const std::string address = "Projectiles/" + row.address().value_or("");
-      ExpectClips(row, "address", address, {Assets::tryLoad<SpriteClip>(address + "/channel") ? "start" : "move"});
+      const bool isRay = Assets::tryLoad<SpriteClip>(address + "/channel") != nullptr;
+      ExpectClips(row, "address", address, {isRay ? "start" : "move"});
+      if (!isRay) ExpectSound(row, "name", "hit-" + row.name());
     });
     Database::Drop::ForEachEntity([this](const Database::Drop& row) {
       ExpectClips(row, "address", "Pickups/" + row.address().value_or(""), {"idle"});
+      ExpectSound(row, "name", "drop-" + row.name());
     });
     Database::Effect::ForEachEntity([this](const Database::Effect& row) {
       const std::string address = row.address().value_or("");

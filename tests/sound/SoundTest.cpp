@@ -67,6 +67,14 @@ TEST_F(SoundTest, AHandleStopsItsOwnSoundOnly) {
   EXPECT_TRUE(second->IsPlaying());
 }
 
+TEST_F(SoundTest, NothingOfARunIsHeardAfterIt) {
+  const auto thunder = Play(At({0, 0})), coins = Play(At({0, 0}), "drop-Phone");
+  run.DisposeInternals(true);
+  for (int frame = 0; frame < 40; ++frame) loop.Step();
+  EXPECT_FALSE(thunder->IsPlaying());
+  EXPECT_TRUE(coins->IsPlaying()) << "that was the player's";
+}
+
 TEST_F(SoundTest, ClipsLeaveAtOnceAndKeepWhatMayHaveToBeStopped) {
   const auto system = Norvec::Make<Systems::PlaySoundClipSystem>(*run.GetWorld());
   const auto kept = run.GetWorld()->GetEntities().With<ISoundToken>().AsSet();
