@@ -118,7 +118,8 @@ using namespace Units;
 
 namespace Visualization {
 struct CameraShakeMessage { float amplitude{}, frequency{}, time{}; };
-struct StartGradientMessage { Entity entity, source; GradientTex tex{}; };  // a tint for as long as its source lasts
+struct StartGradientMessage { SAVED(Never) Entity eSource; float startTime{}; GradientTex gradientTex{}; };
+struct FinishGradientMessage { SAVED(Never) Entity eSource; };
 struct StartingExplosionMessage { Entity entity; };
 struct StartedExplosionMessage { Entity entity; };
 struct EnterUnitMessage { Entity entity; };  // of the cursor

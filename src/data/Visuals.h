@@ -72,12 +72,17 @@ namespace UI {
 struct HPBar        { ECS(32, 4096) SAVED(Never) float yOffset{}; };  // over its owner's feet, in ground units
 struct Icon         { SAVED(Never) std::string icon, animations; };  // a request
 struct IconLink     { ECS(32, 4096) SAVED(Never) EntityLink icon; };
+struct Marker       { SAVED(Never) std::string icon; Global::UI::MarkerArrowColor arrowColor{}; std::string arrowColorKey = ToLowerCaseString(arrowColor); };
+struct MarkerLink   { ECS(32, 4096) SAVED(Never) EntityLink marker; };
+struct WantsMarker  { ECS(1, 4096) SAVED(Never) };
 struct SortingOrder { ECS(128, 4096) int32_t value{}; };  // of a card among the player's skills
 }  // namespace UI
 using UI::HPBar;
 using UI::Icon;
 using UI::IconLink;
+using UI::MarkerLink;
 using UI::SortingOrder;
+using UI::WantsMarker;
 // clang-format on
 
 // What the screen controller knows of a screen.

@@ -38,7 +38,7 @@ void StatusEffectHandler::OnRemoved(Entity status) {
 bool ShaderGradientHandler::OnAdded(Entity status) {
   const Entity unit = ownerOf(status);
   if (!unit.Has<SceneRef<Engine::SpriteRenderer>>()) return false;
-  _world.Publish(StartGradientMessage{unit, status, _gradient});
+  unit.Set(StartGradientMessage{status, _world.Get<TimeComponent>().time, _gradient});
   return true;
 }
 

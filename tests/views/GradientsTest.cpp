@@ -21,7 +21,7 @@ struct GradientsTest : testing::Test {
 
   Entity BeginStatus(GradientTex tint) {
     const Entity status = world.CreateEntity();
-    world.Publish(Messages::StartGradientMessage{unit, status, tint});
+    unit.Set(Messages::StartGradientMessage{status, world.Get<TimeComponent>().time, tint});
     return status;
   }
   void Hurt() {
@@ -74,6 +74,7 @@ TEST_F(GradientsTest, AFlashIsSeenAtOnceAndEndsInTimeHoweverManyHitsFollow) {
 
 TEST_F(GradientsTest, TintsComeBackWhenWhatCoveredThemIsOver) {
   const Entity slow = BeginStatus(GradientTex::Slow);
+  Pass(0.1f);
   const Entity haste = BeginStatus(GradientTex::Haste);
   Pass(0.1f);
   EXPECT_EQ(Shown(), "Haste");

@@ -118,7 +118,7 @@ struct Audio::Recording {
     info.format = SF_FORMAT_WAV | SF_FORMAT_FLOAT;
     sound.reset(sf_open(file.c_str(), SFM_WRITE, &info));
     text.open(std::filesystem::path(file).replace_extension(".txt"));
-    if (!sound || !text) throw IOError(fmt::format("{} cannot be written", file.string()));
+    if (!sound || !text) throw ArgumentError(fmt::format("{} cannot be written", file.string()));
   }
   void Note(std::string_view what, std::string_view variation, float volume, float pan) {
     text << fmt::format("{:.3f}\t{}\t{}\t{:.2f}\t{:.2f}\n", Clock::unscaledTime() - began, what, variation, volume,
@@ -182,7 +182,7 @@ Audio& Audio::Get() {
 }
 
 void Audio::Read() {
-  const auto file = Assets::load<Record<Written>>("Audio");
+  const auto file = Assets::load<Engine::Record<Written>>("Audio");
   const Written& written = file->value;
   const auto fail = [](std::string_view key, std::string_view name, std::string_view missing, std::string_view what) {
     throw ContentError(fmt::format("Audio.json: {}.{}: there is no {} \"{}\"", key, name, missing, what));

@@ -49,20 +49,30 @@ void cover(Entity unit, const Gradient& gradient) {
 
 }  // namespace
 
-GradientShaderSystem::GradientShaderSystem(World& world) : AEntitySetSystem(world), _time(world.Get<TimeComponent>()) {}
+GradientShaderSystem::GradientShaderSystem(World& world)
+    : AEntitySetSystem(world),
+      _time(world.Get<TimeComponent>()),
+      _asked(world.GetEntities()
+                 .With<Messages::StartGradientMessage, SceneRef<Engine::SpriteRenderer>>()
+                 .Without<Dying, Disposing>()
+                 .SharedSet()) {}
 
 void GradientShaderSystem::Init() {
-  _begun = _world.Subscribe<Messages::StartGradientMessage>([this](const auto& message) { Tint(message); });
   _ended = Set->EntityRemoved.Subscribe([](Entity unit) {
     const auto* picture = unit.TryGet<SceneRef<Engine::SpriteRenderer>>();
     if (picture && picture->component) picture->component->gradientAmount = 0;
   });
 }
 
-void GradientShaderSystem::Tint(const Messages::StartGradientMessage& message) const {
-  const Entity unit = message.entity;
-  if (unit.Has<Dying>() || unit.Has<Disposing>()) return;
-  const Gradient tint{message.source, message.tex, _time.time, 1, TINT_SPEED};
+void GradientShaderSystem::Run(float dt) {
+  for (const Entity unit : copyOf(_asked.GetEntities())) Tint(unit);
+  AEntitySetSystem::Run(dt);
+}
+
+void GradientShaderSystem::Tint(Entity unit) const {
+  const auto message = unit.Get<Messages::StartGradientMessage>();
+  unit.Remove<Messages::StartGradientMessage>();
+  const Gradient tint{message.eSource, message.gradientTex, message.startTime, 1, TINT_SPEED};
   if (auto* covered = unit.TryGet<CoveredGradients>())
     std::erase_if(covered->gradients, [&](const Gradient& old) { return old.source == tint.source; });
   if (!unit.IsEnabled<Gradient>() || unit.Get<Gradient>().source == tint.source) return unit.Set(tint);

@@ -21,16 +21,18 @@ class GradientShaderSystem final : public AEntitySetSystem {
   using Query = Filters<With<Gradient, SceneRef<Engine::SpriteRenderer>>, Without<Disposing>>;
   explicit GradientShaderSystem(World& world);
   void Init() override;
+  void Run(float dt) override;
 
  protected:
   void Update(float dt, Entity unit) override;
 
  private:
-  void Tint(const Messages::StartGradientMessage& message) const;
+  void Tint(Entity unit) const;
   void Uncover(Entity unit) const;
 
   const TimeComponent& _time;
-  Subscription _begun, _ended;
+  EntitySet& _asked;
+  Subscription _ended;
 };
 
 // Each step, lets those flash who were hurt in it. A flash runs to its end, however many hits follow.

@@ -2,14 +2,15 @@
 // Shows an image in other colours: a picture that was drawn in those of one sprite takes, pixel for pixel, those of
 // another. So a sign is drawn once for all its colours.
 
+#include "data/Contracts.h"
 #include "engine/canvas/Image.h"
 
 namespace ScenoComponents {
 
-class PaletteSwap final : public Engine::Component {
+class PaletteSwap final : public Engine::Component, public Data::IPaletteSwap {
  public:
-  void Swap(const Engine::Sprite& from, const Engine::Sprite& to);
-  void Swap();
+  void Swap(const Engine::Sprite& from, const Engine::Sprite& to) override;
+  void Swap() override;
   void Unswap();
   void Activate(bool active) { active ? Swap() : Unswap(); }
 
