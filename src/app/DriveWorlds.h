@@ -5,7 +5,9 @@
 //   1  screen Settings            # opens it on top of what is there
 //   1  restart                    # as if the program had been killed and started again
 //   1  level 2                    # begins a run there, with the creature that was played last
+//   1  level 2 5                  # or with another one
 //   2  coins 100                  # is what the player has between runs
+//   2  earn level_1 level_2       # has these achievements; or all
 //   0.5 upgrades 3                # are bought, all of them up to that level; the next run has them
 //   2  setting XPCounter on       # or off
 //   3  record mix.wav             # all that is heard from now on; mix.txt tells which sounds began when

@@ -200,6 +200,7 @@ class Check {
   // What players see in the shop and in their decks.
   void CheckCard(const Skill& row) {
     Expect(row.quality() > 0, row, "quality", "is missing, from 1 to 5");
+    if (_innate.contains(&row)) return;  // the creature that has it never finds another one
     Expect(Skill::GetEntityByKeyNameAndLevel(row.name(), 3), row, "levels", "a card has three");
     Expect(_offered.contains(row.name()), row, "name", "stands in no SkillPool, Reward or SkillUnlock");
   }
@@ -223,6 +224,7 @@ class Check {
     Reward::ForEachEntity([&](Reward& row) {
       if (row.skill()) _offered.insert(row.skill()->name());
     });
+    PlayerParameters::ForEachEntity([&](PlayerParameters& row) { addAll(row.unit_()->skills(), _innate); });
     Achievement::ForEachEntity([&](Achievement& row) { addAll(row.sub_ach(), _subAchievements); });
     GatherEnemies();
     for (const std::string_view name : CHEATS) _offered.insert(std::string(name));
@@ -314,10 +316,19 @@ class Check {
     }
     if (type == AchievementType::Sub)
       Expect(_subAchievements.contains(&row), row, "type", "needs another achievement that has it among its sub_ach");
+    if (type == AchievementType::WinWithOnlySummons && PlayerParameters::CountEntities() > 1)
+      Expect(PlayerParameters::FindEntity(beginsWithSummons), row, "type",
+             "no playable creature begins with skills that summon, and no others");
     if (type != AchievementType::WinLevel && type != AchievementType::FreeSkillsStars) return;
     const Achievement* first = Achievement::FindEntity(
         [&](const Achievement& other) { return other.type().Get() == type && other.Threshold() == row.Threshold(); });
     Expect(first == &row, row, "threshold", fmt::format("is that of {} already", first->name()));
+  }
+
+  static bool beginsWithSummons(const PlayerParameters& creature) {
+    const auto summons = [](const Skill* skill) { return has(skill->tags().Get(), SkillType::Summon); };
+    return creature.enabled() && creature.unit_() &&
+           std::ranges::all_of(creature.unit_()->skills().value_or(std::vector<Skill*>()), summons);
   }
 
   // The classes as which enemies of any level die, those included whom others summon.
@@ -371,6 +382,7 @@ class Check {
 
   std::vector<Engine::TableMistake> _mistakes;
   std::set<const Skill*> _subSkills, _triggered;
+  std::set<const Skill*> _innate;  // to the player's creatures
   std::set<const Achievement*> _subAchievements;
   std::set<UnitClass> _enemies;
   std::set<std::string> _offered;  // names of cards that players can get

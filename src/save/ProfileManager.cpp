@@ -80,6 +80,15 @@ void grant(const Reward& reward, ListSet<RowId>& granted, const ListSet<RowId>& 
   }
 }
 
+// Creatures and levels are new once they are unlocked, as upgrades are.
+template <class T>
+void markLocked(Data::Components::Profile& profile) {
+  T::ForEachEntity([&](T& row) {
+    const Database::Achievement* condition = row.unlockCondition();
+    if (condition && !profile.achievements.Get(condition->GetId())) profile.newUnlockedMetaSkills.Add(row.GetId());
+  });
+}
+
 void addOnce(std::vector<RowId>& list, RowId id) {
   if (std::find(list.begin(), list.end(), id) == list.end()) list.push_back(id);
 }
@@ -124,6 +133,8 @@ void ProfileManager::FirstRun(Profile& profile) {
   for (const Skill* skill : Database::Reward::GetNonDefaultSkills()) profile.newUnlockedSkills.Add(skill->GetId());
   for (const Database::Upgrade* upgrade : Database::Upgrade::FindEntities())
     if (upgrade->level() <= 1) profile.newUnlockedMetaSkills.Add(upgrade->GetId());
+  markLocked<Database::PlayerParameters>(profile);
+  markLocked<Database::Level>(profile);
 }
 
 void ProfileManager::Upgrade(Profile& profile) {
@@ -134,6 +145,8 @@ void ProfileManager::Upgrade(Profile& profile) {
     if (upgrade->level() <= 1 && condition && !profile.achievements.Get(condition->GetId()))
       profile.newUnlockedMetaSkills.Add(upgrade->GetId());
   }
+  markLocked<Database::PlayerParameters>(profile);
+  markLocked<Database::Level>(profile);
 }
 
 void ProfileManager::OnLoaded() {

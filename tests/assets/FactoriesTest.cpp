@@ -106,7 +106,7 @@ Velocity 0 0 0
                           "Cooling 0\nRadius 8\nSkillAnimationInfo Attack\nSkillType Melee\nTargetType 1\n",
                           "(Knockback 60 -180 60)\nMarker<KnockingAround> ?\n"));
 
-  const Entity ePlayer = EntityFacade::GetUnit(world, "Novice", TargetType{TargetType::PLAYER}, {}, original);
+  const Entity ePlayer = EntityFacade::GetUnit(world, "Quib", TargetType{TargetType::PLAYER}, {}, original);
   EXPECT_EQ(ePlayer.Get<PlayerComponent>().speed, 72);
   EXPECT_EQ(ePlayer.Get<RVOAgent>().speed, 0);
   EXPECT_EQ(ePlayer.Get<ExperienceReceiver>().mult, 1);

@@ -93,6 +93,7 @@ struct AchievementsTest : testing::Test {
     Start();
   }
   ~AchievementsTest() override {
+    for (int i = 0; i < 60; ++i) loop.Step();  // what is being written needs its folder
     Quit();
     std::filesystem::remove_all(folder);
   }

@@ -2,7 +2,7 @@
 
 from math import cos, pi, sin
 
-import novice
+import quib
 import pickups
 import projectiles
 from motion import IDLE
@@ -72,7 +72,7 @@ def lightning(d):
 
 def _small_quib(d, x, y, size):
     with d.moved(x, y, wide=size, high=size):
-        novice.jelly(d, IDLE[0], -90)
+        quib.jelly(d, IDLE[0], -90)
         d.stamp(0, 8, "i..i i..i", i=INK)
 
 

@@ -10,7 +10,8 @@ from multiprocessing import Pool
 
 FAMILIES = [
     "bosses",
-    "novice",
+    "quib",
+    "choice",
     "effects",
     "enemies",
     "helpers",

@@ -348,6 +348,7 @@ CLASSES = {
     "Watcher": (watcher, 24, GOLD, ("prepare",)),
     "Tank": (tank, 22, GRASS, ("prepare",)),
     "Specter": (specter, 22, BONE, ()),
+    "Novice": (apprentice, 22, HIDE, ()),
 }
 
 

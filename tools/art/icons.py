@@ -4,8 +4,9 @@ from math import cos, pi, sin
 
 import bosses
 import enemies
+import innate
 import helpers
-import novice
+import quib
 import pickups
 from cards import SECRET, SIZE, SKILLS, placeholder, scaled
 from drawing import Drawing
@@ -65,6 +66,12 @@ HEADS = {
     "SpiderSummoner": (1, 9, 0.8),
     "Ostrich": (5, 24, 1),
     "SwoopBird": (2, 17, 1),
+    "CatBot": (27, 42, 0.6),
+    "Mower": (20, 27, 0.55),
+    "HereticTower": (1, 63, 0.65),
+    "Watcher": (5, 21, 1),
+    "Tank": (3, 15, 0.8),
+    "Novice": (1, 17, 0.95),
     "BeeStinger": (0, 17, 1),
 }
 
@@ -228,7 +235,7 @@ def drawn(paint):
 def draw():
     skill, tag, small = (SIZE, SIZE), (13, 13), (18, 18)
     secret = {name: drawn(paint) for name, paint in SECRET.items()}
-    all_of("Skills", {name: drawn(paint) for name, paint in SKILLS.items()} | secret, skill)
+    all_of("Skills", {name: drawn(paint) for name, paint in (SKILLS | innate.ICONS).items()} | secret, skill)
     all_of("SecretSkills", secret, skill)
 
     badges = {name: badge(ramp, sign) for name, (ramp, sign) in TAGS.items()}
@@ -245,7 +252,7 @@ def draw():
 
     units = enemies.CLASSES | bosses.BOSSES | helpers.CLASSES
     faces = {hyphenated(name): face(name, creature, height) for name, (creature, height, *_) in units.items()}
-    faces["novice"] = Drawing().add(novice.whole(IDLE[0]), 0, -10)
+    faces["quib-absorber"] = Drawing().add(quib.whole(IDLE[0]), 0, -10)
     faces["ava-placeholder"] = drawn(placeholder)
     all_of("Avatars", faces, skill)
     all_of(

@@ -193,7 +193,7 @@ def grabber(high, grip=0.0):
 
     def paint(d, step):
         y = 30 * high(step)
-        d.box(-1.5, y, 3, 60, STEEL)
+        d.box(-1.5, y, 3, 48 - y, STEEL)
         d.ball(0, y, 6, 4, TIN)
         for side in (-1, 1):
             d.limb([(4 * side, y), ((11 - 3 * grip) * side, y - 8), ((6 - 4 * grip) * side, y - 17)], 1.6, 1, TIN)

@@ -4,6 +4,7 @@ Each flies to the right: the program turns it."""
 from math import cos, pi, sin
 
 from drawing import Drawing
+from innate import THROWN
 from palette import *
 from sheet import Sheet
 
@@ -397,7 +398,7 @@ def wave_sheet(sheet):
 
 
 def draw():
-    for name, (thing, count, speed, bits, size) in FLYING.items():
+    for name, (thing, count, speed, bits, size) in (FLYING | THROWN).items():
         sheet = Sheet(f"Projectiles/{name}")
         frames = []
         for i in range(count):

@@ -1,4 +1,4 @@
-"""Brushes for maps: what floors, furniture and small things of all three rooms have in common.
+"""Brushes for maps: what floors, furniture and small things of all rooms have in common.
 
 Furniture is painted with (0, 0) at its left foot. It shows its front, which is FRONT high, and above that its top, as
 deep as there is room. Small things lie flat on the floor, round (0, 0).

@@ -2,7 +2,7 @@
 
 from math import cos, pi, sin
 
-import novice
+import quib
 from drawing import Drawing
 from enemies import CLASSES
 from ground import Ground
@@ -47,7 +47,7 @@ def logo():
                 d.limb(shine, 1.6, 1.6, JELLY, tone=3, crease=False)
             if letter == "i":
                 d.ball(9, 58, 9, 8, matt)
-                d.add(novice.features("open", [-4, 4]), *d.at(10, 58))
+                d.add(quib.features("open", [-4, 4]), *d.at(10, 58))
         x += width + 6
     for drop, far in ((20, 10), (96, 7), (140, 9)):  # it drips
         d.limb([(drop, -2), (drop, -4 - far)], 4, 2.6, matt, crease=False)

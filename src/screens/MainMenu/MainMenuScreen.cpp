@@ -56,13 +56,7 @@ void MainMenuScreen::Continue() {
   if (!isWaiting) Publish(LoadGameMessage{"savegame"});
 }
 
-void MainMenuScreen::NewGame() {
-  if (GetController().GetView(ScreenType::CharacterChoice)) return Publish(CommandMessage{Command::CharacterChoice});
-  // As long as there is no choice of creatures and levels.
-  Publish(BackCommandMessage{ScreenType::None});
-  Publish(RestartRecentMessage{});
-}
-
+void MainMenuScreen::NewGame() { Publish(CommandMessage{Command::CharacterChoice}); }
 void MainMenuScreen::Upgrades() { Publish(CommandMessage{Command::Upgrades}); }
 void MainMenuScreen::DeckBuilder() { Publish(CommandMessage{Command::DeckBuilder}); }
 void MainMenuScreen::Rewards() { Publish(CommandMessage{Command::Rewards}); }

@@ -169,8 +169,11 @@ def darkness(d, heading, step, kick):
 
 
 def summon(d, heading, step, kick):
-    d.ball(0, 0, 3.4, 4.2, HIDE)
-    d.stamp(0, 0, "t... ...t .t..", t=TEAL)
+    """An egg in its nest; something in there is awake."""
+    d.ball(0.4 * sin(4 * pi * step), 2.6, 3.2, 4, SNOW)
+    d.stamp(-1, 4, "t.. ..t", t=TEAL)
+    d.limb([(-5.5, 1.2), (-3, -1), (3, -1), (5.5, 1.2)], 1.9, 1.9, HIDE)
+    d.line([(-5, 0), (-1, -1), (2, 0), (5, 1)], CLAY)
 
 
 def satellite(d, heading, step, kick):
@@ -209,7 +212,7 @@ TAGS = {
     "boomerang": (boomerang, 180, 9, 9, True),
     "electric": (electric, 0, 0, 15, False),
     "darkness": (darkness, 0, 0, 14, False),
-    "summon": (summon, 145, 10, 5, False),
+    "summon": (summon, 0, 0, 17, False),
     "satellite": (satellite, None, 15, 12, False),
     "food": (food, 60, 3, 16, False),
     "piercing": (piercing, 0, 6, 12, True),
@@ -386,7 +389,7 @@ LIGHTER = {TEAL: MINT, MINT: FOAM, FOAM: WHITE}
 
 
 def draw():
-    sheet = Sheet("Transitions/Novice")
+    sheet = Sheet("Transitions/QuibAbsorber")
     layers = {
         "blob": outer,
         "blob-bubbles": inner(bubbles),

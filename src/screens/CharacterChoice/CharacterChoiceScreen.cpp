@@ -1,0 +1,177 @@
+#include "screens/CharacterChoice/CharacterChoiceScreen.h"
+
+#include "assets/ContainerManager.h"
+#include "core/TextUtils.h"
+#include "engine/canvas/Palette.h"
+#include "hud/skills/SkillCard.h"
+#include "save/Decks.h"
+#include "ui/screens/UIScreenController.h"
+
+namespace Screens {
+
+using namespace Data::Messages;
+using Core::TextUtils::HandleKey;
+using Data::Components::Visuals::SkillCardTooltip;
+using Data::Components::Visuals::Tooltip;
+using Data::Messages::System::ResetDataMessage;
+using DataAccess::AssetContainers::ContainerManager;
+using Database::PlayerParameters;
+using Database::Skill;
+using Global::SkillType;
+using Global::UI::InteractableBits;
+
+namespace {
+
+constexpr glm::vec4 SILHOUETTE{0.13f, 0.11f, 0.22f, 1};
+
+std::vector<Skill*> visibleSkills(const PlayerParameters& quib) {
+  auto skills = quib.unit_()->skills().value_or(std::vector<Skill*>());
+  std::erase_if(skills, [](const Skill* skill) { return skill->isHidden(); });
+  return skills;
+}
+
+// From the last one on to the first.
+size_t wrapped(size_t index, int by, size_t count) {
+  return static_cast<size_t>(static_cast<int>(index + count) + by) % count;
+}
+
+std::shared_ptr<Tooltip> explain(const char* key) {
+  auto tooltip = std::make_shared<Tooltip>();
+  tooltip->key = key;
+  return tooltip;
+}
+
+}  // namespace
+
+void CharacterChoiceScreen::Setup() {
+  NewGameScreen::Setup();
+  _skillModel = std::make_shared<SkillCardTooltip>();
+  _skillModel->location = Global::UI::SkillCardLocation::Reward;
+  _lockedSkillTooltip = explain("Characters.Tooltip.LockedSkill");
+  _noDecksTooltip = explain("Characters.Tooltip.NoDecks");
+  _chooseBtnTooltip->SetModel(_noDecksTooltip);
+  _resetSub = _rootWorld->Subscribe<ResetDataMessage<Profile>>([this](const auto&) { _currentIndex = 0; });
+  _quib = Engine::Instantiate(*_stage).GetComponent<QuibPreview>();
+  _quib->GetObject().SetActive(false);
+  _picture->SetCamera(&_quib->GetCamera());
+
+  PlayerParameters::ForEachEntity([this](PlayerParameters& quib) {
+    if (!quib.enabled()) return;
+    if (quib.name() == GetProfile().currentQuib) _currentIndex = _records.size();
+    const Record& record = Add(quib.GetId(), quib.name(), quib.unlockCondition());
+    const auto skills = visibleSkills(quib);
+    record.tab->GetObject().Find("icon")->GetComponent<Engine::Image>()->SetSprite(
+        Hud::iconOf(skills.empty() ? nullptr : skills.back()));
+    _quibs.push_back(&quib);
+  });
+}
+
+void CharacterChoiceScreen::OnAfterActivation() {
+  _claw->Activate();
+  _shownIndex = _currentIndex;
+  _deckRow->SetActive(HasPlayed());
+  _deckBuilderButton->GetObject().SetActive(HasPlayed() && GetController().GetView(ScreenType::DeckBuilder));
+  NewGameScreen::OnAfterActivation();
+}
+
+void CharacterChoiceScreen::OnAfterEnabled() {
+  NewGameScreen::OnAfterEnabled();
+  RenderDeck();
+  _quib->GetObject().SetActive(true);
+}
+
+void CharacterChoiceScreen::OnBeforeDisabled() {
+  NewGameScreen::OnBeforeDisabled();
+  _quib->GetObject().SetActive(false);
+}
+
+// --- The creature
+
+void CharacterChoiceScreen::Step(int by) { Select(wrapped(_currentIndex, by, _records.size())); }
+
+void CharacterChoiceScreen::Render() {
+  NewGameScreen::Render();
+  const bool isUnlocked = IsChosenUnlocked();
+  SkillType tags{};
+  for (const Skill* skill : visibleSkills(*_quibs[_currentIndex])) tags = tags | skill->tags().Get();
+  const size_t before = std::exchange(_shownIndex, _currentIndex);
+  _quib->Show(tags, _currentIndex == before ? 0 : _currentIndex > before ? 1 : -1);
+  _picture->colour = isUnlocked ? glm::vec4(1) : SILHOUETTE;
+  const Database::Unit& unit = *_quibs[_currentIndex]->unit_();
+  const Core::TextVariables numbers{{"health", unit.health()}, {"speed", unit.speed()}, {"armor", unit.armor()}};
+  _numbersText->SetText(isUnlocked ? HandleKey("Characters.Numbers", &numbers) : "");
+  RenderSkill(isUnlocked);
+}
+
+// The last skill that can be seen is the one it is known for.
+void CharacterChoiceScreen::RenderSkill(bool isUnlocked) {
+  const auto skills = visibleSkills(*_quibs[_currentIndex]);
+  Skill* skill = isUnlocked && !skills.empty() ? skills.back() : nullptr;
+  if (skill) Hud::describe(*_skillModel, *skill);
+  _skillTooltip->SetModel(skill ? std::static_pointer_cast<Tooltip>(_skillModel) : _lockedSkillTooltip);
+  _skillText->SetText(skill ? fmt::format("<color=#ffb730>{}</color>\n{}",
+                                          HandleKey(_skillModel->key, &_skillModel->vars),
+                                          HandleKey(_skillModel->descriptionKey, &_skillModel->vars))
+                            : HandleKey(_lockedSkillTooltip->key));
+  _claw->PlayAnimation(Hud::iconOf(skill));
+}
+
+void CharacterChoiceScreen::MapChoice() {
+  if (!IsChosenUnlocked()) return;
+  GetProfile().currentQuib = ChosenQuib();
+  GetProfile().Manager->Save(false);
+  Publish(CommandMessage{Command::MapChoice});
+}
+
+// --- The deck
+
+// Opens over a creature choice over the main menu, so that the way back leads here.
+void CharacterChoiceScreen::DeckBuilder() {
+  Publish(BackCommandMessage{ScreenType::MainMenu});
+  Publish(CommandMessage{Command::CharacterChoice});
+  Publish(CommandMessage{Command::DeckBuilder});
+}
+
+void CharacterChoiceScreen::OnAfterShown() {
+  NewGameScreen::OnAfterShown();
+  _deckIndexes = Managers::Decks::getFullDecks(GetProfile());
+  const auto current = std::ranges::find(_deckIndexes, GetProfile().currentDeck);
+  _currentDeckIndex = current == _deckIndexes.end() ? 0 : static_cast<size_t>(current - _deckIndexes.begin());
+  StepDeck(0);
+  RenderDeck();
+}
+
+void CharacterChoiceScreen::StepDeck(int by) {
+  if (_deckIndexes.empty()) return;
+  _currentDeckIndex = wrapped(_currentDeckIndex, by, _deckIndexes.size());
+  RenderDeck();
+  Profile& profile = GetProfile();
+  if (std::exchange(profile.currentDeck, _deckIndexes[_currentDeckIndex]) != profile.currentDeck)
+    profile.Manager->Save(false);
+}
+
+void CharacterChoiceScreen::RenderDeck() {
+  const bool hasDeck = !_deckIndexes.empty();
+  _continueButton->SetInteractable(hasDeck, InteractableBits::Gameplay);
+  for (const auto& button : {_previousDeckButton, _nextDeckButton}) {
+    button->SetInteractable(hasDeck, InteractableBits::Gameplay);
+    button->GetObject().SetActive(_deckIndexes.size() > 1);
+  }
+  _noDecksTooltip->active = !hasDeck;
+  _deckTooltip->Set(hasDeck ? "Characters.Tooltip.CurrentDeck" : "Characters.Tooltip.NoDecks");
+  _deckText->GetComponent<Engine::PaletteColour>()->SetEntry(hasDeck ? "txt_label_basic" : "txt_count_dna_lock");
+  _deckImg->GetObject().SetActive(false);
+  if (!hasDeck) {
+    _deckRow->SetActive(true);  // even a newcomer has to know
+    return _deckText->SetText(HandleKey("Characters.NoDecks"));
+  }
+  const auto& deck = GetProfile().decks[static_cast<size_t>(_deckIndexes[_currentDeckIndex])];
+  const Core::TextVariables number{{"number", deck.name}};
+  if (deck.UseDefaultName()) return _deckText->SetText(HandleKey("DeckBuilder.Deck", &number));
+  _deckText->SetText(HandleKey(fmt::format("DeckBuilder.Deck{}", deck.iconIdx), &number));
+  _deckImg->SetSprite(ContainerManager::Icons().TryGetValue("Deckbuilder/Decks",
+                                                            fmt::format("icons-deck-names-white-{}", deck.iconIdx)));
+  _deckImg->GetObject().SetActive(true);
+}
+
+}  // namespace Screens

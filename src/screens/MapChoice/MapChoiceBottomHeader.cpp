@@ -1,0 +1,89 @@
+#include "screens/MapChoice/MapChoiceBottomHeader.h"
+
+#include "assets/ContainerManager.h"
+#include "assets/EntityFacade.h"
+#include "core/EnumExtensions.h"
+#include "core/TextUtils.h"
+#include "engine/canvas/Palette.h"
+#include "platform/Services.h"
+#include "worlds/WorldManager.h"
+
+namespace Screens {
+
+using Core::TextUtils::HandleKey;
+using DataAccess::AssetContainers::ContainerManager;
+using Database::Level;
+using Global::UI::InteractableBits;
+using Managers::WorldManager;
+
+namespace {
+
+constexpr glm::vec4 SILHOUETTE{0.13f, 0.11f, 0.22f, 1};
+
+// Whom the last wave brings by which the level is won.
+Global::UnitClass bossOf(const Level& level) {
+  auto boss = Global::UnitClass::Universal;
+  DataAccess::EntityFacade::ForEachRuleset(level, [&](Database::IEnemyPack& pack) {
+    if (pack.winCondition() && !pack.platformDisabled()) boss = pack.unit_()->unitClass();
+  });
+  return boss;
+}
+
+const Engine::Sprite* avatar(const std::string& name) {
+  const auto& icons = ContainerManager::Icons();
+  const auto* found = icons.TryGetValue("Avatars", name);
+  return found ? found : icons.TryGetValue("Avatars", "ava-placeholder");
+}
+
+}  // namespace
+
+void MapChoiceBottomHeader::Setup(bool hasLeaderboard) { _leaderboardButton->GetObject().SetActive(hasLeaderboard); }
+
+void MapChoiceBottomHeader::Render(const Level& level, bool isUnlocked) {
+  const bool isEndless = level.type().Get() == Data::LevelType::Survival;
+  _levelNumberText->SetText(isEndless ? "∞" : level.name());
+  _bossWrapper->SetActive(!isEndless);
+  _endlessWrapper->SetActive(isEndless);
+  isEndless ? RenderStanding() : RenderBoss(level, isUnlocked);
+}
+
+void MapChoiceBottomHeader::RenderBoss(const Level& level, bool isUnlocked) {
+  const Global::UnitClass unitClass = bossOf(level);
+  _bossIconImg->SetSprite(avatar(isUnlocked ? Core::EnumExtensions::GetAvatarName(unitClass) : ""));
+  _bossFigure->Show(unitClass);
+  _bossFigure->GetComponent<Engine::Image>()->colour = isUnlocked ? glm::vec4(1) : SILHOUETTE;
+  const std::string boss = level.bossName().value_or("");
+  _bossNameText->SetText(HandleKey(isUnlocked && !boss.empty() ? boss : "Maps.Locked.Title"));
+  _bossNameText->GetComponent<Engine::PaletteColour>()->SetEntry(isUnlocked ? "txt_timer_bossname"
+                                                                            : "txt_pup_upgrade_desc_disabled");
+}
+
+void MapChoiceBottomHeader::RenderStanding() {
+  const auto& profile = WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
+  const bool hasScore = profile.survivalPoints >= 1;
+  const bool isSignedIn = WorldManager::Get<Platforms::IUserManager>(Global::Worlds::ROOT).IsInitialized();
+  const Core::TextVariables score{{"value", profile.survivalPoints}};
+  const Core::TextVariables platform{{"platform", WorldManager::Get<Data::IPlatform>(Global::Worlds::ROOT).Name()}};
+
+  _currentRecordText->GetObject().SetActive(hasScore);
+  _currentRecordText->SetText(HandleKey("Maps.Endless.Record", &score));
+  _positionWrapper->SetActive(isSignedIn && hasScore);
+  _noDataWrapper->SetActive(!isSignedIn || !hasScore);
+  _noDataText->SetText(
+      HandleKey(isSignedIn ? "Maps.Endless.Locked.Header.Tooltip" : "Maps.Endless.LoginDisabled.Tooltip", &platform));
+
+  const int place = profile.survivalPosition;
+  const auto rank = static_cast<size_t>(place >= 1 && place <= 3 ? place - 1 : 3);
+  _wreathImage->SetSprite(_wreaths.at(rank).sprite);
+  _positionText->SetText(place > 0 ? fmt::format("{}", place) : "...");
+  _positionText->colour = _wreaths.at(rank).colour;
+
+  _leaderboardButton->SetInteractable(isSignedIn && hasScore, InteractableBits::Gameplay);
+  auto& tooltip = *_leaderboardButton->GetComponent<UI::LocalizedTooltip>();
+  tooltip.SetVar("platform", platform.at("platform"));
+  tooltip.Set(!isSignedIn ? "Maps.Endless.LoginDisabled.Tooltip"
+              : hasScore  ? "Maps.Endless.Cup.Tooltip"
+                          : "Maps.Endless.Locked.Cup.Tooltip");
+}
+
+}  // namespace Screens

@@ -1,0 +1,96 @@
+#include "screens/MapChoice/MapChoiceScreen.h"
+
+#include "input/devices/Actions.h"
+#include "screens/CharacterChoice/CharacterChoiceScreen.h"
+#include "ui/screens/UIScreenController.h"
+
+namespace Screens {
+
+using namespace Data::Messages;
+using Database::Achievement;
+using Database::Level;
+using Global::UI::InteractableBits;
+
+namespace {
+
+bool isEndless(const Level& level) { return level.type().Get() == Data::LevelType::Survival; }
+
+}  // namespace
+
+void MapChoiceScreen::Setup() {
+  NewGameScreen::Setup();
+  Level::ForEachEntity([this](Level& level) {
+    if (level.disabled()) return;
+    const Record& record = Add(level.GetId(), isEndless(level) ? "Endless" : level.name(), level.unlockCondition());
+    record.tab->GetComponent<Lamp>()->Setup(isEndless(level) ? "∞" : level.name());
+    _levels.push_back(&level);
+  });
+  _bottomHeader->Setup(GetController().GetView(ScreenType::Leaderboard));
+}
+
+// --- Which one to play
+
+bool MapChoiceScreen::IsCompleted(const Level& level) const {
+  if (isEndless(level)) return false;
+  const Achievement* won = Achievement::GetEntity("level_" + level.name());
+  return IsEarned(won ? won : Achievement::GetEntity("all_levels"));
+}
+
+bool MapChoiceScreen::HasMoreLevels() const {
+  return std::ranges::any_of(_levels,
+                             [this](const Level* level) { return !isEndless(*level) && !IsCompleted(*level); });
+}
+
+size_t MapChoiceScreen::LightLamps() {
+  size_t offered = _records.size() - 1;
+  for (size_t i = 0; i < _records.size(); ++i) {
+    auto& lamp = *_records[i].tab->GetComponent<Lamp>();
+    if (!IsUnlocked(_records[i])) {
+      lamp.SetLocked();
+    } else if (IsCompleted(*_levels[i])) {
+      lamp.SetCompleted();
+      ForgetNew(_records[i]);  // won without ever having been chosen here
+    } else {
+      lamp.SetNext();
+      offered = i;
+    }
+  }
+  return offered;
+}
+
+void MapChoiceScreen::OnAfterActivation() {
+  _currentIndex = LightLamps();
+  NewGameScreen::OnAfterActivation();
+}
+
+void MapChoiceScreen::Next() { Select(std::min(_currentIndex + 1, _records.size() - 1)); }
+void MapChoiceScreen::Previous() { Select(_currentIndex - (_currentIndex > 0)); }
+
+void MapChoiceScreen::Render() {
+  NewGameScreen::Render();
+  _bottomHeader->Render(*_levels[_currentIndex], IsUnlocked(GetCurrent()));
+  _previousButton->SetInteractable(_currentIndex > 0, InteractableBits::Gameplay);
+  _nextButton->SetInteractable(_currentIndex + 1 < _records.size(), InteractableBits::Gameplay);
+}
+
+// --- The ways on and back
+
+void MapChoiceScreen::NewGame() {
+  const auto& quibs = dynamic_cast<CharacterChoiceScreen&>(*GetController().GetView(ScreenType::CharacterChoice));
+  if (!IsUnlocked(GetCurrent()) || !quibs.IsChosenUnlocked()) return;
+  const RestartMessage start{_levels[_currentIndex]->name(), quibs.ChosenQuib()};
+  Publish(BackCommandMessage{ScreenType::None});
+  Publish(start);
+}
+
+void MapChoiceScreen::Leaderboard() { Publish(CommandMessage{Command::Leaderboard}); }
+
+void MapChoiceScreen::Press(int32_t id) {
+  if (id == Global::InputActionIds::Escape) closeButton->Press();
+}
+
+void MapChoiceScreen::Release(int32_t id) {
+  if (id == Global::InputActionIds::Escape) closeButton->Release();
+}
+
+}  // namespace Screens

@@ -1,0 +1,117 @@
+"""What the player's creatures are born with: the things they throw, and the icons of these skills."""
+
+from math import cos, pi, sin
+
+import enemies
+import quib
+from motion import IDLE
+from palette import *
+
+
+def spit(d, step):
+    wobble = 0.12 * sin(2 * pi * step)
+    d.limb([(-8, 0), (0, 0)], 0.6, 3.4, JELLY, tone=1)
+    with d.moved(wide=1 + wobble, high=1 - wobble):
+        d.ball(0, 0, 5.4, 5, JELLY)
+        d.stamp(1.5, 1, "i.i", i=INK)
+
+
+def slushball(d, step):
+    with d.moved(turn=-360 * step):
+        d.ball(0, 0, 7, 7, (BLUE, SKY, WHITE, WHITE))
+        for x, y in ((3, 2), (-3, -3), (-1, 4)):
+            d.ball(x, y, 1.3, 1.1, WATER, tone=2, crease=False)
+
+
+def breath(d, step):
+    for k in range(3):
+        lick = 1.5 * sin(2 * pi * (step + k / 3))
+        d.ball(-5 + 4.5 * k, lick, 5.5 - k, 5 - 0.8 * k, FLAME, tone=1 + k)
+    d.ball(1.5, 0, 2, 1.8, BONE, tone=3, crease=False)
+
+
+def frisbee(d, step):
+    tilt = 0.5 + 0.12 * sin(2 * pi * step)
+    d.ball(0, 0, 9, 9 * tilt, BERRY)
+    d.ball(0, 0.6, 5.5, 5.5 * tilt, GOLD, tone=2)
+    angle = 2 * pi * step
+    d.dot(7 * cos(angle), 7 * tilt * sin(angle), WHITE)
+
+
+def bubble(d, step):
+    swell = 0.5 * sin(2 * pi * step)
+    d.ball(0, 0, 7 + swell, 7 - swell, (VIOLET, PINK, PINK, WHITE), tone=1)
+    d.ball(0, 0, 5.6 + swell, 5.6 - swell, BERRY, tone=2, crease=False)
+    d.ball(-2, 2.2, 2, 1.5, BERRY, tone=3, crease=False)
+
+
+def cherry(d, step):
+    with d.moved(turn=-360 * step):
+        d.line([(1, 3), (3, 7)], MOSS)
+        d.ball(0, 0, 4.6, 4.4, CRIMSON)
+        d.dot(-1.5, 1.5, WHITE)
+
+
+# As in projectiles.py: what draws it, frames in its flight, frames per second, what it bursts into, how big.
+THROWN = {
+    "spit": (spit, 6, 12, JELLY, 5),
+    "slushball": (slushball, 8, 14, WATER, 6),
+    "breath": (breath, 6, 16, FLAME, 5),
+    "frisbee": (frisbee, 6, 18, BERRY, 6),
+    "bubble": (bubble, 6, 10, BERRY, 6),
+    "cherry": (cherry, 6, 18, CRIMSON, 4),
+}
+
+
+def thrown(thing, size, turn=0):
+    def paint(d):
+        with d.moved(turn=turn, wide=size, high=size):
+            thing(d, 0)
+
+    return paint
+
+
+def static(d):
+    d.ball(0, 0, 7, 7, GOLD)
+    for k in range(5):
+        angle = 2 * pi * k / 5 + 0.3
+        x, y = cos(angle), sin(angle)
+        d.line([(6 * x, 6 * y), (8 * x - 2 * y, 8 * y + 2 * x), (11 * x, 11 * y)], LEMON)
+    d.stamp(0, 0, "..ww. .ww.. wwww. ..ww. .ww..", w=WHITE)
+
+
+def little_bees(d):
+    for x, y, size in ((-5, -3, 0.75), (4, -12, 0.75), (5, 2, 0.6)):
+        with d.moved(x, y - 6 * size, wide=size, high=size):
+            enemies.bee_stinger(d, IDLE[0])
+
+
+def headbutt(d):
+    """The creature, horn first."""
+    with d.moved(-3, -9, wide=0.72, high=0.72, lean=0.3):
+        quib.jelly(d, IDLE[0], 0)
+        d.add(quib.features("hurt", [-3, 3]), *d.at(4, 9))
+    d.limb([(3, -1), (11, 5)], 2.6, 0.5, BONE)
+    for y in (-7, -2, 3):
+        d.line([(-12, y), (-9, y)], WHITE)
+
+
+def cherries(d):
+    for x, y in ((-5, -4), (5, -5)):
+        d.line([(x, y), (2, 9)], MOSS)
+        d.ball(x, y, 5.4, 5.2, CRIMSON)
+        d.stamp(x - 2, y + 2, "ww w.", w=WHITE)
+    d.ball(5, 8.5, 4, 1.8, GRASS, turn=20)
+
+
+ICONS = {
+    "spit": thrown(spit, 1.6, 25),
+    "slushball": thrown(slushball, 1.4),
+    "breath": thrown(breath, 1.35, 30),
+    "frisbee": thrown(frisbee, 1.2, 20),
+    "bubbles": thrown(bubble, 1.4),
+    "static": static,
+    "little-bees": little_bees,
+    "headbutt": headbutt,
+    "cherries": cherries,
+}
