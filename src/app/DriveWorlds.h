@@ -10,7 +10,7 @@
 //   2  earn level_1 level_2       # has these achievements; or all
 //   0.5 upgrades 3                # are bought, all of them up to that level; the next run has them
 //   2  setting XPCounter on       # or off
-//   3  record mix.wav             # all that is heard from now on; mix.txt tells which sounds began when
+//   3  record mix.wav             # all that is heard from now on; mix.tsv tells which sounds began when
 //   3  world walk.json            # the game world with all its entities; another slot: world menu.json input
 //   4  expect entities With=Position,Health count>=4
 //   4  expect entities With=PlayerComponent Without=Dying Position.value.x>100 count==1

@@ -116,7 +116,7 @@ void SoundManager::SetLowpassing(bool enabled, float seconds) {
 }
 
 void SoundManager::Watch(World* game) {
-  if (_game) Audio::Get().StopMixer("World", END_FADE);
+  if (_game && Audio::IsOpen()) Audio::Get().StopMixer("World", END_FADE);
   _heard.clear();
   _containers.reset();
   _sounds.reset();

@@ -80,7 +80,7 @@ TEST_F(SoundTest, ClipsLeaveAtOnceAndKeepWhatMayHaveToBeStopped) {
   const auto kept = run.GetWorld()->GetEntities().With<ISoundToken>().AsSet();
   for (const auto mode : {SoundClipInterruptMode::None, SoundClipInterruptMode::FadeOut}) {
     const Entity clip = At({0, 0});
-    clip.Set(SoundClip{.groupName = "thunder", .interruptMode = mode});
+    clip.Set(SoundClip{.groupName = mode == SoundClipInterruptMode::None ? "thunder" : "quake", .interruptMode = mode});
     clip.Set(CreatedBy{clip});
     system->Run(0.02f);
     EXPECT_TRUE(clip.Has<Disposing>());

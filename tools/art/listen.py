@@ -128,7 +128,7 @@ def describe_run(path):
           f" too loud; {bars(octaves(sound[:: max(1, rate // 22050)][: 22050 * 60], 22050))}\n")  # fmt: skip
 
     starts = defaultdict(list)
-    for line in path.with_suffix(".txt").read_text().splitlines():
+    for line in path.with_suffix(".tsv").read_text().splitlines():
         time, name, take, *_ = line.split("\t")
         starts[name].append((float(time), take))
     print(f"{'':34}a minute  most in 1 s  same take again  stands out by")

@@ -114,21 +114,19 @@ def drip(off):
     return tone(84 + off, 0.06, to=96 + off, volume=0.35, fall=1.3)
 
 
-TAKES = [tock, thwack, glass, pop, whoomp, bong, thud, stab, squish, flick, whirl, frost, ignite, slash]
-TAKES += [groan, clank, squawk, chirp, fizzle, ouch, zap, drip]
-
-
 def buzz():
     return tone(69, 0.4, to=74, wave="pulse", volume=0.3, attack=0.05, fall=1, wobble=1.2, wobbles=26)
 
 
-def thunder():
-    crack = mixed((0, noise(0.08, 130, 100, 0.9)), (0.03, noise(0.1, 120, 80, 0.8)))
-    return mixed((0, crack), (0.06, noise(0.9, 84, 45, 0.9, fall=1.6)), (0, tone(40, 0.5, to=24, volume=0.5)))
+def thunder(off):
+    crack = mixed((0, noise(0.08, 130 + off, 100, 0.9)), (0.03 + 0.01 * off, noise(0.1, 120 + off, 80, 0.8)))
+    return mixed(
+        (0, crack), (0.06, noise(0.9, 84 + 2 * off, 45, 0.9, fall=1.6)), (0, tone(40 + off, 0.5, to=24, volume=0.5))
+    )
 
 
-def conjure():
-    return echoed(run(bell, [70, 73, 76, 82], 0.07, length=0.4, volume=0.3), 0.13)
+def conjure(off):
+    return echoed(run(bell, [p + off for p in (70, 73, 76, 82)], 0.07, length=0.4, volume=0.3), 0.13)
 
 
 def quake():
@@ -152,9 +150,9 @@ def blast():
     )
 
 
-def roar():
-    voice = tone(41, 1.0, to=32, wave="organ", volume=0.6, attack=0.08, fall=0.9, wobble=1.6, wobbles=23)
-    return mixed((0, voice), (0, noise(1.0, 66, 50, 0.8, attack=0.1, fall=1)))
+def roar(off=0.0):
+    voice = tone(41 + off, 1.0, to=32 - off, wave="organ", volume=0.6, attack=0.03, fall=0.9, wobble=1.6, wobbles=23 + 2 * off)
+    return mixed((0, voice), (0, noise(1.0, 66 + off, 50, 0.8, attack=0.04, fall=1)))
 
 
 def collapse():
@@ -200,16 +198,16 @@ def fanfare(*pitches, step=0.1, hold=0.5):
     return mixed((0, run(pluck, pitches, step, length=0.4)), (len(pitches) * step, chord))
 
 
+TAKES = [tock, thwack, glass, pop, whoomp, bong, thud, stab, squish, flick, whirl, frost, ignite, slash]
+TAKES += [groan, clank, squawk, chirp, fizzle, ouch, zap, drip, thunder, conjure, roar]
+
 ONCE = {
     "buzz": buzz,
-    "thunder": thunder,
-    "conjure": conjure,
     "quake": quake,
     "rush": rush,
     "falling": falling,
     "explosion": blast,
     "eruption": lambda: mixed((0, quake()), (0.1, whoomp(3)), (0.2, whoomp(-2)), (0.32, whoomp(1))),
-    "roar": roar,
     "collapse": collapse,
     "warning": lambda: run(tone, [88, 91], 0.06, length=0.07, wave="triangle", volume=0.4),
     "boss_warning": alarm,

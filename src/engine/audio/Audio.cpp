@@ -22,6 +22,9 @@ Audio* current = nullptr;
 // Others go down and come back as quickly as a hand does it.
 constexpr float LOWERING = 0.06f, RISING = 0.5f;  // seconds
 
+// Players begin at a fifth and are to hear the game well, while all of a full battle still fits in at the top.
+float fromSetting(float setting) { return std::sqrt(std::clamp(setting, 0.f, 1.f)); }
+
 float fromDecibels(float decibels) { return decibels <= -80 ? 0 : std::pow(10.f, decibels / 20); }
 
 template <class Map>
@@ -117,7 +120,7 @@ struct Audio::Recording {
     info.channels = 2;
     info.format = SF_FORMAT_WAV | SF_FORMAT_FLOAT;
     sound.reset(sf_open(file.c_str(), SFM_WRITE, &info));
-    text.open(std::filesystem::path(file).replace_extension(".txt"));
+    text.open(std::filesystem::path(file).replace_extension(".tsv"));
     if (!sound || !text) throw ArgumentError(fmt::format("{} cannot be written", file.string()));
   }
   void Note(std::string_view what, std::string_view variation, float volume, float pan) {
@@ -175,6 +178,8 @@ Audio::~Audio() {
   _titleEnd = {};  // no next one
   for (const std::shared_ptr<Voice>& voice : std::vector(_voices)) voice->Stop();
 }
+
+bool Audio::IsOpen() { return current; }
 
 Audio& Audio::Get() {
   if (!current) throw InvalidOperationError("There is no audio system");
@@ -307,6 +312,9 @@ Audio::Bus& Audio::FindBus(std::string_view bus) {
   return found->second;
 }
 
+void Audio::SetVolume(float setting) { _volume = fromSetting(setting); }
+void Audio::SetPlaylistVolume(float setting) { _playlistVolume = fromSetting(setting); }
+
 const Audio::Bus& Audio::BusOf(const Voice& voice) const {
   return _buses.find(static_cast<const Group*>(voice._group)->bus)->second;
 }
@@ -364,8 +372,8 @@ Task<void> Audio::PlayNextTitle() {
   const auto written = _layers.find(address);
   const std::string layerAddress = written == _layers.end() ? "" : written->second;
   const std::shared_ptr<const Sound> sound = co_await Assets::loadAsync<Sound>(address);
-  const std::shared_ptr<const Sound> layer =
-      layerAddress.empty() ? nullptr : co_await Assets::loadAsync<Sound>(layerAddress);
+  std::shared_ptr<const Sound> layer;  // an await within ?: is undone twice by GCC 12
+  if (!layerAddress.empty()) layer = co_await Assets::loadAsync<Sound>(layerAddress);
   if (current != this || start != _playlistStarts) co_return;
   Assets::forget<Sound>(address);
   const auto begin = [&](const std::shared_ptr<const Sound>& part) {
@@ -474,9 +482,10 @@ void Audio::Hear() {
 }
 
 void Audio::Note(const Voice& voice) {
-  const auto group = std::ranges::find_if(_groups, [&](const auto& entry) { return &entry.second == voice._group; });
-  _recording->Note(group == _groups.end() ? "(music)" : group->first, voice.GetVariation(), voice.GetVolume(),
-                   voice.GetPan());
+  std::string_view name = "(music)";
+  for (const auto& [group, value] : _groups)
+    if (&value == voice._group) name = group;
+  _recording->Note(name, voice.GetVariation(), voice.GetVolume(), voice.GetPan());
 }
 
 void Audio::Hear(Voice& voice) {

@@ -79,6 +79,7 @@ class Audio {
   ~Audio();
   Audio(const Audio&) = delete;
   Audio& operator=(const Audio&) = delete;
+  static bool IsOpen();
   static Audio& Get();
 
   std::vector<std::string> GetGroups() const;
@@ -87,7 +88,7 @@ class Audio {
   // Any variation but the last one, unless one is named. Nothing when there is no such group or variation, when all
   // voices are taken, when the group has only just begun to sound, or when its file is broken.
   std::shared_ptr<Voice> Play(std::string_view group, float volume = 1, std::string_view variation = {});
-  void SetVolume(float volume) { _volume = volume; }  // of all groups
+  void SetVolume(float setting);  // of all groups, from 0 to 1
 
   std::vector<std::string> GetBuses() const;
   bool HasBus(std::string_view bus) const { return _buses.contains(bus); }
@@ -101,12 +102,12 @@ class Audio {
   // Of the layer that some titles have besides, from 0 to 1.
   void FadeLayers(float volume, float seconds) { _layerFade.To(volume, seconds); }
   void FadePlaylist(float volume, float seconds) { _playlistFade.To(volume, seconds); }
-  void SetPlaylistVolume(float volume) { _playlistVolume = volume; }
+  void SetPlaylistVolume(float setting);
 
   void SetParameter(std::string_view name, float decibels);  // "Effects_volume", of the mixer Effects
   void GoToSnapshot(std::string_view snapshot, float seconds);
 
-  // Writes what would be heard from now on to a WAV file, and to a text beside it which sounds began when. For driven
+  // Writes what would be heard from now on to a WAV file, and to a table beside it which sounds began when. For driven
   // runs, which have no device.
   void Record(const std::filesystem::path& file);
 
