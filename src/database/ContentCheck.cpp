@@ -373,6 +373,8 @@ class Check {
       Expect(row.level() != 1 || row.pool(), row, "pool", "the first level needs one");
       if (row.name() != "main") return;
       Expect(row.sellCosts().size() == 3, row, "sellCosts", "one price for each level of a skill");
+      Expect(row.level() != 1 || row.points() >= row.skillCost() + row.upgradeCost(), row, "points",
+             "the first visit has to pay for a card and a better shop, which its tutorial asks for");
       const Shop* before = Shop::GetEntityByKeyNameAndLevel(row.name(), row.level() - 1);
       const bool hasMark = row.level() % 2 == 0 && row.level() <= 8;
       Expect(!before || row.stockSize() <= before->stockSize() || hasMark, row, "stockSize",

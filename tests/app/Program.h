@@ -10,6 +10,7 @@
 #include "engine/loop/Clock.h"
 #include "engine/loop/Loop.h"
 #include "engine/scene/Scene.h"
+#include "tutorial/TutorialRoot.h"
 #include "worlds/WorldManager.h"
 
 namespace App {
@@ -48,6 +49,7 @@ class Program {
     for (float left = seconds; left > 0; left -= static_cast<float>(Engine::Clock::drivenFrame)) loop.Step();
   }
 
+  const Engine::Subscription experienced = Tutorials::knowEverything();
   Engine::Loop loop;
   Engine::Audio audio{loop};
   Engine::Controls controls{loop};

@@ -21,6 +21,7 @@ FAMILIES = [
     "hud",
     "leaderboard",
     "overlays",
+    "goose",
     "pictures",
     "maps",
     "title",

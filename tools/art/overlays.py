@@ -1,5 +1,5 @@
-"""Clips that play in interfaces: markers and glows of the HUD, the machines of the shop and the menus, and whoever explains
-things. They fill the rectangle of their image, so all frames of a clip keep one size."""
+"""Clips that play in interfaces: markers and glows of the HUD, the machines of the shop and the menus. They fill the
+rectangle of their image, so all frames of a clip keep one size."""
 
 from math import cos, pi, sin
 
@@ -201,35 +201,6 @@ def grabber(high, grip=0.0):
     return paint
 
 
-def duck(size, look):
-    """Who explains the game: a rubber duck that has seen too much."""
-
-    def paint(d, step):
-        bob = 0.6 * sin(2 * pi * step)
-        with d.moved(0, bob * size, wide=size, high=size):
-            d.ball(0, -6, 11, 6, GOLD)
-            d.ball(0, 3, 8.5, 8, GOLD)
-            d.limb([(-1, 11), (-3, 14)], 1.4, 0.6, GOLD)
-            gape = 2.2 * max(0, sin(4 * pi * step)) if look == "talk" else 0
-            d.slab([(3, 3), (13, 1.5), (12, 4.5), (4, 5.5)], FLAME, tone=None)
-            d.slab([(3, 2.5), (11, 1 - gape), (4, 0.5 - gape)], EMBER)
-            if look == "creepy":
-                d.ball(2.5, 6, 3.2, 3.2, SHADOW, tone=1)
-                d.ball(2.5, 6, 1, 1, CRIMSON, tone=2, crease=False)
-            else:
-                d.ball(2.5, 6, 2, 2.4, SHADOW, tone=1)
-                d.ball(2, 7, 0.8, 0.8, SNOW, tone=3, crease=False)
-
-    return paint
-
-
-def duck_shadow(size):
-    def paint(d, step):
-        disc(d, 11 * size, faint(INK, 0.35))
-
-    return paint
-
-
 def pointing(turn):
     def paint(d, step):
         with d.moved(turn=turn):
@@ -415,17 +386,8 @@ SETS = {
 }  # fmt: skip
 
 
-def faces(address, size, box, paint):
-    looks = {"in": appearing(paint(size, "idle")), "out": vanishing(paint(size, "idle"))}
-    looks |= {"idle": paint(size, "idle"), "talk": paint(size, "talk"), "creepy-idle": paint(size, "creepy")}
-    SETS[address] = box, [(name, 8, 12, look, name == "idle") for name, look in looks.items()]
-
-
 for device in ("AutoAim", "AutoAimTouch", "AutoAimController"):
     SETS[f"HUD/{device}"] = 24, [(name, 6, 14, aim_switch(*ends)) for name, ends in AIM.items()]
-faces("Tutorial/DuckFace", 1.4, 44, duck)
-faces("Tutorial/BigDuckFace", 3.2, 100, duck)
-faces("Tutorial/DuckFaceShadow", 1.4, 44, lambda size, look: duck_shadow(size))
 
 
 def draw():
@@ -436,5 +398,5 @@ def draw():
             thick = address.startswith(("HUD/PlayerHPBar", "HUD/CardGlow", "Tutorial/Frames")) or "Area" in address
             drawn = frames(count, paint, outlined=not thick)
             box = (size, size) if isinstance(size, int) else size
-            sheet.clip(name, drawn, speed, loop, events, box)
+            sheet.clip(name, drawn, speed, loop, events, box, (8, 8, 8, 8) if address == "Tutorial/Frames" else None)
         sheet.save()

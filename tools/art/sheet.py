@@ -34,14 +34,14 @@ class Sheet:
             picture.putpixel((column - left, top - row), colour)
         self._sprites[name] = picture, (-left, top + 1), border
 
-    def clip(self, name, drawings, speed, loop=False, events=None, size=None):
-        """`speed` in frames per second; `events` by the time they happen at, in seconds; `size` as for sprites."""
+    def clip(self, name, drawings, speed, loop=False, events=None, size=None, border=None):
+        """`speed` in frames per second; `events` by the time they happen at, in seconds; `size` and `border` as for sprites."""
         self.clips[name] = clip = {"frames": [], "framesPerSecond": speed}
         for i, drawing in enumerate(drawings):
             drawn = frozenset(drawing.pixels.items())
             if drawn not in self._frames:
                 self._frames[drawn] = f"{name}-{i}"
-                self.sprite(f"{name}-{i}", drawing, size)
+                self.sprite(f"{name}-{i}", drawing, size, border)
             clip["frames"].append(self._frames[drawn])
         if loop:
             clip["loop"] = True

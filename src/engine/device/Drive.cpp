@@ -97,8 +97,8 @@ void Drive::Prepare(const Line& line) {
   if (command == "seed") {
     Random::seed(static_cast<uint64_t>(number(line.words, 1)));
   } else if (command == "profile") {
-    const std::string& folder = word(line.words, 1);
-    if (folder != "fresh") return Application::setDataFolder(_output / folder);
+    _profile = word(line.words, 1);
+    if (_profile != "fresh" && _profile != "newcomer") return Application::setDataFolder(_output / _profile);
     _freshProfile = std::filesystem::temp_directory_path() / fmt::format("quib-{}", getpid());
     if (_firstLine == 0) std::filesystem::remove_all(_freshProfile);
     Application::setDataFolder(_freshProfile);

@@ -3,6 +3,7 @@
 // program, a command and its words; what follows a # is a remark.
 //
 //   0    window 1280 720
+//   0    profile fresh    # the player's files: new ones, or those of a folder beside what the script writes
 //   0    scene Gallery    # in place of the game
 //   1.5  press D          # also release, tap, type; keys, buttons and axes by their names in Key.h
 //   2    click 640 360    # pixels from the top left, as in a picture; also move, touch X Y, touch end
@@ -43,6 +44,7 @@ class Drive {
 
   glm::ivec2 GetWindowSize() const { return _windowSize; }
   const std::string& GetScene() const { return _scene; }  // the one to begin with
+  const std::string& GetProfile() const { return _profile; }
 
   // Acting commands run at the beginning of a frame, before the devices are read; looking ones when it is complete.
   // An error that a command lets out fails the run.
@@ -75,6 +77,7 @@ class Drive {
   double _firstTime = 0;
   glm::ivec2 _windowSize{1280, 720};
   std::string _scene = "Start";
+  std::string _profile;
   std::filesystem::path _freshProfile;  // goes with the run
   std::vector<std::string> _allowed;
   std::map<std::string, Command> _acts, _looks;

@@ -173,10 +173,9 @@ UIScreen* UIScreenController::GetView(ScreenType type) const {
 
 void UIScreenController::Do(Command command) {
   using Global::FinalScenesKind, Global::TutorialKind;
-  if (command == Command::Escape &&
-      (_runningTutorial == TutorialKind::Rewards || _runningTutorial == TutorialKind::Deckbuilder))
-    return;
   const ScreenType from = GetCurrentScreen();
+  // The first Escape leaves only the tutorial.
+  if (command == Command::Escape && from != None && _runningTutorial != TutorialKind::Undefined) return;
   const Way* way = findWay(from, command);
   if (!way) {
     // Screens that Escape doesn't close have a button that does.

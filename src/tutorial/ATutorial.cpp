@@ -1,0 +1,144 @@
+#include "tutorial/ATutorial.h"
+
+#include "data/Input.h"
+#include "engine/loop/Clock.h"
+#include "input/devices/InputActionExtensions.h"
+#include "tutorial/ATutorialRoot.h"
+#include "ui/kit/CButton.h"
+
+namespace Tutorials {
+
+using Data::Messages::ActionPressedMessage;
+using Data::Messages::PauseMessage;
+using Data::Messages::ResumeMessage;
+namespace Actions = Global::InputActionIds;
+
+constexpr float FADE = 0.25f;  // seconds
+
+Norvec::World* ATutorial::GetGameWorld() const { return _root->GetGameWorld(); }
+UI::UIScreenController& ATutorial::GetScreens() const { return _root->GetScreens(); }
+
+TutorialStep* ATutorial::FindStep(int number) const {
+  const auto children = _steps->GetChildren();
+  const auto index = static_cast<size_t>(number - 1);
+  return index < children.size() ? children[index]->GetComponent<TutorialStep>() : nullptr;
+}
+
+// --- Its course
+
+void ATutorial::Begin(ATutorialRoot& root, std::shared_ptr<Core::TextVariables> vars) {
+  _root = &root;
+  _inputWorld = &root.GetInputWorld();
+  _vars = std::move(vars);
+  _shade = GetObject().GetComponentInChildren<Shade>(true);
+  _speaker = GetObject().GetComponentInChildren<Speaker>(true);
+  _steps = GetObject().Find("steps");
+  if (!_steps || !FindStep(1)) throw Engine::ContentError("No steps found");
+  for (Engine::SceneObject* step : _steps->GetChildren()) step->SetActive(false);
+
+  Keep(_inputWorld->Subscribe<ActionPressedMessage>([this](const auto& message) {
+    if (message.id == Actions::Interact) Press();
+    if (message.id == Actions::CustomInteract2) Skip();
+  }));
+  if ((_skip = GetObject().Find("skip")))
+    Keep(_skip->GetComponent<UI::CButton>()->clicked.Subscribe([this] { Skip(); }));
+
+  if ((_isPausing = HasToPause())) _inputWorld->Publish(PauseMessage{});
+  ActivateTutorial();
+  _shade->FadeTo(_transparency, FADE);
+  if (_speaker) _speaker->FadeIn();
+  Show(1);
+  _lock = std::max(_lock, FadeInTime());
+}
+
+void ATutorial::Show(int number) {
+  TutorialStep& step = *FindStep(number);
+  _step = number;
+  _lock = std::max(DELAY_BETWEEN_STEPS, step.GetDelay());
+  LockInputs(&step);
+  const auto* screen = GetScreens().GetView(step.GetScreen());
+  step.Open(screen ? screen->GetObject() : GetObject(), _vars);
+  _shade->Follow(step.GetComponent<TutorialShadow>());
+  _shade->SetOpen(false);
+  if (_speaker) _speaker->StandAt(step.FindSpeakerPlace());
+  StartStep(number);
+}
+
+void ATutorial::Update() {
+  if (_isOver) return;
+  const bool wasLocked = IsLocked();
+  _lock -= Engine::Clock::unscaledDeltaTime();
+  if (IsLocked()) return;
+  TutorialStep& step = *FindStep(_step);
+  if (wasLocked) {
+    LockInputs(&step);
+    step.Focus();
+    _shade->SetOpen(true);
+  }
+  if (step.Waits() && !CanStillHappen()) NextStep();
+}
+
+void ATutorial::Press() {
+  if (!_isOver && !IsLocked() && !FindStep(_step)->Waits()) NextStep();
+}
+
+void ATutorial::NextStep() {
+  if (_isOver) return;
+  if (!FindStep(_step + 1)) return Finish();
+  FindStep(_step)->Close();
+  if (_speaker) _speaker->Talk();
+  Show(_step + 1);
+}
+
+void ATutorial::Skip() {
+  if (!_isOver && !IsLocked()) Finish();
+}
+
+void ATutorial::Finish() {
+  _isCompleted = true;
+  Deactivate();
+}
+
+void ATutorial::Leave() { Deactivate(); }
+
+void ATutorial::OnCommand(Command command) {
+  if (command != Command::Back && command != Command::Shop) Leave();
+}
+
+// The root and the game hear of it first; what is still seen fades by itself.
+void ATutorial::Deactivate() {
+  if (std::exchange(_isOver, true)) return;
+  LockInputs(nullptr);
+  FindStep(_step)->Close();
+  if (_skip) _skip->SetActive(false);
+  _shade->FadeTo(0, FADE);
+  if (_speaker) _speaker->FadeOut();
+  DeactivateTutorial();
+
+  const auto end = [this] {
+    _root->End(_isCompleted);
+    // Screens let the game run when they close.
+    const bool isPaused = _inputWorld->Get<Data::Components::GameTime>().isPaused;
+    if (_isPausing && isPaused && GetScreens().GetCurrentScreen() == ScreenType::None)
+      _inputWorld->Publish(ResumeMessage{});
+  };
+  FadeOutTime() > 0 ? void(Engine::Routine::CallAfter(this, FadeOutTime(), end, Engine::Segment::RealTime)) : end();
+  constexpr float GOODBYE = 0.8f;  // of the speaker
+  Engine::Routine::CallAfter(
+      this, FadeOutTime() + GOODBYE, [this] { Engine::Destroy(GetObject()); }, Engine::Segment::RealTime);
+}
+
+// --- Keys and pads
+
+// A screen answers only what its step is about, and nothing before the player may go on.
+void ATutorial::LockInputs(const TutorialStep* step) {
+  using namespace InputRouting::InputActionExtensions;
+  for (const ScreenType screen : std::exchange(_lockedScreens, {}))
+    _inputWorld->Publish(Data::Messages::UnlockUIContextInputMessage{screen, GetAllActionId({})});
+  if (!step || step->GetScreen() == ScreenType::None) return;
+  _lockedScreens.push_back(step->GetScreen());
+  const std::vector<int32_t> free = IsLocked() ? std::vector<int32_t>() : step->GetFreeActions();
+  _inputWorld->Publish(Data::Messages::LockUIContextInputMessage{step->GetScreen(), GetAllActionId(free)});
+}
+
+}  // namespace Tutorials

@@ -1,0 +1,83 @@
+#pragma once
+// A few words at the right moment: steps that follow each other, told by a speaker, while the rest of the screen is
+// dark. A tutorial is a file that places UI/Tutorial/Tutorial; its steps are the children of "steps", in their order.
+//
+// A click into the dark, a tap or `Interact` leads on; `CustomInteract2` and the button "skip" pass over all that is
+// left. Steps that wait for the player to do something go on when he has done it, and by themselves once he can't any
+// more: nobody is ever held up. Whoever leaves by Escape gets the tutorial again another time.
+
+#include "data/Messages.h"
+#include "tutorial/Shade.h"
+#include "tutorial/Speaker.h"
+#include "tutorial/TutorialStep.h"
+
+namespace UI {
+class UIScreenController;
+}
+
+namespace Tutorials {
+
+class ATutorialRoot;
+using Global::UI::Command;
+
+class ATutorial : public Engine::Component {
+ public:
+  virtual bool BelongsToRun() const { return true; }  // ends with it
+  virtual bool HasToPause() const { return false; }   // else the screen that it explains does
+
+  // What is asked of the screens meanwhile. Any way to another screen leaves the tutorial.
+  virtual void OnCommand(Command command);
+  virtual void OnBackCommand(ScreenType) { Leave(); }
+
+  void Begin(ATutorialRoot& root, std::shared_ptr<Core::TextVariables> vars);
+  void Press();  // of the player, to go on
+  void NextStep();
+  void Skip();
+  void Leave();
+
+  int GetCurrentStep() const { return _step; }  // from 1
+  void Update() override;
+
+ protected:
+  // Seconds of real time: until the player may go on, and from the end until the root and the game hear of it.
+  virtual float FadeInTime() const { return 0.8f; }
+  virtual float FadeOutTime() const { return 0; }
+
+  virtual void ActivateTutorial() {}    // the first step is about to show
+  virtual void StartStep(int) {}        // it shows now
+  virtual void DeactivateTutorial() {}  // all begins to fade
+  // Whether what the current step waits for may still come.
+  virtual bool CanStillHappen() { return true; }
+
+  Norvec::World& GetInputWorld() const { return *_inputWorld; }
+  Norvec::World* GetGameWorld() const;
+  UI::UIScreenController& GetScreens() const;
+  TutorialStep* FindStep(int number) const;  // none beyond the last
+
+ private:
+  static constexpr float DELAY_BETWEEN_STEPS = 0.25f;
+
+  bool IsLocked() const { return _lock > 0; }
+  void Show(int step);
+  void Deactivate();
+  void Finish();
+  void LockInputs(const TutorialStep* step);
+
+  float _transparency = 0.6f;
+
+  Ref<Shade> _shade;
+  Ref<Speaker> _speaker;  // may be none
+  Ref<Engine::SceneObject> _steps, _skip;
+
+  Ref<ATutorialRoot> _root;
+  Norvec::World* _inputWorld = nullptr;
+  std::shared_ptr<Core::TextVariables> _vars;
+  int _step = 0;
+  float _lock = 0;  // seconds until the player may go on
+  bool _isPausing = false, _isOver = false, _isCompleted = false;
+  std::vector<ScreenType> _lockedScreens;
+
+  EDITOR(ATutorial, Component, _transparency)
+};
+
+}  // namespace Tutorials

@@ -1,0 +1,77 @@
+#include "tutorial/Decorations.h"
+
+#include "core/EnumUtils.h"
+#include "core/LayoutExtensions.h"
+#include "engine/canvas/Canvas.h"
+#include "tutorial/TutorialStep.h"
+#include "ui/kit/AControl.h"
+
+namespace Tutorials {
+
+namespace {
+
+constexpr glm::vec3 OFF_SCREEN(-100000, 0, 0);
+
+float scaleOf(const Engine::Component& component) {
+  return Engine::Canvas::RootOf(component.GetObject())->GetScaleFactor();
+}
+
+}  // namespace
+
+const Engine::SceneObject* ATargetable::FindPanel() const {
+  const Engine::SceneObject* from = GetObject().GetComponentInParent<TutorialStep>()->GetScreenObject();
+  return from && !_target.empty() ? from->Find(_target) : nullptr;
+}
+
+const Engine::SceneObject* ATargetable::FindTarget() const {
+  const Engine::SceneObject* target = FindPanel();
+  if (!target) return nullptr;
+  if (_childIndex >= 0) {
+    const auto children = Core::GetActiveChildren(*target);
+    const auto index = static_cast<size_t>(_childIndex);
+    return index < children.size() ? children[index] : nullptr;
+  }
+  const auto* block = target->GetComponent<UI::ISelectableBlock>();
+  return block && block->GetActiveSelectable() ? &block->GetActiveSelectable()->GetObject() : target;
+}
+
+std::optional<Area> ATargetable::FindArea() const {
+  const Engine::SceneObject* target = FindTarget();
+  const Engine::Rect* rect = Engine::Rect::Of(target);
+  if (!rect || !target->IsActiveInHierarchy()) return std::nullopt;
+  const auto corners = rect->GetCorners();
+  const glm::vec4 margin = _margin * scaleOf(*this);
+  return Area{glm::vec2(corners[0]) - glm::vec2(margin), glm::vec2(corners[2]) + glm::vec2(margin.z, margin.w)};
+}
+
+void TutorialArrow::OnEnable() {
+  using enum RelativePosition;
+  const char* clip = _direction == Top     ? "arrow-up"
+                     : _direction == Left  ? "arrow-left"
+                     : _direction == Right ? "arrow-right"
+                                           : "arrow-down";
+  GetComponent<UI::ImageClips>()->Play(clip);
+}
+
+void TutorialArrow::LateUpdate() {
+  const std::optional<Area> area = FindArea();
+  if (!area) return GetTransform().SetPosition(OFF_SCREEN);
+  using enum RelativePosition;
+  const glm::vec2 way = _direction == Top     ? glm::vec2(0, 1)
+                        : _direction == Left  ? glm::vec2(-1, 0)
+                        : _direction == Right ? glm::vec2(1, 0)
+                                              : glm::vec2(0, -1);
+  const glm::vec2 own = Engine::Rect::Of(&GetObject())->GetSize() * scaleOf(*this);
+  GetTransform().SetPosition(glm::vec3(area->GetMiddle() - way * (area->GetSize() + own) / 2.f, 0));
+}
+
+void TutorialFrame::OnEnable() { GetComponent<UI::ImageClips>()->Play(Core::ToLowerCaseString(_frame)); }
+
+void TutorialFrame::LateUpdate() {
+  const std::optional<Area> area = FindArea();
+  if (!area) return GetTransform().SetPosition(OFF_SCREEN);
+  GetTransform().SetPosition(glm::vec3(area->GetMiddle(), 0));
+  Engine::Rect::Of(&GetObject())->SetSize(area->GetSize() / scaleOf(*this));
+}
+
+}  // namespace Tutorials

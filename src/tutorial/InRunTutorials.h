@@ -1,0 +1,94 @@
+#pragma once
+// What a player learns during his first runs: to fight, to go to the shop, and what to do there. The words stand in
+// content/UI/Tutorial; here is what each of them needs of the run.
+
+#include "session/shop/ShopManager.h"
+#include "tutorial/ATutorial.h"
+
+namespace Tutorials {
+
+// Shows the enemies through the dark.
+class FightingTutorial final : public ATutorial {
+ public:
+  bool HasToPause() const override { return true; }
+
+ protected:
+  void ActivateTutorial() override;
+  void DeactivateTutorial() override;
+
+ private:
+  void ShowEnemies();
+
+  Ref<Engine::SceneObject> _avatarTemplate;
+  Ref<Engine::SceneObject> _avatars;  // their parent
+  EDITOR(FightingTutorial, ATutorial, _avatarTemplate, _avatars)
+};
+
+// Leads to the shop that a new level has brought.
+class ShopTutorial final : public ATutorial {
+ public:
+  bool HasToPause() const override { return true; }
+
+ protected:
+  void ActivateTutorial() override;
+
+ private:
+  Ref<Engine::Rect> _place;  // of the shop on the screen
+  EDITOR(ShopTutorial, ATutorial, _place)
+};
+
+class AShopScreenTutorial : public ATutorial {
+ public:
+  void OnCommand(Command command) override;
+
+ protected:
+  Managers::ShopManager& GetShop() const;
+
+  // What the player is to do now.
+  template <class M>
+  void GoOnWith(std::function<bool(const M&)> isRight = [](const M&) { return true; }) {
+    _awaited = GetGameWorld()->Subscribe<M>([this, step = GetCurrentStep(), isRight](const M& message) {
+      if (GetCurrentStep() == step && isRight(message)) NextStep();
+    });
+  }
+
+ private:
+  Engine::Subscription _awaited;
+};
+
+class ShopInterfaceTutorial final : public AShopScreenTutorial {
+ protected:
+  void StartStep(int step) override;
+  bool CanStillHappen() override;
+
+ private:
+  enum Steps { Buying = 2, Upgrading = 3 };
+  EDITOR(ShopInterfaceTutorial, ATutorial)
+};
+
+// Three equal cards make a better one.
+class AbilitiesUpgradesTutorial final : public AShopScreenTutorial {
+ public:
+  // The slot with a card that completes three of the first level; below 0: there is none.
+  static int FindSlot(Managers::ShopManager& shop);
+
+ protected:
+  void StartStep(int step) override;
+  bool CanStillHappen() override;
+
+ private:
+  Data::RowId _card;
+  EDITOR(AbilitiesUpgradesTutorial, ATutorial)
+};
+
+class AbilitiesSellTutorial final : public AShopScreenTutorial {
+ protected:
+  void StartStep(int step) override;
+  bool CanStillHappen() override;
+
+ private:
+  enum Steps { Selling = 1, Moving = 3 };
+  EDITOR(AbilitiesSellTutorial, ATutorial)
+};
+
+}  // namespace Tutorials

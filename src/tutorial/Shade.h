@@ -1,0 +1,43 @@
+#pragma once
+// Darkens the screen but for a hole that glides to whatever a step is about. The dark keeps clicks from what lies below
+// and takes them as the wish to go on. Its first four children are the sides of the hole, the fifth lies over it.
+
+#include "engine/loop/Tween.h"
+#include "input/routing/Pointer.h"
+#include "tutorial/Decorations.h"
+
+namespace Tutorials {
+
+class Shade final : public Engine::Component,
+                    public ScenoComponents::ICursorProvider,
+                    public ScenoComponents::IOverHandler,
+                    public ScenoComponents::IEnterHandler,
+                    public ScenoComponents::IExitHandler,
+                    public ScenoComponents::ILeftClickHandler {
+ public:
+  void FadeTo(float alpha, float seconds);
+  void Follow(const TutorialShadow* shadow);       // none: stays as it is
+  void SetOpen(bool isOpen) { _isOpen = isOpen; }  // clicks go through the hole
+
+  void LateUpdate() override;
+
+  bool OverridesUI() const override { return true; }
+  bool IsExclusive() const override { return true; }
+  Global::UI::CursorType GetCursor() const override { return Global::UI::CursorType::Pointer; }
+  bool OnOver(ScenoComponents::InputState&) override { return true; }
+  void OnEnter(ScenoComponents::InputState&) override {}
+  void OnExit(ScenoComponents::InputState&) override {}
+  bool OnLeftDown(ScenoComponents::InputState&) override { return true; }
+  bool OnLeftClick(ScenoComponents::InputState&) override;
+
+ private:
+  void Place(size_t part, glm::vec2 low, glm::vec2 high) const;
+
+  Ref<const TutorialShadow> _shadow;
+  std::optional<Area> _hole;  // as it is shown
+  bool _isOpen = false;
+  Engine::Tween _fading;
+  EDITOR(Shade, Component)
+};
+
+}  // namespace Tutorials

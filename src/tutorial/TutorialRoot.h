@@ -1,0 +1,41 @@
+#pragma once
+// The guided tour through a player's first runs: seven tutorials in a fixed order, each at the moment when its matter
+// comes up. The profile remembers the last one that was completed; one that was left comes back at the next occasion.
+
+#include "data/Persistence.h"
+#include "ecs/EntityContainers.h"
+#include "tutorial/ATutorialRoot.h"
+
+namespace Tutorials {
+
+using Global::TutorialKind;
+
+class TutorialRoot final : public ATutorialRootOf<TutorialKind> {
+ public:
+  void Start() override;
+  void Update() override;
+
+ private:
+  void SubscribeNextTutorial() override;
+  void OnTutorialDeactivated(bool isCompleted) override;
+  bool CouldStartTutorial(TutorialKind kind) override;
+
+  void Follow(const Data::Components::Profile& profile);
+  void WatchRun(Norvec::World& game);
+  // In the next frame, when all have heard of what happened.
+  void Expect(TutorialKind kind) { _expected = kind; }
+  void OnRestock();
+
+  TutorialKind _progress = TutorialKind::Undefined;  // the last one that is done
+  TutorialKind _expected = TutorialKind::Undefined;
+  std::unique_ptr<Norvec::EntitySet> _fighting;  // enemies well in view
+  Engine::Subscription _trigger;
+  Engine::RoutineHandle _delay;
+
+  EDITOR(TutorialRoot, ATutorialRoot, _tutorials)
+};
+
+// As long as it is kept, whoever plays knows everything already.
+[[nodiscard]] Engine::Subscription knowEverything();
+
+}  // namespace Tutorials

@@ -1,0 +1,44 @@
+#include "tutorial/TutorialStep.h"
+
+#include "input/devices/InputActionExtensions.h"
+#include "input/routing/UIContext.h"
+
+namespace Tutorials {
+
+void TutorialStep::Open(const Engine::SceneObject& screen, const std::shared_ptr<Core::TextVariables>& vars) {
+  _screenObject = &screen;
+  GetObject().SetActive(true);
+  for (TextBubble* bubble : GetBubbles()) bubble->Open(vars);
+}
+
+void TutorialStep::Close() {
+  float seconds = 0;
+  for (TextBubble* bubble : GetBubbles()) seconds = std::max(seconds, bubble->Close());
+  for (const auto* pointer : GetObject().GetComponentsInChildren<ATargetable>())
+    if (&pointer->GetObject() != &GetObject()) pointer->GetObject().SetActive(false);
+  _closing = Engine::Routine::CallAfter(
+      this, seconds, [this] { GetObject().SetActive(false); }, Engine::Segment::RealTime);
+}
+
+float TutorialStep::GetDelay() const {
+  float delay = 0;
+  for (const TextBubble* bubble : GetBubbles()) delay = std::max(delay, bubble->GetDelay());
+  return delay;
+}
+
+std::vector<int32_t> TutorialStep::GetFreeActions() const {
+  using namespace InputRouting::InputActionExtensions;
+  std::vector<int32_t> free;
+  for (const auto command : _frees) free.push_back(static_cast<int32_t>(command));
+  if (_freesNavigation)
+    for (const auto& zone : {navigationZone1, navigationZone2}) free.insert(free.end(), zone.begin(), zone.end());
+  return free;
+}
+
+void TutorialStep::Focus() const {
+  Engine::SceneObject* target = _focusOn.empty() || !_screenObject ? nullptr : _screenObject->Find(_focusOn);
+  const auto* element = target ? ScenoComponents::IContextable::Of(target) : nullptr;
+  if (element && element->GetContext()) element->GetContext()->SetCurrent(target, true);
+}
+
+}  // namespace Tutorials

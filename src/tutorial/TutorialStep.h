@@ -1,0 +1,45 @@
+#pragma once
+// One step of a tutorial: its bubbles, arrows and frames stand below its object and are there as long as it lasts.
+//
+//   { "template": "UI/Tutorial/Step", "name": "buy",
+//     "TutorialStep": { "_screen": "Shop", "_waits": true, "_frees": ["Interact"] },
+//     "TutorialShadow": { "_target": "panel/shop/details/buy" },
+//     "children": [{ "name": "bubble", "children": [{ "name": "text", "LocalizedText": { "_key": "…" } }] }] }
+
+#include "input/routing/RoutedData.h"
+#include "tutorial/Decorations.h"
+#include "tutorial/TextBubble.h"
+
+namespace Tutorials {
+
+using Global::UI::ScreenType;
+
+class TutorialStep final : public Engine::Component {
+ public:
+  void Open(const Engine::SceneObject& screen, const std::shared_ptr<Core::TextVariables>& vars);
+  void Close();  // goes as soon as its bubbles have closed
+  void Focus() const;
+
+  ScreenType GetScreen() const { return _screen; }
+  const Engine::SceneObject* GetScreenObject() const { return _screenObject.Get(); }
+  bool Waits() const { return _waits; }
+  std::vector<int32_t> GetFreeActions() const;
+  float GetDelay() const;  // seconds until all of it is there
+  const Engine::SceneObject* FindSpeakerPlace() const { return GetObject().Find("speaker"); }
+
+ private:
+  std::vector<TextBubble*> GetBubbles() const { return GetObject().GetComponentsInChildren<TextBubble>(true); }
+
+  // That it speaks about, and whose controls rest meanwhile; none: it points at things of the tutorial itself.
+  ScreenType _screen = ScreenType::None;
+  bool _waits = false;            // for the player to do it himself
+  bool _freesNavigation = false;  // what the screen still answers
+  std::vector<ScenoComponents::InteractionCommands> _frees;
+  std::string _focusOn;  // the control that is selected then
+
+  Ref<const Engine::SceneObject> _screenObject;
+  Engine::RoutineHandle _closing;
+  EDITOR(TutorialStep, Component, _screen, _waits, _freesNavigation, _frees, _focusOn)
+};
+
+}  // namespace Tutorials
