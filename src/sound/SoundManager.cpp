@@ -112,7 +112,7 @@ std::shared_ptr<ISoundToken> SoundManager::PlayOneShot(glm::vec2 position, const
 }
 
 void SoundManager::SetLowpassing(bool enabled, float seconds) {
-  Audio::Get().GoToSnapshot(enabled ? "GlobalSilence" : "Default", seconds);
+  if (Audio::IsOpen()) Audio::Get().GoToSnapshot(enabled ? "GlobalSilence" : "Default", seconds);
 }
 
 void SoundManager::Watch(World* game) {

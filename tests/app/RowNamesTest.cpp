@@ -28,9 +28,8 @@ class Names {
     });
     Database::Projectile::ForEachEntity([this](const Database::Projectile& row) {
       const std::string address = "Projectiles/" + row.address().value_or("");
-      const bool isRay = Assets::tryLoad<SpriteClip>(address + "/channel") != nullptr;
-      ExpectClips(row, "address", address, {isRay ? "start" : "move"});
-      if (!isRay) ExpectSound(row, "name", "hit-" + row.name());
+      ExpectClips(row, "address", address, {Assets::tryLoad<SpriteClip>(address + "/channel") ? "start" : "move"});
+      ExpectSound(row, "name", "hit-" + row.name());
     });
     Database::Drop::ForEachEntity([this](const Database::Drop& row) {
       ExpectClips(row, "address", "Pickups/" + row.address().value_or(""), {"idle"});

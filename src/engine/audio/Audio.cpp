@@ -10,7 +10,6 @@
 
 #include "engine/Errors.h"
 #include "engine/Log.h"
-#include "engine/Random.h"
 #include "engine/loop/Clock.h"
 #include "engine/scene/Record.h"
 
@@ -255,7 +254,7 @@ std::shared_ptr<Voice> Audio::Play(std::string_view name, float volume, std::str
 
   const size_t count = group.variations.size();
   size_t& last = _lastVariations.try_emplace(&group, count - 1).first->second;
-  size_t index = count == 1 ? 0 : (last + 1 + Random::next() % (count - 1)) % count;
+  size_t index = count == 1 ? 0 : (last + 1 + _chance() % (count - 1)) % count;
   if (!variation.empty()) {
     const std::vector<std::string> names = GetVariations(name);
     index = static_cast<size_t>(std::ranges::find(names, variation) - names.begin());
@@ -276,7 +275,7 @@ std::shared_ptr<Voice> Audio::Play(std::string_view name, float volume, std::str
   }
   last = index;
   const std::shared_ptr<Voice> voice = Start(sound->second, &group, volume);
-  if (bus.detune > 0) voice->_pitch = std::exp2(bus.detune * (2 * Random::value() - 1) / 12);
+  voice->_pitch = std::exp2(std::uniform_real_distribution(-bus.detune, bus.detune)(_chance) / 12);
   return voice;
 }
 
@@ -420,9 +419,9 @@ void Audio::StepVoices(float seconds) {
     if (!voice->IsPlaying()) continue;
     voice->_volume.Step(seconds);
     voice->_at += seconds * voice->_pitch * (voice->_group ? BusOf(*voice).pitch : 1);
-    if (voice->_at < voice->GetLength()) continue;
+    if (voice->_at < voice->_sound->GetLength()) continue;
     if (voice->_isLooping) {
-      voice->_at = std::fmod(voice->_at, voice->GetLength());
+      voice->_at = std::fmod(voice->_at, voice->_sound->GetLength());
     } else {
       voice->Stop();
     }

@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <map>
 #include <memory>
+#include <random>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -41,7 +42,7 @@ class Voice {
   bool IsPlaying() const { return _state == State::Playing; }
   bool IsPaused() const { return _state == State::Paused; }
   bool IsLooping() const { return _isLooping; }
-  float GetLength() const { return _sound->GetLength(); }
+  float GetLength() const { return _sound->GetLength() / _pitch; }  // seconds
   const std::string& GetVariation() const { return _sound->name; }
 
   float GetPan() const { return _pan; }
@@ -162,6 +163,7 @@ class Audio {
   std::map<std::string, std::string> _layers;  // by the title that they belong to
 
   std::map<std::string, std::shared_ptr<const Sound>> _sounds;  // by address, once they were played; none if broken
+  std::minstd_rand _chance;                                     // its own: what is heard changes nothing that happens
   std::map<const Group*, size_t> _lastVariations;
   std::vector<std::shared_ptr<Voice>> _voices;
   size_t _mostVoices = 0;
