@@ -3,7 +3,7 @@
 //
 //   0  profile newcomer           # fresh, too, but the tutorials come; with a fresh one the player knows it all
 //   0  menu                       # begins as players do, with logos and main menu, not in the first level
-//   1  screen Settings            # opens it on top of what is there
+//   1  screen Settings            # opens it on top of what is there; also close Settings
 //   1  restart                    # as if the program had been killed and started again
 //   1  level 2                    # begins a run there, with the creature that was played last
 //   1  level 2 5                  # or with another one
@@ -11,7 +11,10 @@
 //   2  earn level_1 level_2       # has these achievements; or all
 //   0.5 upgrades 3                # are bought, all of them up to that level; the next run has them
 //   0.5 cards                     # all of them are in the shops of the next runs, as the deck is empty
-//   2  setting XPCounter on       # or off
+//   2  setting XPCounter on       # or off; others take a text or numbers: setting WindowSize 640 360
+//   3  wild 120                   # hands that do anything for that long, and must always find back; see WildHands.h
+//   3  cost Settings              # tells what the dearest frame since the last such line took
+//   3  expect texts fit           # those in sight, in their places
 //   3  record mix.wav             # all that is heard from now on; mix.tsv tells which sounds began when
 //   3  world walk.json            # the game world with all its entities; another slot: world menu.json input
 //   4  expect entities With=Position,Health count>=4

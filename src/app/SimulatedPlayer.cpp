@@ -124,7 +124,7 @@ float SimulatedPlayer::Appeal(glm::vec2 place) const {
   };
   add(*_enemies, [&](Entity enemy, float distance) {
     const float size = enemy.Has<RVOAgent>() ? enemy.Get<RVOAgent>().radius / COMMON_RADIUS : 1;
-    return size * size * (_temper.zeal - _temper.caution / distance) / distance;
+    return size * size * (_temper.zeal - _temper.caution * std::sqrt(size) / distance) / distance;
   });
   add(*_shots, [&](Entity, float distance) { return -_temper.caution / (distance * distance); });
   add(*_pickups, [&](Entity, float distance) { return _temper.greed / distance; });
