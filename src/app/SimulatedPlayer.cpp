@@ -87,6 +87,9 @@ void SimulatedPlayer::Shop() const {
 
 void SimulatedPlayer::Steer() {
   if (!_game && !_level.empty()) BeginNext();
+  const World& input = *WorldManager::GetWorld(Worlds::INPUT);
+  if (input.Has<Global::FinalScenesKind>())
+    input.Publish(ActionPressedMessage{Global::InputActionIds::CustomInteract2});
   if (!_game || _players->Count() == 0) return;
   Shop();
   if (Clock::time() >= _nextThought) {

@@ -35,7 +35,7 @@ void Speaker::OnClip(const std::string& event) {
   constexpr float CHANCE_TO_END = 0.65f;
   if (event == "in-0") return Talk();
   if (event == "talk-0" && Core::RND::Instance().Value() > CHANCE_TO_END) {
-    _face->SetNext("talk");
+    _face->Play("talk", "idle");
     UI::playSound("goose_talk");
   } else if (event == "talk-0" || event == "creepy-idle-0") {
     ScheduleScare();
@@ -56,13 +56,22 @@ void Speaker::ScheduleScare() {
       Engine::Segment::RealTime);
 }
 
-void Speaker::StandAt(const Engine::SceneObject* place) {
-  if (place) _place = place;
+void Speaker::TalkAt(const Engine::SceneObject* place) {
+  const bool wasHere = bool(_place);
+  _place = place;
+  if (place) {
+    wasHere ? Talk() : FadeIn();
+  } else if (wasHere) {
+    FadeOut();
+  }
 }
 
 void Speaker::LateUpdate() {
   constexpr float SPEED = 10;
-  if (!_place) return;
+  if (!_place) {
+    _hasArrived = false;
+    return;
+  }
   const glm::vec3 goal = _place->transform.GetPosition(), now = GetTransform().GetPosition();
   const float part = _hasArrived ? 1 - std::exp(-SPEED * Engine::Clock::unscaledDeltaTime()) : 1;
   _hasArrived = true;
