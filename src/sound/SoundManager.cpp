@@ -81,7 +81,7 @@ void SoundManager::ApplyMusicVolume(float setting) {
 
 std::shared_ptr<ISoundToken> SoundManager::PlayOneShot(const std::string& group, const std::string& variation,
                                                        float pan, float volume) {
-  if (volume <= 0) return nullptr;
+  if (volume <= 0 || !Audio::IsRunning()) return nullptr;  // scenes go after it
   auto voice = Audio::Get().Play(group, volume, variation);
   if (!voice) return nullptr;
   voice->SetPan(pan);

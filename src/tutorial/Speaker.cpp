@@ -35,7 +35,7 @@ void Speaker::OnClip(const std::string& event) {
   constexpr float CHANCE_TO_END = 0.65f;
   if (event == "in-0") return Talk();
   if (event == "talk-0" && Core::RND::Instance().Value() > CHANCE_TO_END) {
-    _face->SetNext("talk");
+    _face->Play("talk", "idle");
     UI::playSound("goose_talk");
   } else if (event == "talk-0" || event == "creepy-idle-0") {
     ScheduleScare();

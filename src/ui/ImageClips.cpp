@@ -16,6 +16,7 @@ void ImageClips::Play(const std::string& clip, const std::string& next, float de
   Begin(clip);
   _next = next;
   _time = -delay;
+  if (delay > 0) _image->SetEnabled(false);
 }
 
 void ImageClips::Begin(const std::string& clip) {
@@ -26,7 +27,8 @@ void ImageClips::Begin(const std::string& clip) {
   _told = 0;
   SetEnabled(_frames);
   if (!_image) _image = GetComponent<Engine::Image>();
-  _image->SetEnabled(false);  // until its first frame is due
+  _image->SetEnabled(_frames);
+  if (_frames) _image->SetSprite(_frames->sprites.front());
 }
 
 void ImageClips::Update() {

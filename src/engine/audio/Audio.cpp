@@ -126,6 +126,8 @@ Audio::~Audio() {
   for (const std::shared_ptr<Voice>& voice : std::vector(_voices)) voice->Stop();
 }
 
+bool Audio::IsRunning() { return current; }
+
 Audio& Audio::Get() {
   if (!current) throw InvalidOperationError("There is no audio system");
   return *current;

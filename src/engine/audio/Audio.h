@@ -75,6 +75,7 @@ class Audio {
   Audio(const Audio&) = delete;
   Audio& operator=(const Audio&) = delete;
   static Audio& Get();
+  static bool IsRunning();
 
   std::vector<std::string> GetGroups() const;
   bool HasGroup(std::string_view group) const { return _groups.contains(group); }
