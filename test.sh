@@ -6,6 +6,6 @@ tools/install.sh
 preset=${1:-development}
 cmake --preset "$preset"
 cmake --build --preset "$preset"
-# The leak checker at a program's end can't always look into the program on busy machines: then once more.
-[ "$preset" != sanitizers ] || again="--repeat until-pass:3"
-ctest --test-dir "build/$preset" --output-on-failure --no-tests=error --parallel "$(nproc)" ${again:-}
+# The leak checker takes some threads' storage for an older libc's, and reads where nothing is.
+export ASAN_OPTIONS=intercept_tls_get_addr=0
+ctest --test-dir "build/$preset" --output-on-failure --no-tests=error --parallel "$(nproc)"

@@ -1,8 +1,14 @@
 #include "app/Buyer.h"
 
+#include "core/RND.h"
+#include "save/Decks.h"
+
 namespace App {
 
+using Data::RowId;
 using Data::ShopType;
+using Data::Components::Profile;
+using Database::Upgrade;
 using Managers::ShopManager;
 
 namespace {
@@ -12,44 +18,82 @@ bool hasRoom(ShopManager& shop) {
 }
 
 // The best card on offer; below 0 when there is none to be had. What completes others goes before what is rare, and
-// cards that nobody would use stay.
-int findCard(ShopManager& shop, ShopType type) {
+// cards that nobody would use stay. To chance all cards are equal.
+int findCard(ShopManager& shop, ShopType type, Taste taste) {
   int best = -1, bestValue = 0;
   for (int slot = 0; slot < static_cast<int>(shop.GetShop(type).Stock().size()); ++slot) {
     const ShopManager::Card card = shop.CanBeBought(slot, type);
     if (!card || (card.level == 1 && !hasRoom(shop) && !shop.HasSkills(card.skill->name(), 1, 1))) continue;
-    const int value = 10 * card.level + card.skill->quality();
+    const int value =
+        taste == Taste::Chance ? 1 + Core::RND::Instance().Next(100) : 10 * card.level + card.skill->quality();
     if (value > bestValue) best = slot, bestValue = value;
   }
   return best;
 }
 
 // One thing that makes the player stronger, or a look at other cards.
-bool improve(ShopManager& shop) {
+bool improve(ShopManager& shop, Taste taste) {
   if (!hasRoom(shop) && shop.Upgrade()) return true;
-  if (const int slot = findCard(shop, ShopType::Shop); slot >= 0) return shop.Buy(slot, ShopType::Shop).IsAlive();
+  if (const int slot = findCard(shop, ShopType::Shop, taste); slot >= 0)
+    return shop.Buy(slot, ShopType::Shop).IsAlive();
   const auto& main = shop.GetShop(ShopType::Shop);
   return main.Points() >= shop.IsRollAvailable().cost + main.SkillCost() && shop.Reroll();
 }
 
-void visit(ShopManager& shop) {
+void visit(ShopManager& shop, Taste taste) {
   constexpr int PATIENCE = 50;  // where looking again costs nothing
   do {
-    for (int i = 0; i < PATIENCE && improve(shop); ++i) {
+    for (int i = 0; i < PATIENCE && improve(shop, taste); ++i) {
     }
   } while (!shop.Close());
 }
 
-void takeAll(ShopManager& shop) {
-  for (int slot; (slot = findCard(shop, ShopType::FreeSkills)) >= 0;) shop.Buy(slot, ShopType::FreeSkills);
+void takeAll(ShopManager& shop, Taste taste) {
+  for (int slot; (slot = findCard(shop, ShopType::FreeSkills, taste)) >= 0;) shop.Buy(slot, ShopType::FreeSkills);
   shop.CloseBox();
+}
+
+// What it would bring next; null when it is complete or locked.
+Upgrade* nextLevel(Upgrade& first, const Profile& profile) {
+  const auto* condition = first.unlockCondition();
+  if (condition && !profile.achievements.Get(condition->GetId())) return nullptr;
+  for (Upgrade* row = &first; row; row = row->Next())
+    if (profile.activeMetaSkills.Contains(row->GetId())) return row->Next();
+  return &first;
 }
 
 }  // namespace
 
-void goShopping(ShopManager& shop) {
-  while (shop.IsOpen(ShopType::FreeSkills)) takeAll(shop);
-  if (shop.IsOpen(ShopType::Shop)) visit(shop);
+void goShopping(ShopManager& shop, Taste taste) {
+  while (shop.IsOpen(ShopType::FreeSkills)) takeAll(shop, taste);
+  if (shop.IsOpen(ShopType::Shop)) visit(shop, taste);
+}
+
+void spendCoins(Profile& profile) {
+  while (true) {
+    Upgrade* cheapest = nullptr;
+    Upgrade::ForEachEntity([&](Upgrade& row) {
+      Upgrade* next = row.level() == 1 ? nextLevel(row, profile) : nullptr;
+      if (next && (!cheapest || next->cost() < cheapest->cost())) cheapest = next;
+    });
+    if (!cheapest || profile.coins < cheapest->cost()) return;
+    profile.coins.Set(profile.coins - cheapest->cost());
+    if (const Upgrade* previous = cheapest->Previous()) profile.activeMetaSkills.Remove(previous->GetId());
+    profile.activeMetaSkills.Add(cheapest->GetId());
+  }
+}
+
+void renewDeck(Profile& profile) {
+  constexpr int OF_EACH_QUALITY = 5;
+  std::vector<RowId> unlocked(profile.unlockedSkills.begin(), profile.unlockedSkills.end());
+  Core::RND::Instance().Shuffle(unlocked);
+  Data::Components::Deck deck;
+  for (const RowId id : unlocked) {
+    deck.skills.push_back(id);
+    if (std::ranges::max(Managers::Decks::countByQuality(deck)) > OF_EACH_QUALITY) deck.skills.pop_back();
+  }
+  if (Managers::Decks::isComplete(deck))
+    profile.decks.at(static_cast<size_t>(profile.currentDeck)).skills = deck.skills;
 }
 
 }  // namespace App

@@ -1,11 +1,20 @@
 #pragma once
-// How simulated players shop: by a simple plan, and without looking at the screen.
+// How simulated players spend what they earn: in the shop of a run by their taste, between runs by a simple plan. They
+// don't look at the screens for it.
 
+#include "data/Persistence.h"
 #include "session/shop/ShopManager.h"
 
 namespace App {
 
+enum class Taste { Plan, Chance };
+
 // Spends the points of an open shop, takes what an open box offers, and closes both.
-void goShopping(Managers::ShopManager& shop);
+void goShopping(Managers::ShopManager& shop, Taste taste);
+
+// The cheapest upgrades first.
+void spendCoins(Data::Components::Profile& profile);
+// A few cards of each quality, drawn from all that are unlocked.
+void renewDeck(Data::Components::Profile& profile);
 
 }  // namespace App

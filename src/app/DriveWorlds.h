@@ -3,7 +3,7 @@
 //
 //   0  profile newcomer           # fresh, too, but the tutorials come; with a fresh one the player knows it all
 //   0  menu                       # begins as players do, with logos and main menu, not in the first level
-//   1  screen Settings            # opens it on top of what is there
+//   1  screen Settings            # opens it on top of what is there; also close Settings
 //   1  restart                    # as if the program had been killed and started again
 //   1  level 2                    # begins a run there, with the creature that was played last
 //   1  learnt ShopInterface       # and all tutorials before it
@@ -11,7 +11,11 @@
 //   2  coins 100                  # is what the player has between runs
 //   2  earn level_1 level_2       # has these achievements; or all
 //   0.5 upgrades 3                # are bought, all of them up to that level; the next run has them
-//   2  setting XPCounter on       # or off
+//   0.5 cards                     # all of them are in the shops of the next runs, as the deck is empty
+//   2  setting XPCounter on       # or off; others take a text or numbers: setting WindowSize 640 360
+//   3  wild 120                   # hands that do anything for that long, and must always find back; see WildHands.h
+//   3  cost Settings              # tells what the dearest frame since the last such line took
+//   3  expect texts fit           # those in sight, in their places
 //   3  world walk.json            # the game world with all its entities; another slot: world menu.json input
 //   4  expect entities With=Position,Health count>=4
 //   4  expect entities With=PlayerComponent Without=Dying Position.value.x>100 count==1
@@ -23,7 +27,9 @@
 //   0  rivals 160 25              # that many others on the leaderboard, and friends among them
 //   2  score 4000                 # is the player's best in the endless mode; ends the run
 //   5  pickup 20 0 Coins          # lies there, as seen from the player's creature
-//   6  pilot careful 3            # plays from now on, tells how each run went, and quits after three; or still
+//   6  pilot careful 3            # plays from now on, tells how each run went, and quits after three
+//   6  pilot still 3 runs.json    # another player, see Temper; a line of JSON for each run goes to that file
+//   6  career careful 40          # goes on to the next level, and spends coins between the runs
 //   5  protect                    # the player's creature from all damage
 //   5  clear                      # the field: no enemies, and none to come but the boss
 //   5  unit Zombie 60 0           # comes there, as seen from the player's creature

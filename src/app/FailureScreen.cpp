@@ -1,5 +1,7 @@
 #include "app/FailureScreen.h"
 
+#include "core/Localization.h"
+#include "core/TextUtils.h"
 #include "engine/device/Controls.h"
 #include "engine/loop/Clock.h"
 
@@ -11,6 +13,12 @@ namespace {
 
 // The game must not hear of them, so it waits for their release.
 constexpr Key CHOOSE[] = {Key::Enter, Key::Space, Key::PadA, Key::Escape, Key::PadB};
+
+// It may be the texts themselves that can't be read. Then it stays as content has it.
+void translate(Engine::Text& text, std::string_view key, const Core::TextVariables* variables = nullptr) {
+  const std::string translated = Core::TextUtils::HandleKey(key, variables);
+  if (translated != Core::missingText(key)) text.SetText(translated);
+}
 
 }  // namespace
 
@@ -24,13 +32,23 @@ Engine::Task<WayOn> FailureScreen::Ask(Failure failure) {
 
 void FailureScreen::Open(const Failure& failure) {
   _answer = std::nullopt;
-  _what->SetText(failure.what);
+  translate(*_title, "Failure.Title");
+  _what->SetText("");
+  translate(*_what, failure.what, &failure.variables);
   _why->SetText(failure.why);
-  _advice->SetText(failure.advice);
-  for (const auto& text : {_why, _advice}) text->GetObject().SetActive(!text->GetText().empty());
+  _advice->SetText("");
+  translate(*_advice, failure.advice, &failure.variables);
+  for (const auto& text : {_what, _why, _advice}) text->GetObject().SetActive(!text->GetText().empty());
   _offered.clear();
-  for (const auto& [button, isOffered] :
-       {std::pair(_tryAgain, failure.canTryAgain), {_goOn, failure.canGoOn}, {_leave, true}}) {
+  const struct {
+    Engine::Ref<Engine::Button> button;
+    std::string_view label;
+    bool isOffered;
+  } ways[] = {{_tryAgain, "Failure.TryAgain", failure.canTryAgain},
+              {_goOn, "Menu.Continue", failure.canGoOn},
+              {_leave, "Menu.Quit", true}};
+  for (const auto& [button, label, isOffered] : ways) {
+    translate(*button->GetObject().Find("label")->GetComponent<Engine::Text>(), label);
     button->GetObject().SetActive(isOffered);
     if (isOffered) _offered.push_back(button);
   }

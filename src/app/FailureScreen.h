@@ -2,9 +2,10 @@
 // What the player sees when something fails that the game can't mend by itself: what it is, why, and the ways on. The
 // game stands still until one is chosen, with the pointer, keys or a pad:
 //
-//   const FailureScreen::Failure failure{"The run cannot be saved:", error.what(), .canGoOn = true};
+//   const FailureScreen::Failure failure{"Failure.RunNotSaved", error.what(), .canGoOn = true};
 //   if (co_await _failure->Ask(failure) == WayOn::GoOn) …
 
+#include "core/TextValue.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Text.h"
 #include "engine/loop/Task.h"
@@ -16,7 +17,10 @@ enum class WayOn { TryAgain, GoOn };
 class FailureScreen final : public Engine::Component {
  public:
   struct Failure {
-    std::string what, why, advice;
+    std::string what;    // the key of a text
+    std::string why;     // as the system says it
+    std::string advice;  // another key
+    Core::TextVariables variables;
     bool canTryAgain = false, canGoOn = false;  // leaving the program is always possible
   };
 
@@ -36,7 +40,7 @@ class FailureScreen final : public Engine::Component {
   void Close();
   void Select(size_t place);
 
-  Engine::Ref<Engine::Text> _what, _why, _advice;
+  Engine::Ref<Engine::Text> _title, _what, _why, _advice;
   Engine::Ref<Engine::Button> _tryAgain, _goOn, _leave;
 
   std::vector<Engine::Ref<Engine::Button>> _offered;
@@ -44,7 +48,7 @@ class FailureScreen final : public Engine::Component {
   std::optional<WayOn> _answer;
   float _timeScale = 1;  // of the game behind
 
-  EDITOR(FailureScreen, Component, _what, _why, _advice, _tryAgain, _goOn, _leave)
+  EDITOR(FailureScreen, Component, _title, _what, _why, _advice, _tryAgain, _goOn, _leave)
   BINDABLE(FailureScreen, Component, TryAgain, GoOn, Leave)
 };
 

@@ -1,6 +1,8 @@
 #include "app/Loader.h"
 
 #include "assets/ContainerManager.h"
+#include "assets/LocalizationProvider.h"
+#include "core/TextUtils.h"
 #include "database/Database.h"
 #include "engine/Log.h"
 #include "engine/device/Application.h"
@@ -35,6 +37,27 @@ std::string findObstacle(const std::filesystem::path& folder) try {
   return error.what();
 }
 
+// The player's language before his settings are read: what fails until then is told in it, too.
+void speakEarly() {
+  const auto texts = std::make_shared<Managers::LocalizationProvider>();
+  Core::TextUtils::Initialize(texts);
+  std::string language = Application::language().value_or("");
+  const std::filesystem::path file = Application::dataFolder() / "settings.json";
+  try {
+    if (exists(file))
+      language =
+          Save::unpack<Settings>(
+              Platforms::Files::PCFileManager(Application::dataFolder()).Read(file, Platforms::Files::FileForm::Text))
+              .Language;
+  } catch (const std::exception&) {  // which the settings will tell
+  }
+  try {
+    texts->SetLanguage(language);
+  } catch (const std::exception& error) {
+    Log::exception(error);
+  }
+}
+
 void install(const Platforms::Services& services, World& root) {
   root.Set<IPlatform>(services.platform);
   root.Set<Platforms::IUserManager>(services.user);
@@ -57,12 +80,15 @@ void Loader::Awake() {
   _inputWorld = std::make_unique<InputWorld>();
 }
 
-void Loader::Start() { Begin(); }
+void Loader::Start() {
+  speakEarly();
+  Begin();
+}
 
 Engine::Task<> Loader::Begin() {
   auto& containers = ContainerManager::Instance();
   _subscriptions.push_back(containers.Finished.Subscribe([this, &containers](bool) {
-    _progress->SetText(containers.IsLoading() ? "This takes longer than usual. Still loading…" : "");
+    _progress->SetText(containers.IsLoading() ? Core::TextUtils::HandleKey("Loading.Slow") : "");
   }));
   _content = containers.Load();  // beside the steps before its own
   co_await Succeed(&Loader::ReadTables);
@@ -85,10 +111,8 @@ Engine::Task<> Loader::Succeed(Step step) {
       Log::exception(error);
       mistake = error.what();
     }
-    const FailureScreen::Failure failure{.what = "The game cannot start:",
-                                         .why = mistake,
-                                         .advice = "Mend it and try again, or install the game anew.",
-                                         .canTryAgain = true};
+    const FailureScreen::Failure failure{
+        .what = "Failure.Start", .why = mistake, .advice = "Failure.Start.Advice", .canTryAgain = true};
     co_await _failure->Ask(failure);
   }
 }
@@ -120,12 +144,11 @@ Engine::Task<> Loader::ConnectPlatform() {
 Engine::Task<> Loader::WarnIfNothingIsKept() {
   for (std::string obstacle; !(obstacle = findObstacle(Application::dataFolder())).empty();) {
     Log::error("{}", obstacle);
-    const FailureScreen::Failure failure{
-        .what = "Your progress cannot be saved:",
-        .why = obstacle,
-        .advice = "Let the game write there and try again, or play without keeping anything.",
-        .canTryAgain = true,
-        .canGoOn = true};
+    const FailureScreen::Failure failure{.what = "Failure.NothingKept",
+                                         .why = obstacle,
+                                         .advice = "Failure.NothingKept.Advice",
+                                         .canTryAgain = true,
+                                         .canGoOn = true};
     if (co_await _failure->Ask(failure) == WayOn::GoOn) co_return;
   }
 }
@@ -187,10 +210,10 @@ Engine::Task<> Loader::Welcome() {
 // Whoever has agreed once is not asked again.
 Engine::Task<> Loader::WarnIfSignedOut() {
   if (_services.AreInitialized() || _rootWorld->Get<Profile>().agreedToPlayWithoutUserAuth) co_return;
-  const FailureScreen::Failure failure{
-      .what = "You are not signed in.",
-      .advice = "You can play all the same. Achievements and scores stay on this device.",
-      .canGoOn = true};
+  const FailureScreen::Failure failure{.what = "Messages.Platform.Auth.Warning",
+                                       .advice = "Messages.Platform.Auth.Advice",
+                                       .variables = {{"platform", _services.platform->Name()}},
+                                       .canGoOn = true};
   co_await _failure->Ask(failure);
   auto& profile = _rootWorld->Get<Profile>();
   profile.agreedToPlayWithoutUserAuth = true;

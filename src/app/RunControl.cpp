@@ -6,7 +6,6 @@
 #include "input/devices/Actions.h"
 #include "movement/crowd/Simulator.h"
 #include "save/ProfileManager.h"
-#include "save/RunSaving.h"
 #include "save/SaveGameManager.h"
 #include "save/WorldFormatter.h"
 
@@ -37,7 +36,7 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
   On<StopSessionMessage>([this](auto&) { Stop(); });
   On<ResumeMessage>([this](auto&) { Resume(); });
   On<AfterScreenActivatedMessage>([this](const AfterScreenActivatedMessage& message) {
-    if (message.screen == ScreenType::MainMenu) Keep();
+    if (message.screen == ScreenType::MainMenu) Keep(Managers::SavePace::Later);
   });
   On<DestroySessionMessage>([this](auto&) {
     Forget();
@@ -61,11 +60,11 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
         _game.Create();
         _game.GetWorld()->Set(LevelInfo{message.levelName, message.playerParamsName});
       };
-      Replace(create, "The level cannot begin:");
+      Replace(create, "Failure.LevelNotBegun");
     });
   });
   On<RestoreSessionMessage>([this](const RestoreSessionMessage& message) {
-    AfterWork([this, message] { Replace([&] { _game.Restore(message.world); }, "The saved run cannot be restored:"); });
+    AfterWork([this, message] { Replace([&] { _game.Restore(message.world); }, "Failure.RunNotRestored"); });
   });
 }
 
@@ -120,10 +119,10 @@ void RunControl::Pause() {
   if (!_input.Get<GameTime>().isPaused) _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::GameMenu});
 }
 
-void RunControl::Keep() {
+void RunControl::Keep(Managers::SavePace pace) {
   if (!_game.GetWorld() || _game.HasEnded()) return;
   Managers::trySave(WorldManager::Get<Profile>(Worlds::ROOT));  // never behind the run
-  Managers::saveRun(*_input.GetWorld(), KEPT_RUN);
+  Managers::saveRun(*_input.GetWorld(), KEPT_RUN, pace);
 }
 
 void RunControl::Forget() { WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).Delete(KEPT_RUN); }

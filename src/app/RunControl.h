@@ -6,6 +6,7 @@
 
 #include "app/GameWorld.h"
 #include "engine/FunctionRef.h"
+#include "save/RunSaving.h"
 #include "worlds/InteractionManager.h"
 
 namespace App {
@@ -20,7 +21,7 @@ class RunControl {
   // Opens the game's menu, unless the run stands still already.
   void Pause();
   // Saves the run for the next time, if there is one under way.
-  void Keep();
+  void Keep(Managers::SavePace pace = Managers::SavePace::AtOnce);
 
   // From when on the most recent run may begin.
   void SetReady(bool isReady) { _isReady = isReady; }

@@ -53,6 +53,7 @@ int run(std::span<const std::string> arguments) {
   });
   Scenes::load(drive ? drive->GetScene() : "Start");
   loop.Run();
+  while (!Scenes::loaded().empty()) Scenes::unload(*Scenes::loaded().front());  // they may use all devices to the last
   return isStuck || (drive && drive->HasFailed());
 }
 

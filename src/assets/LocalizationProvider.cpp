@@ -41,6 +41,7 @@ bool LocalizationProvider::SetLanguage(std::string_view locale) {
     texts = {english, &english->value};
   }
   _localization = std::move(texts);
+  _english = TryRead(fmt::format("{}/{}", FOLDER, DEFAULT_CULTURE));
   _current = std::move(chosen);
   Core::Culture::SetCurrent(_current);
   return true;
@@ -51,9 +52,12 @@ bool LocalizationProvider::IsAsian() const {
 }
 
 const std::string* LocalizationProvider::TryGet(std::string_view key) const {
-  if (!_localization) return nullptr;
-  const auto found = _localization->find(std::string(key));
-  return found == _localization->end() ? nullptr : &found->second;
+  const std::string name(key);
+  for (const Texts* texts : {_localization.get(), _english.get()}) {
+    if (!texts) continue;
+    if (const auto found = texts->find(name); found != texts->end()) return &found->second;
+  }
+  return nullptr;
 }
 
 }  // namespace Managers

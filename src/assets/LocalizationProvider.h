@@ -1,6 +1,6 @@
 #pragma once
 // The game's texts, by key, from one file a language: content/Data/Languages/<locale>.json. A language is read when it
-// is first chosen; one without a file, or with a broken one, gives way to English.
+// is first chosen; one without a file, or with a broken one, gives way to English, and so does a text that it lacks.
 
 #include "core/Localization.h"
 
@@ -24,7 +24,7 @@ class LocalizationProvider final : public Core::ILocalizationProvider {
   // Null when there is no file, or none that can be read.
   static std::shared_ptr<const Texts> TryRead(const std::string& address);
 
-  std::shared_ptr<const Texts> _localization;
+  std::shared_ptr<const Texts> _localization, _english;
   std::string _current;
 };
 

@@ -69,6 +69,17 @@ const std::vector<size_t>& headsOf(const Norvec::ComponentType& component) {
   return *heads;
 }
 
+// The types with any.
+const Norvec::ComponentEnum& modifiableTypes() {
+  static const Norvec::ComponentEnum types = [] {
+    Norvec::ComponentEnum found;
+    for (const Norvec::ComponentType* type : Norvec::ComponentType::All())
+      if (!headsOf(*type).empty()) found.Add(type->index);
+    return found;
+  }();
+  return types;
+}
+
 const Entity& headIn(const void* component, size_t offset) {
   return *reinterpret_cast<const Entity*>(static_cast<const char*>(component) + offset);
 }
@@ -79,13 +90,13 @@ Entity& headAt(Entity entity, const Norvec::ComponentType& type, size_t offset) 
 // Calls `visit(head, type, offset)` for every living chain of the numbers in a component that the entity holds alone.
 template <class Visit>
 void forEachChain(Entity entity, const Norvec::ComponentType& type, Visit&& visit) {
-  if (headsOf(type).empty() || entity.GetWorld()->Pool(type).IsShared(entity.EntityId)) return;
+  if (entity.GetWorld()->Pool(type).IsShared(entity.EntityId)) return;
   for (const size_t offset : headsOf(type))
     if (Entity& eHead = headAt(entity, type, offset); eHead.IsAlive()) visit(eHead, type, offset);
 }
 template <class Visit>
 void forEachChain(Entity entity, Visit&& visit) {
-  const Norvec::ComponentEnum present = entity.GetWorld()->Present(entity.EntityId);
+  const Norvec::ComponentEnum present = entity.GetWorld()->Present(entity.EntityId) & modifiableTypes();
   present.ForEach([&](int type) { forEachChain(entity, Norvec::ComponentType::At(type), visit); });
 }
 
@@ -155,7 +166,9 @@ struct ModifierManager::WorldWatch {
           forEachChain(world.GetEntity(id), [](const Entity& eHead, auto&, size_t) { dropChain(eHead); });
         })),
         leaving(watched.valueLeaving.Subscribe(dropChains)),
-        cloned(watched.Subscribe<Norvec::EntityCloned>(giveOwnChains)) {}
+        cloned(watched.Subscribe<Norvec::EntityCloned>(giveOwnChains)) {
+    world.watchedValues = modifiableTypes();
+  }
 
   Norvec::World& world;
   Engine::Subscription disposing, leaving, cloned;

@@ -99,7 +99,7 @@ void nameAfterRow(T& row, std::string_view iconPrefix) {
 
 // What is hard to kill is worth more between runs, and leaves more behind.
 void fillGaps(IEnemyPack& pack) {
-  constexpr float DROPS_PER_EXPERIENCE = 0.04f;
+  constexpr float DROPS_PER_EXPERIENCE = 0.025f;
   const Unit* unit = pack.unit_();
   if (!unit) return;
   const float experience = unit->Stored(Unit::experienceField);

@@ -32,11 +32,6 @@ void ComponentPool::Reserve(int slots) {
   }
 }
 
-void ComponentPool::Swap(int a, int b) {
-  if (type.swap) return type.swap(At(a), At(b));
-  std::swap_ranges(static_cast<char*>(At(a)), static_cast<char*>(At(a)) + type.size, static_cast<char*>(At(b)));
-}
-
 void ComponentPool::Map(int entityId, int slot) {
   if (static_cast<unsigned>(entityId) >= _known) {
     _slots.resize(std::max<size_t>(entityId + 1, _slots.size() * 2), NO_SLOT);
@@ -55,7 +50,7 @@ bool ComponentPool::Claim(int entityId) {
   }
   if (Count() >= _maxCapacity)
     throw Engine::InvalidOperationError(fmt::format("Max number of component of type {} reached", type.name));
-  Drop(entityId);
+  if (slot != NO_SLOT) Drop(entityId);
   const int last = Count();
   Reserve(std::max(last + 1, type.isFlag ? 1 : type.setup.minCapacity));
   _links.push_back({entityId, 1});
@@ -85,7 +80,7 @@ bool ComponentPool::Drop(int entityId) {
   }
   const int last = Count() - 1;
   if (slot != last) {
-    Swap(last, slot);
+    type.swap ? type.swap(At(last), At(slot)) : void(std::memcpy(At(slot), At(last), type.size));
     link = _links[last];
     if (link.references == 1) {
       _slots[link.entityId] = slot;

@@ -68,7 +68,6 @@ class ComponentPool {
 
   void Map(int entityId, int slot);
   void Reserve(int slots);
-  void Swap(int a, int b);
 
   std::vector<int> _slots;   // by entity
   unsigned _known;           // how many there are

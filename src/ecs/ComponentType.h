@@ -63,7 +63,7 @@ consteval bool isFlagType() {
 // A set of component types, one bit each.
 class ComponentEnum {
  public:
-  static constexpr int CAPACITY = 1024;
+  static constexpr int CAPACITY = 512;
 
   bool Has(int type) const { return _words[type / 64] >> (type % 64) & 1; }
   void Add(int type) { _words[type / 64] |= uint64_t{1} << (type % 64); }
@@ -79,6 +79,11 @@ class ComponentEnum {
   }
 
   std::span<const uint64_t> Words() const { return _words; }
+  ComponentEnum operator&(const ComponentEnum& other) const {
+    ComponentEnum common;
+    for (size_t i = 0; i < _words.size(); ++i) common._words[i] = _words[i] & other._words[i];
+    return common;
+  }
   bool operator==(const ComponentEnum&) const = default;
 
  private:

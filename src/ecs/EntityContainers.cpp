@@ -8,18 +8,18 @@ EntityContainer::EntityContainer(const EntityQueryBuilder& query)
       _isReactive(query.Filter().IsReactive()),
       _filter(query.Filter()),
       _matcher(query.Matcher()) {
-  _number = _world->GetMemberships().Add(*this, _matcher.Gate());
+  _number = _world->GetMemberships().Add(*this, _matcher.Gates());
 }
 
 EntityContainer::~EntityContainer() {
   if (World::Find(_worldId) != _world) return;  // it went before
-  for (ContainerSet* listeners : _listening) listeners->Put(_number, false);
+  for (Notice* notice : _listening) notice->containers.Remove(_number);
   _world->GetMemberships().Remove(_number);
 }
 
-void EntityContainer::On(ContainerSet& listeners) {
-  listeners.Put(_number, true);
-  _listening.push_back(&listeners);
+void EntityContainer::On(Notice& notice, uint64_t ConcernedContainers::Word::*way) {
+  notice.containers.Add(_number, way);
+  _listening.push_back(&notice);
 }
 
 void EntityContainer::MayEnter(int entityId) {
@@ -48,40 +48,42 @@ void EntityContainer::Forget(std::span<const Entity> members) {
 }
 
 void EntityContainer::Init() {
+  using Word = ConcernedContainers::Word;
+  constexpr auto entry = &Word::entry, exit = &Word::exit;
   const auto store = [&](int type) -> ComponentStore& { return _world->Store(ComponentType::At(type)); };
-  const auto onPresence = [&](int type, ContainerSet Notice::*way) {
-    On(store(type).added.*way);
-    On(store(type).enabled.*way);
+  const auto onPresence = [&](int type, uint64_t Word::*way) {
+    On(store(type).added, way);
+    On(store(type).enabled, way);
   };
-  const auto onAbsence = [&](int type, ContainerSet Notice::*way) {
-    On(store(type).removed.*way);
-    On(store(type).disabled.*way);
+  const auto onAbsence = [&](int type, uint64_t Word::*way) {
+    On(store(type).removed, way);
+    On(store(type).disabled, way);
   };
   ComponentEnum needed = _filter.with, unwanted = _filter.without;
   for (const ComponentEnum& group : _filter.withEither) group.ForEach([&](int type) { needed.Add(type); });
   for (const ComponentEnum& group : _filter.withoutEither) group.ForEach([&](int type) { unwanted.Add(type); });
 
-  On(_world->entityDisposing.exit);
-  On((_filter.enabledEntities ? _world->entityDisabled : _world->entityEnabled).exit);
-  needed.ForEach([&](int type) { onAbsence(type, &Notice::exit); });
-  unwanted.ForEach([&](int type) { onPresence(type, &Notice::exit); });
+  On(_world->entityDisposing, exit);
+  On((_filter.enabledEntities ? _world->entityDisabled : _world->entityEnabled), exit);
+  needed.ForEach([&](int type) { onAbsence(type, exit); });
+  unwanted.ForEach([&](int type) { onPresence(type, exit); });
   for (const auto& predicate : _matcher.Predicates()) {
     if (!predicate.removes) continue;
-    On(store(predicate.type->index).changed.entry);
-    On(store(predicate.type->index).changed.exit);
+    On(store(predicate.type->index).changed, entry);
+    On(store(predicate.type->index).changed, exit);
   }
-  if (Key()) On(_world->Store(*Key()).changed.exit);
+  if (Key()) On(_world->Store(*Key()).changed, exit);
 
   if (_isReactive) {
-    _filter.whenAdded.ForEach([&](int type) { onPresence(type, &Notice::entry); });
-    _filter.whenChanged.ForEach([&](int type) { On(store(type).changed.entry); });
-    _filter.whenRemoved.ForEach([&](int type) { onAbsence(type, &Notice::entry); });
+    _filter.whenAdded.ForEach([&](int type) { onPresence(type, entry); });
+    _filter.whenChanged.ForEach([&](int type) { On(store(type).changed, entry); });
+    _filter.whenRemoved.ForEach([&](int type) { onAbsence(type, entry); });
     return;
   }
-  On((_filter.enabledEntities ? _world->entityEnabled : _world->entityDisabled).entry);
-  needed.ForEach([&](int type) { onPresence(type, &Notice::entry); });
-  unwanted.ForEach([&](int type) { onAbsence(type, &Notice::entry); });
-  if (needed.IsEmpty()) On(_world->entityCreated.entry);
+  On((_filter.enabledEntities ? _world->entityEnabled : _world->entityDisabled), entry);
+  needed.ForEach([&](int type) { onPresence(type, entry); });
+  unwanted.ForEach([&](int type) { onAbsence(type, entry); });
+  if (needed.IsEmpty()) On(_world->entityCreated, entry);
   for (int id = 1; id <= _world->LastEntityId(); ++id) MayEnter(id);
 }
 

@@ -63,7 +63,7 @@ class EntityContainer {
   World* _world;
 
  private:
-  void On(ContainerSet& listeners);
+  void On(Notice& notice, uint64_t ConcernedContainers::Word::*way);
   void Add(int entityId);
 
   int16_t _worldId;
@@ -71,7 +71,7 @@ class EntityContainer {
   int _number;  // among the world's containers
   EntityFilter _filter;
   EntityMatcher _matcher;
-  std::vector<ContainerSet*> _listening;
+  std::vector<Notice*> _listening;
 };
 
 // Dense members with their positions; the storage of most containers.

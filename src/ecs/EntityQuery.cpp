@@ -48,6 +48,7 @@ EntityMatcher::EntityMatcher(const EntityFilter& filter, std::vector<Predicate> 
     const uint64_t all = filter.with.Words()[i], none = filter.without.Words()[i];
     if (all | none) _tests.push_back({static_cast<int>(i), all, none});
   }
+  std::ranges::stable_sort(_tests, std::greater(), [](const WordTest& test) { return std::popcount(test.all); });
 }
 
 bool EntityMatcher::Fits(const World& world, int entityId) const {
@@ -81,10 +82,11 @@ bool EntityMatcher::Holds(const World& world, int entityId, bool isMember) const
   return true;
 }
 
-Memberships::Gate EntityMatcher::Gate() const {
-  const auto needs = [](const WordTest& test) { return std::popcount(test.all); };
-  const auto best = std::ranges::max_element(_tests, {}, needs);
-  return best == _tests.end() ? Memberships::Gate() : Memberships::Gate{best->word, best->all | best->none, best->all};
+Memberships::Gates EntityMatcher::Gates() const {
+  Memberships::Gates gates;
+  for (size_t i = 0; i < std::min(gates.size(), _tests.size()); ++i)
+    gates[i] = {_tests[i].word, _tests[i].all | _tests[i].none, _tests[i].all};
+  return gates;
 }
 
 EntityQueryBuilder& EntityQueryBuilder::AddEither(FilterKind kind, std::span<const ComponentType* const> types) {

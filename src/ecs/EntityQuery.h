@@ -57,7 +57,7 @@ class EntityMatcher {
   bool Fits(const World& world, int entityId) const;        // by components alone
   bool operator()(const World& world, int entityId) const;  // with predicates
   bool Keeps(const World& world, int entityId) const;       // with those that take a member out
-  Memberships::Gate Gate() const;
+  Memberships::Gates Gates() const;
   const std::vector<Predicate>& Predicates() const { return _predicates; }
 
  private:
@@ -69,7 +69,7 @@ class EntityMatcher {
   bool Holds(const World& world, int entityId, bool isMember) const;
 
   bool _enabledEntities;
-  std::vector<WordTest> _tests;
+  std::vector<WordTest> _tests;  // first of all those that turn away most
   std::vector<ComponentEnum> _withEither, _withoutEither;
   std::vector<Predicate> _predicates;
 };

@@ -2,21 +2,29 @@
 
 namespace Norvec {
 
-void ContainerSet::Put(int container, bool isIn) {
-  const auto word = static_cast<size_t>(container / 64);
-  if (word >= _words.size()) _words.resize(word + 1);
-  const uint64_t bit = uint64_t{1} << (container % 64);
-  _words[word] = isIn ? _words[word] | bit : _words[word] & ~bit;
+void ConcernedContainers::Add(int container, uint64_t Word::*way) {
+  const int index = container / 64;
+  auto word = std::ranges::lower_bound(_words, index, {}, &Word::index);
+  if (word == _words.end() || word->index != index) word = _words.insert(word, {index});
+  (*word).*way |= uint64_t{1} << (container % 64);
 }
 
-int Memberships::Add(EntityContainer& container, const Gate& gate) {
+void ConcernedContainers::Remove(int container) {
+  const auto word = std::ranges::find(_words, container / 64, &Word::index);
+  if (word == _words.end()) return;
+  const uint64_t others = ~(uint64_t{1} << (container % 64));
+  word->entry &= others;
+  word->exit &= others;
+}
+
+int Memberships::Add(EntityContainer& container, const Gates& gates) {
   const auto free = std::ranges::find(_containers, nullptr, &Entry::container);
   const auto number = static_cast<int>(free - _containers.begin());
   if (free == _containers.end()) {
     if (_containers.size() == _width * 64) Widen();
-    _containers.push_back({&container, gate});
+    _containers.push_back({&container, gates});
   } else {
-    *free = {&container, gate};
+    *free = {&container, gates};
   }
   return number;
 }

@@ -2,6 +2,8 @@
 // Which entities are in which containers of a world, one bit each. With it a change asks only those containers that it
 // can concern, out of the hundreds that a game has.
 
+#include <array>
+#include <span>
 #include <vector>
 
 #include "ecs/ComponentType.h"
@@ -10,33 +12,43 @@ namespace Norvec {
 
 class EntityContainer;
 
-// A set of containers, by their numbers.
-class ContainerSet {
+// The containers that some news may bring an entity into, or out of. Each kind of news concerns few of them, so only
+// words with any are kept, in order.
+class ConcernedContainers {
  public:
-  void Put(int container, bool isIn);
-  size_t WordCount() const { return _words.size(); }
-  uint64_t Word(size_t index) const { return index < _words.size() ? _words[index] : 0; }
+  struct Word {  // 64 containers
+    int index;
+    uint64_t entry = 0, exit = 0;
+  };
+
+  void Add(int container, uint64_t Word::*way);
+  void Remove(int container);
+  std::span<const Word> Words() const { return _words; }
 
  private:
-  std::vector<uint64_t> _words;
+  std::vector<Word> _words;
 };
 
 class Memberships {
  public:
-  // A test of 64 component types that tells most strangers apart: of those in the mask, an entity has just the wanted.
+  // A test of 64 component types: of those in the mask, an entity has just the wanted. Strangers are many, and each
+  // that passes costs a look at the container, which lies somewhere else in memory. So there are enough of these for
+  // nearly every query, those that turn away most first.
   struct Gate {
     int word = 0;
     uint64_t mask = 0, wanted = 0;
   };
+  using Gates = std::array<Gate, 4>;
 
   // Returns the container's number.
-  int Add(EntityContainer& container, const Gate& gate);
+  int Add(EntityContainer& container, const Gates& gates);
   void Remove(int container);
   // Null when it has gone.
   EntityContainer* Find(int container) const { return _containers[container].container; }
   bool LetsPass(int container, const ComponentEnum& components) const {
-    const Gate& gate = _containers[container].gate;
-    return (components.Words()[gate.word] & gate.mask) == gate.wanted;
+    for (const Gate& gate : _containers[container].gates)
+      if ((components.Words()[gate.word] & gate.mask) != gate.wanted) return false;
+    return true;
   }
 
   void MakeRoom(int entityId);
@@ -52,7 +64,7 @@ class Memberships {
  private:
   struct Entry {
     EntityContainer* container;
-    Gate gate;
+    Gates gates;
   };
 
   void Widen();

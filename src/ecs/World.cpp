@@ -231,11 +231,15 @@ void World::Announce(const Notice& notice, int entityId) {
       if (!failure) failure = std::current_exception();
     }
   };
-  for (size_t i = 0; i < std::max(notice.entry.WordCount(), notice.exit.WordCount()); ++i) {
-    const uint64_t members = _memberships.WordOf(entityId, i);
-    const uint64_t exits = notice.exit.Word(i) & members;
-    for (uint64_t rest = exits | (notice.entry.Word(i) & ~members); rest; rest &= rest - 1) {
-      const int bit = std::countr_zero(rest), number = static_cast<int>(i * 64) + bit;
+  int last = -1;
+  for (size_t i = 0; i < notice.containers.Words().size(); ++i) {
+    const ConcernedContainers::Word word = notice.containers.Words()[i];
+    if (word.index <= last) continue;  // a container that was made meanwhile has moved it up
+    last = word.index;
+    const uint64_t members = _memberships.WordOf(entityId, word.index);
+    const uint64_t exits = word.exit & members;
+    for (uint64_t rest = exits | (word.entry & ~members); rest; rest &= rest - 1) {
+      const int bit = std::countr_zero(rest), number = word.index * 64 + bit;
       EntityContainer* container = _memberships.Find(number);
       if (!container) continue;  // it went while the others were told
       if (exits >> bit & 1) {
@@ -266,7 +270,7 @@ void World::AfterWrite(ComponentStore& store, int entityId, bool added, bool ena
     if (!enabled) Announce(store.disabled, entityId);
   } else if (enabled) {
     Announce(store.changed, entityId);
-    entity.Enable(store.type);
+    if (!_infos[entityId].enabled.Has(type)) entity.Enable(store.type);
   } else {
     entity.Disable(store.type);
     Announce(store.changed, entityId);
@@ -275,7 +279,7 @@ void World::AfterWrite(ComponentStore& store, int entityId, bool added, bool ena
 }
 
 void World::BeforeLeaving(ComponentPool& pool, int entityId, const void* next) const {
-  if (pool.type.isFlag || !pool.Has(entityId) || pool.IsShared(entityId)) return;
+  if (!watchedValues.Has(pool.type.index) || !pool.Has(entityId) || pool.IsShared(entityId)) return;
   valueLeaving(pool.type, pool.At(pool.SlotOf(entityId)), next);
 }
 
@@ -357,12 +361,6 @@ void Entity::Disable() const {
 
 void Entity::Dispose() const {
   if (IsAlive()) GetWorld()->DisposeEntity(EntityId);
-}
-
-bool Entity::Has(const ComponentType& type) const { return IsAlive() && GetWorld()->Present(EntityId).Has(type.index); }
-
-bool Entity::IsEnabled(const ComponentType& type) const {
-  return IsAlive() && GetWorld()->Enabled(EntityId).Has(type.index);
 }
 
 void* Entity::Get(const ComponentType& type) const {

@@ -43,7 +43,7 @@ class Notice {
     return handlers.Subscribe(std::move(handler));
   }
 
-  ContainerSet entry, exit;  // containers that it may bring the entity into, or out of
+  ConcernedContainers containers;
   Engine::Event<int> handlers;
 };
 
@@ -165,8 +165,10 @@ class World {
 
   // For the library's own use and for whoever works with run-time types.
   Notice entityCreated, entityEnabled, entityDisabled, entityDisposing;
-  // A value that is removed, or overwritten by `next` (else null). It is still there; leave its owner as it is.
+  // A value that is removed, or overwritten by `next` (else null). It is still there; leave its owner as it is. Raised
+  // for the watched types only, since values come and go all the time.
   Engine::Event<const ComponentType&, const void*, const void*> valueLeaving;
+  ComponentEnum watchedValues;
   ComponentStore& Store(const ComponentType& type);
   ComponentPool& Pool(const ComponentType& type);
   // Null before the first write.
@@ -303,6 +305,14 @@ inline World* Entity::GetWorld() const { return World::Find(WorldId); }
 inline bool Entity::IsAlive() const {
   const World* world = GetWorld();
   return world && world->IsAlive(*this);
+}
+
+inline bool Entity::Has(const ComponentType& type) const {
+  return IsAlive() && GetWorld()->Present(EntityId).Has(type.index);
+}
+
+inline bool Entity::IsEnabled(const ComponentType& type) const {
+  return IsAlive() && GetWorld()->Enabled(EntityId).Has(type.index);
 }
 
 // `positions[entity]` is `entity.Get<Position>()` for an entity that lives and is of the right world.

@@ -11,15 +11,12 @@ const Version& applicationVersion() {
 }
 
 Data::Messages::FailureMessage messageOfDamage(const std::filesystem::path& file, bool hasCopy) {
-  return {
-      fmt::format("{} was damaged.", file.filename().string()),
-      fmt::format("It is kept beside it as {}.unreadable. {}", file.filename().string(),
-                  hasCopy ? "The copy of the last start takes its place." : "There was no copy, so it begins anew.")};
+  return {hasCopy ? "Failure.FileReplaced" : "Failure.FileLost", file.filename().string() + ".unreadable"};
 }
 
 void tellOfFailure(const std::string& mistake) {
   if (World* input = WorldManager::GetWorld(Global::Worlds::INPUT))
-    input->Publish(Data::Messages::FailureMessage{"Your progress is not being saved:", mistake});
+    input->Publish(Data::Messages::FailureMessage{"Failure.NotSaving", mistake});
 }
 
 }  // namespace Managers

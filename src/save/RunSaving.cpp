@@ -12,22 +12,26 @@ using namespace Data;
 using namespace Data::Components;
 using namespace Data::Messages;
 
-void saveRun(World& input, const std::string& fileName) {
+void saveRun(World& input, const std::string& fileName, SavePace pace) {
   SaveLoadInputState state(fileName);
   World* game = WorldManager::GetWorld(Worlds::GAME);
   if (!game || !state.Lock()) return;
   World& root = *WorldManager::GetWorld(Worlds::ROOT);
   for (World* world : {&input, &root, game}) world->Publish(BeforeSaveMessage{});
+  auto& saves = root.Get<Managers::SaveGameManager>();
+  const auto tell = [&input](const std::string& mistake) {
+    input.Publish(FailureMessage{"Failure.RunNotSaved", mistake});
+  };
   std::string mistake;
   try {
-    root.Get<Managers::SaveGameManager>().Save(*game, fileName);
+    pace == SavePace::AtOnce ? saves.Save(*game, fileName) : saves.SaveLater(*game, fileName, tell);
   } catch (const std::exception& error) {
     Engine::Log::exception(error);
     mistake = error.what();
   }
   input.Publish(AfterSaveMessage{});
   state.Unlock();
-  if (!mistake.empty()) input.Publish(FailureMessage{"The run cannot be saved:", mistake});
+  if (!mistake.empty()) tell(mistake);
 }
 
 Engine::Task<void> loadRun(std::string fileName) {
@@ -52,7 +56,7 @@ Engine::Task<void> loadRun(std::string fileName) {
   } else {
     input.Publish(ResumeMessage{});  // the run that was stopped, if there is one, goes on
     if (!WorldManager::GetWorld(Worlds::GAME)) input.Publish(CommandMessage{Global::UI::Command::MainMenu});
-    input.Publish(FailureMessage{"The saved run cannot be read:", mistake});
+    input.Publish(FailureMessage{"Failure.RunNotRead", mistake});
   }
 }
 

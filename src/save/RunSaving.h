@@ -7,7 +7,9 @@
 
 namespace Managers {
 
-void saveRun(Norvec::World& input, const std::string& fileName);
+// At once it is safe on the disk; else the game goes on while the file is made.
+enum class SavePace { AtOnce, Later };
+void saveRun(Norvec::World& input, const std::string& fileName, SavePace pace = SavePace::AtOnce);
 Engine::Task<void> loadRun(std::string fileName);
 
 }  // namespace Managers

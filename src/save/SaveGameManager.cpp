@@ -17,12 +17,39 @@ std::filesystem::path SaveGameManager::GetPath(const std::string& filename) cons
 }
 
 void SaveGameManager::Save(World& game, const std::string& filename) {
+  FinishWriting();
   ::Save::ValueWriter writer;
   ::Save::writeWorld(writer, game);
-  const SaveGame record{applicationVersion(), true, ::Save::Cipher::encrypt(writer.bytes)};
   const std::filesystem::path path = GetPath(filename);
-  _files.Write(path, FileForm::Bytes, ::Save::pack(record));
+  Write(path, writer.bytes);
   _lastPath = path;
+}
+
+void SaveGameManager::SaveLater(World& game, const std::string& filename,
+                                std::function<void(const std::string& mistake)> onFailure) {
+  FinishWriting();
+  ::Save::ValueWriter writer;
+  ::Save::writeWorld(writer, game);
+  _lastPath = GetPath(filename);
+  const auto mistake = std::make_shared<std::string>();
+  _writing = Engine::Background::run(
+      [this, path = _lastPath, world = std::move(writer.bytes), mistake] {
+        try {
+          Write(path, world);
+        } catch (const std::exception& error) {
+          *mistake = error.what();
+          throw;
+        }
+      },
+      [this, mistake, onFailure = std::move(onFailure)] {
+        _writing = 0;
+        if (!mistake->empty()) onFailure(*mistake);
+      });
+}
+
+void SaveGameManager::Write(const std::filesystem::path& path, std::span<const uint8_t> world) const {
+  const SaveGame record{applicationVersion(), true, ::Save::Cipher::encrypt(world)};
+  _files.Write(path, FileForm::Bytes, ::Save::pack(record));
 }
 
 std::shared_ptr<World> SaveGameManager::Read(const std::filesystem::path& path) const {
@@ -39,9 +66,13 @@ std::shared_ptr<World> SaveGameManager::Read(const std::filesystem::path& path) 
   return world;
 }
 
-std::shared_ptr<World> SaveGameManager::Load(const std::string& filename) const { return Read(GetPath(filename)); }
+std::shared_ptr<World> SaveGameManager::Load(const std::string& filename) {
+  FinishWriting();
+  return Read(GetPath(filename));
+}
 
-Engine::Task<std::shared_ptr<World>> SaveGameManager::LoadAsync(std::string filename) const {
+Engine::Task<std::shared_ptr<World>> SaveGameManager::LoadAsync(std::string filename) {
+  FinishWriting();
   const std::filesystem::path path = GetPath(filename);
   std::shared_ptr<World> world;
   std::exception_ptr error;

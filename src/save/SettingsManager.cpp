@@ -39,6 +39,8 @@ void applyScreen(const Settings& settings, bool isFull) {
   Engine::Screen::setWindowed({settings.WindowSize[0], settings.WindowSize[1]});
 }
 
+void applyFrameRate(float limit) { Engine::Loop::Get().SetTargetFrameRate(static_cast<int>(limit)); }
+
 void applyInversion(World& world) {
   const auto& settings = world.Get<Settings>();
   world.Publish(InvertAxisMessage{settings.InvertX, settings.InvertY});
@@ -56,6 +58,7 @@ const std::pair<std::string_view, void (*)(World&, const Value&)> effects[] = {
        if (const auto& settings = world.Get<Settings>(); !settings.FullScreen) applyScreen(settings, false);
      }},
     {"VSync", [](World&, const Value& value) { Engine::Screen::setVerticalSync(as<bool>(value)); }},
+    {"MaxFPS", [](World&, const Value& value) { applyFrameRate(as<float>(value)); }},
     {"Language", [](World& world, const Value& value) { applyLanguage(world, as<std::string>(value)); }},
     {"MusicVolume",
      [](World& world, const Value& value) { world.Publish(ChangeMusicVolumeMessage{as<float>(value)}); }},
@@ -77,6 +80,7 @@ SettingsManager::SettingsManager(World& world, std::span<const std::string> argu
   TakePlatformLanguage();
   world.Get<ILocalizationProvider>().SetLanguage(GetData().Language);
   Engine::Screen::setVerticalSync(GetData().VSync);
+  applyFrameRate(GetData().MaxFPS);
   applyScreen(GetData(), GetData().FullScreen);
   ReadArguments(arguments);
 }

@@ -110,6 +110,7 @@ static void markAll(std::span<const Entity> entities) {
 }
 
 void DisposeSystem::MarkPreparations() {
+  if (_preparedRays->IsEmpty() && _preparedEffects->IsEmpty()) return;
   ForEachMarked([this](Entity entity) {
     markAll((*_preparedRays)[{entity}]);
     markAll((*_preparedEffects)[{entity}]);
@@ -187,6 +188,7 @@ void DisposeSystem::MarkChildSkills(Entity skill) {
 }
 
 void DisposeSystem::AnchorRays() {
+  if (_rays->IsEmpty()) return;
   ForEachMarked<Position>([this](Entity entity) {
     const auto found = (*_rays)[{Source{entity}}];
     if (found.empty()) return;

@@ -42,10 +42,9 @@ void ATutorial::Begin(ATutorialRoot& root, std::shared_ptr<Core::TextVariables> 
   if ((_skip = GetObject().Find("skip")))
     Keep(_skip->GetComponent<UI::CButton>()->clicked.Subscribe([this] { Skip(); }));
 
+  ActivateTutorial();  // if it fails, the game goes on
   if ((_isPausing = HasToPause())) _inputWorld->Publish(PauseMessage{});
-  ActivateTutorial();
   _shade->FadeTo(_transparency, FADE);
-  if (_speaker) _speaker->FadeIn();
   Show(1);
   _lock = std::max(_lock, FadeInTime());
 }
@@ -59,7 +58,7 @@ void ATutorial::Show(int number) {
   step.Open(screen ? screen->GetObject() : GetObject(), _vars);
   _shade->Follow(step.GetComponent<TutorialShadow>());
   _shade->SetOpen(false);
-  if (_speaker) _speaker->StandAt(step.FindSpeakerPlace());
+  if (_speaker) _speaker->TalkAt(step.FindSpeakerPlace());
   StartStep(number);
   HideTooltips(step);
 }
@@ -94,7 +93,6 @@ void ATutorial::NextStep() {
   while (FindStep(next) && !CanHappen(next)) ++next;
   if (!FindStep(next)) return Finish();
   FindStep(_step)->Close();
-  if (_speaker) _speaker->Talk();
   Show(next);
 }
 
@@ -120,7 +118,7 @@ void ATutorial::Deactivate() {
   FindStep(_step)->Close();
   if (_skip) _skip->SetActive(false);
   _shade->FadeTo(0, FADE);
-  if (_speaker) _speaker->FadeOut();
+  if (_speaker) _speaker->TalkAt(nullptr);
   DeactivateTutorial();
 
   const auto end = [this] {
@@ -129,6 +127,7 @@ void ATutorial::Deactivate() {
     const bool isPaused = _inputWorld->Get<Data::Components::GameTime>().isPaused;
     if (_isPausing && isPaused && GetScreens().GetCurrentScreen() == ScreenType::None)
       _inputWorld->Publish(ResumeMessage{});
+    OnTutorialDeactivated();
   };
   FadeOutTime() > 0 ? void(Engine::Routine::CallAfter(this, FadeOutTime(), end, Engine::Segment::RealTime)) : end();
   constexpr float GOODBYE = 0.8f;  // of the speaker

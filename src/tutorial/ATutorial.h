@@ -32,7 +32,7 @@ class ATutorial : public Engine::Component {
   void Begin(ATutorialRoot& root, std::shared_ptr<Core::TextVariables> vars);
   void Press();  // of the player, to go on
   void NextStep();
-  void Skip();
+  virtual void Skip();
   void Leave();
 
   int GetCurrentStep() const { return _step; }  // from 1
@@ -43,9 +43,10 @@ class ATutorial : public Engine::Component {
   virtual float FadeInTime() const { return 0.8f; }
   virtual float FadeOutTime() const { return 0; }
 
-  virtual void ActivateTutorial() {}    // the first step is about to show
-  virtual void StartStep(int) {}        // it shows now
-  virtual void DeactivateTutorial() {}  // all begins to fade
+  virtual void ActivateTutorial() {}       // the first step is about to show
+  virtual void StartStep(int) {}           // it shows now
+  virtual void DeactivateTutorial() {}     // all begins to fade
+  virtual void OnTutorialDeactivated() {}  // the root and the game have heard of it
   // Whether the step makes sense just now: what it waits for may still come. Others are passed over.
   virtual bool CanHappen(int) { return true; }
 

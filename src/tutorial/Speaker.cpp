@@ -56,13 +56,22 @@ void Speaker::ScheduleScare() {
       Engine::Segment::RealTime);
 }
 
-void Speaker::StandAt(const Engine::SceneObject* place) {
-  if (place) _place = place;
+void Speaker::TalkAt(const Engine::SceneObject* place) {
+  const bool wasHere = bool(_place);
+  _place = place;
+  if (place) {
+    wasHere ? Talk() : FadeIn();
+  } else if (wasHere) {
+    FadeOut();
+  }
 }
 
 void Speaker::LateUpdate() {
   constexpr float SPEED = 10;
-  if (!_place) return;
+  if (!_place) {
+    _hasArrived = false;
+    return;
+  }
   const glm::vec3 goal = _place->transform.GetPosition(), now = GetTransform().GetPosition();
   const float part = _hasArrived ? 1 - std::exp(-SPEED * Engine::Clock::unscaledDeltaTime()) : 1;
   _hasArrived = true;

@@ -1,6 +1,6 @@
 #pragma once
-// Whoever explains things: a face, with a shadow where it has one. It talks whenever a step begins. Left alone for
-// long, it pulls a face that nobody should see.
+// Whoever explains things: a face, with a shadow where it has one. It talks whenever a step begins that has a place for
+// it, and leaves when one has none. Left alone for long, it pulls a face that nobody should see.
 
 #include "engine/loop/Routine.h"
 #include "ui/ImageClips.h"
@@ -11,15 +11,15 @@ using Engine::Ref;
 
 class Speaker final : public Engine::Component {
  public:
-  void FadeIn();
-  void Talk();
-  void FadeOut();
-  void StandAt(const Engine::SceneObject* place);  // glides there, and stays with it
+  void TalkAt(const Engine::SceneObject* place);  // comes, or glides there and stays with it; none: leaves
 
   void Awake() override;
   void LateUpdate() override;
 
  private:
+  void FadeIn();
+  void Talk();
+  void FadeOut();
   void OnClip(const std::string& event);
   void ScheduleScare();
 

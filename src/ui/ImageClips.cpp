@@ -1,6 +1,7 @@
 #include "ui/ImageClips.h"
 
 #include "assets/ContainerManager.h"
+#include "core/ImageExtensions.h"
 #include "engine/loop/Clock.h"
 
 namespace UI {
@@ -16,36 +17,45 @@ void ImageClips::Play(const std::string& clip, const std::string& next, float de
   Begin(clip);
   _next = next;
   _time = -delay;
-  if (delay > 0) _image->SetEnabled(false);
+  ShowFrame();
 }
 
 void ImageClips::Begin(const std::string& clip) {
   _clip = clip;
   _next.clear();
-  _frames = clip.empty() ? nullptr : ContainerManager::EffectsTransitions().GetContainer(_sheet).TryGetValue(clip);
+  if (!_clips && !clip.empty()) _clips = &ContainerManager::EffectsTransitions().GetContainer(_sheet);
+  _frames = clip.empty() ? nullptr : _clips->TryGetValue(clip);
   _time = 0;
   _told = 0;
   SetEnabled(_frames);
   if (!_image) _image = GetComponent<Engine::Image>();
-  _image->SetEnabled(_frames);
-  if (_frames) _image->SetSprite(_frames->sprites.front());
+  _image->SetEnabled(false);  // until its first frame is due
 }
 
 void ImageClips::Update() {
   const Data::SimpleAnimation& playing = *_frames;
   _time += Engine::Clock::unscaledDeltaTime();
-  if (_time < 0) return;
-  const auto frame = static_cast<size_t>(std::fmod(_time, playing.length) / Engine::Clock::fixedStep);
-  _image->SetSprite(playing.sprites[std::min(frame, playing.sprites.size() - 1)]);
-  _image->SetEnabled(true);
-  if (playing.loop) return;
+  ShowFrame();
+  if (_time < 0 || playing.loop) return;
 
   while (_told < playing.events.size() && _time >= playing.events[_told].time) {
     const std::string clip = _clip;
     Happened(playing.events[_told++].key);
     if (!IsAlive() || _frames != &playing || _clip != clip || _told == 0) return;  // a listener changed it
   }
-  if (_time >= playing.length) Begin(std::string(_next));
+  if (_time < playing.length) return;
+  Begin(std::string(_next));
+  ShowFrame();
+}
+
+void ImageClips::ShowFrame() {
+  if (!_frames || _time < 0) return;
+  const float time = _frames->loop ? std::fmod(_time, _frames->length) : _time;
+  const auto frame = static_cast<size_t>(time / Engine::Clock::fixedStep);
+  const Engine::Sprite& sprite = *_frames->sprites[std::min(frame, _frames->sprites.size() - 1)];
+  _image->SetSprite(&sprite);
+  if (_usesPivots) Core::ImageExtensions::ApplyPivots(*_image, sprite);
+  _image->SetEnabled(true);
 }
 
 }  // namespace UI

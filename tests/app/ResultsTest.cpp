@@ -49,6 +49,7 @@ TEST_F(ResultsTest, ARunIsBookedOnceWheneverTheProgramIsKilled) {
   const auto destroyed = input.Subscribe<DestroySessionMessage>(look);
 
   Open(Command::MainMenu);
+  program.Step(0.02f);  // the file is made beside the menu
   EXPECT_TRUE(IsRunKept());
   input.Publish(BackCommandMessage{ScreenType::None});
   EXPECT_FALSE(IsRunKept()) << "it goes on, and what it brings is in the profile";

@@ -115,7 +115,7 @@ TEST_F(StartFailure, ThePlayerAgreesToPlaySignedOut) {
     Platforms::makeGameServices = [manner] { return std::make_shared<BadServices>(manner); };
     Program program;
     program.Step(16);
-    EXPECT_EQ(Shown(), "You are not signed in.");
+    EXPECT_TRUE(Shown().starts_with("You are not signed in to ")) << Shown();
     Tap(program, Key::Escape);
     EXPECT_TRUE(program.TryGetGame());
     EXPECT_TRUE(Managers::WorldManager::Get<Profile>(Worlds::ROOT).agreedToPlayWithoutUserAuth);
@@ -170,7 +170,8 @@ TEST_F(StartFailure, DamagedFilesAreToldOneAfterTheOther) {
     std::ofstream(Engine::Application::dataFolder() / name) << 1;
   program.Step(0.5f);
   for (const char* name : {"settings.json", "profile.bin"}) {
-    EXPECT_TRUE(Shown().starts_with(fmt::format("{} was damaged.", name))) << Shown();
+    EXPECT_TRUE(Shown().starts_with("A file was damaged") && Shown().ends_with(fmt::format("{}.unreadable", name)))
+        << Shown();
     Tap(program, Key::Enter);
   }
   EXPECT_TRUE(program.TryGetGame());

@@ -20,7 +20,7 @@ TEST(Localization, GivesWayToEnglishWhereALanguageCannotBeRead) {
     std::ofstream(root / "Data/Languages" / fmt::format("{}.json", locale)) << text;
   };
   std::filesystem::create_directories(root / "Data/Languages");
-  write("en-US", R"({"hello": "Hello"})");
+  write("en-US", R"({"hello": "Hello", "bye": "Bye"})");
   write("ko-KR", R"({"hello": "안녕"})");
   write("de-DE", R"({"hello": "Hal)");
   Engine::Content::setRoot(root);
@@ -38,6 +38,7 @@ TEST(Localization, GivesWayToEnglishWhereALanguageCannotBeRead) {
       EXPECT_EQ(texts.SetLanguage(one.asked), one.changes) << one.asked;
       EXPECT_EQ(texts.CurrentLanguage(), one.current) << one.asked;
       EXPECT_EQ(texts.Get("hello"), one.hello) << one.asked;
+      EXPECT_EQ(texts.Get("bye"), "Bye") << "which only English has";
       EXPECT_EQ(texts.IsAsian(), texts.CurrentLanguage() == "ko-KR");
     }
   }

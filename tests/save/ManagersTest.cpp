@@ -128,7 +128,7 @@ TEST_F(ManagersTest, WhatCannotBeWrittenIsTriedAgain) {
   EXPECT_ANY_THROW(settings->Save(true));
   for (int i = 0; i < 610; ++i) loop.Step();
   EXPECT_EQ(log.lines.size(), 3u);
-  EXPECT_EQ(told, std::vector<std::string>{"Your progress is not being saved:"});
+  EXPECT_EQ(told, std::vector<std::string>{"Failure.NotSaving"});
   std::filesystem::remove(obstacle);
   for (int i = 0; i < 610; ++i) loop.Step();
   EXPECT_TRUE(Exists("settings.json"));
@@ -175,7 +175,7 @@ TEST_F(ManagersTest, DamagedRecordsAreSetAsideAndTheCopyTakesOver) {
   EXPECT_TRUE(root->Get<Settings>().XPCounter);
   EXPECT_EQ(Read("settings.json.unreadable"), "{\"FullScreen\":");
   EXPECT_EQ(log.lines.size(), 1u);
-  EXPECT_EQ(told, std::vector<std::string>{"settings.json was damaged."});
+  EXPECT_EQ(told, std::vector<std::string>{"Failure.FileReplaced"});
 
   Write("settings.json", R"({"XPCounter":true,"MusicVolume":7,"WindowSize":[1,-1],"Novelty":1,)"
                          R"("version":"9.0.0","alwaysTrue":true})");

@@ -14,6 +14,7 @@ FAMILIES = [
     "choice",
     "effects",
     "enemies",
+    "finale",
     "helpers",
     "projectiles",
     "pickups",

@@ -120,6 +120,32 @@ def stick():
     return {"stick-ring": base, "stick-knob": knob.outlined().recoloured(lambda colour: faint(colour, 0.8))}
 
 
+def lever(is_on):
+    """Lies to the right in a lit slot, or to the left in a dark one."""
+    d = Drawing()
+    floor, knob = (TEAL, WHITE) if is_on else (INK, FOG)
+    wide, high = 20, 10
+    for column in range(wide):
+        for row in range(high):
+            is_knob = column >= 10 if is_on else column < 10
+            is_edge = column in (0, wide - 1) or row in (0, high - 1)
+            colour = knob if is_knob and not is_edge else STONE if is_edge else floor
+            if is_knob and row == high - 2:
+                colour = MINT if is_on else SLATE
+            d.pixels[column - wide // 2, high // 2 - 1 - row] = colour
+    for column in (-wide // 2, wide // 2 - 1):
+        for row in (-high // 2, high // 2 - 1):
+            d.pixels.pop((column, row))
+    return d
+
+
+def knob():
+    """Stands on the bar of a slider."""
+    d = Drawing()
+    d.stamp(0, 0, "www www www www www www www mmm", w=WHITE, m=MINT)
+    return d.outlined(INK)
+
+
 def sign(rows, colour=WHITE):
     d = Drawing()
     d.stamp(0, 0, rows, w=colour)
@@ -203,6 +229,9 @@ def draw():
     sheet.sprite("cursor-crosshair", crosshair())
     for name, drawing in stick().items():
         sheet.sprite(name, drawing)
+    sheet.sprite("lever-off", lever(False))
+    sheet.sprite("lever-on", lever(True))
+    sheet.sprite("slider-knob", knob())
     sheet.sprite("clock", clock(), size=(24, 24))
     sheet.sprite("coin", coin(), size=(13, 13))
     sheet.sprite("skull", skull(), size=(24, 24))

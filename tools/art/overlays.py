@@ -6,7 +6,7 @@ from math import cos, pi, sin
 import pickups
 from bosses import BOSSES
 from drawing import Drawing
-from effects import disc, ring
+from effects import blast, disc, ring
 from enemies import CLASSES
 from motion import IDLE
 from palette import *
@@ -379,7 +379,8 @@ SETS = {
     "Jaws": (None, [("run", 8, 16, jaws)]),
     "ShiSlash": (None, [("run", 7, 20, slash(BERRY, 24))]),
     "SkeletonhandWave": (None, [("run", 7, 16, slash(BONE, 18))]),
-    "Spl": (None, [("run", 6, 16, sparkles(12, JELLY, 7))]),
+    "Spl": (None, [(f"spl{i + 1}", 10, 16, blast(radius, ramp))
+                   for i, (radius, ramp) in enumerate(((17, FLAME), (11, EMBER), (14, GRAPE)))]),
     "ShopEffect": (None, [("in", 6, 14, appearing(shown(pickups.shop_drop, 1, 0))),
                           ("loop", 8, 12, beating(shown(pickups.shop_drop, 1, 0)), True),
                           ("run", 8, 16, sparkles(18)), ("out", 8, 16, sparkles(24, GOLD, 12))]),

@@ -43,9 +43,11 @@ void VakarDeathSystem::Init() {
   FreeAll();
 }
 
+int VakarDeathSystem::GetPhase(Entity vakar) { return GetOrDefault<Deaths>(vakar).value + 1; }
+
 void VakarDeathSystem::Kill(Entity unit) {
   if (!unit.IsEnabled<WinCondition>()) return DeathSystem::Kill(unit);
-  unit.Set(Deaths{GetOrDefault<Deaths>(unit).value + 1});
+  unit.Set(Deaths{GetPhase(unit)});
   _fallen = unit;
 }
 
@@ -58,7 +60,7 @@ void VakarDeathSystem::PostUpdate(float) {
     Kill(unit);
   }
   PlayBack();
-  const int phase = vakar.Get<Deaths>().value + 1;
+  const int phase = GetPhase(vakar);
   if (phase > LIVES) {
     DeathSystem::Kill(vakar);
   } else {

@@ -15,6 +15,9 @@ class VakarDeathSystem final : public DeathSystem {
   explicit VakarDeathSystem(World& world);
   void Init() override;
 
+  // From 1 to 5; 6 when he is gone for good.
+  static int GetPhase(Entity vakar);
+
  protected:
   void PostUpdate(float dt) override;
   void Kill(Entity unit) override;

@@ -41,18 +41,21 @@ namespace {
 
 constexpr float TOUCH = 1e-3f;  // nearer than this counts as touching, for ways
 
-// The distance of a body's core (a point or a segment) from a box is convex along the segment.
-float distanceToSegment(const Solid& box, const glm::vec3& from, const glm::vec3& to) {
+// Whether a segment comes as near to the box as this. Its middle most often tells: no other point of the segment is
+// nearer than that by more than half the length. Else the nearest point is looked for, since the distance is convex
+// along the segment.
+bool comesNear(const Solid& box, const glm::vec3& from, const glm::vec3& to, float distance) {
+  const float middle = box.DistanceTo((from + to) / 2.f);
+  if (middle <= distance) return true;
+  if (middle > distance + glm::distance(from, to) / 2 + TOUCH) return false;
   float low = 0, high = 1;
   for (int i = 0; i < 32; ++i) {
     const float a = low + (high - low) / 3, b = high - (high - low) / 3;
-    if (box.DistanceTo(glm::mix(from, to, a)) < box.DistanceTo(glm::mix(from, to, b))) {
-      high = b;
-    } else {
-      low = a;
-    }
+    const float atA = box.DistanceTo(glm::mix(from, to, a)), atB = box.DistanceTo(glm::mix(from, to, b));
+    if (std::min(atA, atB) <= distance) return true;
+    (atA < atB ? high : low) = atA < atB ? b : a;
   }
-  return box.DistanceTo(glm::mix(from, to, low));
+  return false;
 }
 
 int dimensions(const glm::vec3& halfSize) { return (halfSize.x > 0) + (halfSize.y > 0) + (halfSize.z > 0); }
@@ -74,7 +77,7 @@ bool touch(const Solid& a, const Solid& b) {
   if (dimensions(a.halfSize) == 0) return b.DistanceTo(a.centre) <= a.radius;
   if (dimensions(a.halfSize) == 1) {
     const glm::vec3 arm = a.rotation * a.halfSize;
-    return distanceToSegment(b, a.centre - arm, a.centre + arm) <= a.radius;
+    return comesNear(b, a.centre - arm, a.centre + arm, a.radius);
   }
   // Two boxes are apart when one of these directions parts them.
   const glm::mat3 axesA = glm::mat3_cast(a.rotation), axesB = glm::mat3_cast(b.rotation);

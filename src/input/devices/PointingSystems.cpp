@@ -97,13 +97,17 @@ Window ResolutionSystem::Measure(glm::ivec2 screen) {
           .orthoSize = static_cast<float>(screen.y) / static_cast<float>(2 * scale)};
 }
 
+bool ResolutionSystem::LeavesRim(glm::ivec2 screen) {
+  const glm::ivec2 cut = screen % scaleOf(screen);
+  return cut.x > 0 && cut.y > 0;
+}
+
 void ResolutionSystem::Update(float, Window& window) {
   const glm::ivec2 whole = Engine::Screen::windowSize();
   if (whole.x < 1 || whole.y < 1) return;  // minimised
   // A picture of whole reference pixels takes the place of one that cuts them on all sides.
-  const glm::ivec2 cut = whole % scaleOf(whole);
-  const bool isStretched = _settings.Stretch && _settings.FullScreen && cut.x > 0 && cut.y > 0;
-  Engine::Screen::setPictureSize(isStretched ? whole - cut : whole);
+  const bool isStretched = _settings.Stretch && _settings.FullScreen && LeavesRim(whole);
+  Engine::Screen::setPictureSize(isStretched ? whole - whole % scaleOf(whole) : whole);
   const glm::ivec2 screen = Engine::Screen::size();
   if (window.width == screen.x && window.height == screen.y) return;
   window = Measure(screen);

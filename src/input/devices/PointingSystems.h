@@ -38,6 +38,7 @@ class ResolutionSystem final : public Norvec::AComponentSystem<Window> {
  public:
   explicit ResolutionSystem(World& input);
   static Window Measure(glm::ivec2 screen);
+  static bool LeavesRim(glm::ivec2 screen);  // beside all whole pixels of the game, on all sides
 
  protected:
   void Update(float dt, Window& window) override;

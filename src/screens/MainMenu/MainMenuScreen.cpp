@@ -48,6 +48,12 @@ void MainMenuScreen::SelectFirst() {
   if (auto* context = first->GetUIContext()) context->SetCurrent(&first->GetObject());
 }
 
+// The settings may have ended the run, and have thrown the kept one away.
+void MainMenuScreen::OnAfterEnabled() {
+  BaseDisablableScreen::OnAfterEnabled();
+  ShowContinue();
+}
+
 // --- What its buttons do
 
 void MainMenuScreen::Continue() {

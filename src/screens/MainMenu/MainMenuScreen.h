@@ -28,6 +28,7 @@ class MainMenuScreen final : public UI::BaseDisablableScreen {
  protected:
   void Setup() override;
   void OnAfterActivation() override;
+  void OnAfterEnabled() override;
 
  private:
   bool HasRun() const { return _gameWorld; }

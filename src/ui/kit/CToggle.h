@@ -116,6 +116,19 @@ class CTabGroup final : public Engine::ToggleGroup,
   BINDABLE(CTabGroup, ToggleGroup, Next, Previous)
 };
 
+// Several toggles in one place. Tells of each that is switched, whichever is shown.
+class CTogglesBlock : public CSelectablesBlock<CToggle> {
+ protected:
+  void OnListFormed() override {
+    for (const Ref<CToggle>& toggle : _selectables)
+      Keep(toggle->valueChanged.Subscribe([this](bool isOn) { _onToggle(isOn); }));
+  }
+
+ private:
+  Engine::BoundEvent<bool> _onToggle;
+  EDITOR(CTogglesBlock, Component, _formExplicitly, _selectables, _onToggle)
+};
+
 class CSlider final : public Engine::Slider, public ICSelectable {
  protected:
   void OnStateChanged(Engine::ControlState state, bool atOnce) override {

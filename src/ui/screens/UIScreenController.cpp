@@ -173,6 +173,7 @@ UIScreen* UIScreenController::GetView(ScreenType type) const {
 
 void UIScreenController::Do(Command command) {
   using Global::FinalScenesKind, Global::TutorialKind;
+  if (_runningScene != FinalScenesKind::None) return;  // which ends by the keys that would open the menu
   const ScreenType from = GetCurrentScreen();
   // The first Escape leaves only the tutorial.
   if (command == Command::Escape && from != None && _runningTutorial != TutorialKind::Undefined) return;
@@ -191,7 +192,7 @@ void UIScreenController::Do(Command command) {
     const bool isLocked = from == Shop && _runningTutorial != TutorialKind::Undefined;
     if (!(way->current & Effect::Keep) && !isLocked) Close(*_current);
   }
-  if (target && _runningScene != FinalScenesKind::Outro) Open(*target, way->current & Effect::Hide);
+  if (target) Open(*target, way->current & Effect::Hide);
 }
 
 void UIScreenController::BackTo(ScreenType type) {

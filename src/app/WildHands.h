@@ -1,0 +1,44 @@
+#pragma once
+// Whoever sits on the keys, shakes the pad and drags the window about. Every few seconds they calm down and want back:
+// from wherever they have got to, a few presses of Escape, Cancel and Interact must lead to the main menu or into a run
+// that goes on. What they find out that must not be, they report.
+
+#include <functional>
+#include <map>
+#include <string>
+
+#include <glm/vec2.hpp>
+
+#include "engine/Event.h"
+#include "engine/device/Key.h"
+
+namespace App {
+
+class WildHands {
+ public:
+  using Report = std::function<void(const std::string& mistake)>;
+
+  WildHands(float seconds, Report onMistake);
+
+ private:
+  void Act();
+  void ActOnce();
+  void Hold(Engine::Key key);
+  void LetGo();
+  void CalmDown();
+  void SeekWayBack();
+  void WatchTime();
+  void Tell() const;
+
+  const Report _onMistake;
+  const double _end;
+  double _nextCalm;
+  std::vector<std::pair<Engine::Key, int>> _held;  // and for how many more frames
+  int _presses = -1;                               // on the way back; -1: they are wild
+  double _standsStillFor = 0;                      // seconds without a screen that says why
+  std::string _lostOn;                             // where the way back began
+  std::map<std::string_view, double> _visited;     // screens, and the seconds there
+  Engine::Subscription _frames;
+};
+
+}  // namespace App

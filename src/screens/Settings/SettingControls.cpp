@@ -1,0 +1,200 @@
+#include "screens/Settings/SettingControls.h"
+
+#include "assets/LocalizationProvider.h"
+#include "core/TextUtils.h"
+#include "data/Messages.h"
+#include "engine/device/Screen.h"
+#include "input/devices/Actions.h"
+#include "input/devices/PointingSystems.h"
+#include "ui/kit/StateFollowers.h"
+#include "worlds/WorldManager.h"
+
+namespace Screens {
+
+using namespace Data::Messages;
+using Managers::LocalizationProvider;
+using Managers::SettingsManager;
+using Managers::WorldManager;
+
+namespace {
+
+SettingsManager& settings() { return WorldManager::Get<SettingsManager>(Global::Worlds::ROOT); }
+
+template <class T>
+Ref<T> partOf(const Engine::SceneObject& row, std::string_view name) {
+  return row.Find(name)->GetComponent<T>();
+}
+
+}  // namespace
+
+// --- What all rows do
+
+void BaseControl::Awake() {
+  AContextableComponent::Awake();
+  Norvec::World& input = *WorldManager::GetWorld(Global::Worlds::INPUT);
+  Keep(input.Subscribe<ApplySettingsMessage>([this](auto&) { Apply(); }));
+  Keep(input.Subscribe<DiscardSettingsMessage>([this](auto&) { Discard(); }));
+  Keep(input.Subscribe<AfterScreenActivatedMessage>([this](const auto& message) {
+    if (message.screen == Global::UI::ScreenType::Settings) Reload();
+  }));
+  if (setDefaultButton)
+    Keep(setDefaultButton->clicked.Subscribe([this] {
+      if (GetObject().IsActiveInHierarchy()) Choose(settings().GetDefault(setting));
+    }));
+  Reload();
+}
+
+void BaseControl::Reload() {
+  _value = _savedValue = settings().Get(setting);
+  Show();
+  Changed();
+  Refresh();
+}
+
+void BaseControl::Refresh() {
+  const bool isForbidden = !disableIf.empty() && std::get<bool>(settings().Get(disableIf));
+  GetObject().SetActive(!isForbidden && IsOffered());
+}
+
+void BaseControl::Choose(Value value) {
+  if (value == _value) return;
+  _value = std::move(value);
+  if (preview) settings().Apply(setting, _value);
+  Show();
+  Changed();
+}
+
+void BaseControl::Apply() {
+  if (_value == _savedValue) return;
+  _savedValue = _value;
+  settings().Set(setting, _value);
+  if (!preview) settings().Apply(setting, _value);
+}
+
+void BaseControl::Discard() { Choose(_savedValue); }
+
+bool BaseControl::On(ScenoComponents::InputData& input) {
+  using enum Global::NavigationDirection;
+  const auto navigation = InputRouting::navigationOf(input.actionId);
+  if (!navigation || !IsActive() || !IsContextActive()) return false;
+  if (navigation->direction != Left && navigation->direction != Right) return false;
+  if (input.state == ScenoComponents::InputData::Pressed) Step(navigation->direction == Right ? 1 : -1);
+  return true;
+}
+
+// --- On or off
+
+void CheckboxControl::Awake() {
+  _toggle = GetComponent<::UI::CToggle>();
+  Keep(_toggle->valueChanged.Subscribe([this](bool isOn) { Choose(isOn); }));
+  BaseControl::Awake();
+}
+
+void CheckboxControl::Show() { _toggle->SetIsOnQuietly(std::get<bool>(GetValue())); }
+void CheckboxControl::Step(int by) { Choose(by > 0); }
+
+void StretchControl::Awake() {
+  CheckboxControl::Awake();
+  Keep(_fullScreen->Changed.Subscribe([this] { Refresh(); }));
+}
+
+bool StretchControl::IsOffered() const {
+  return std::get<bool>(_fullScreen->GetValue()) &&
+         Systems::Input::ResolutionSystem::LeavesRim(Engine::Screen::displaySize());
+}
+
+// --- Between two ends
+
+void SliderControl::Awake() {
+  _slider = partOf<Engine::Slider>(GetObject(), "bar");
+  _valueText = partOf<Engine::Text>(GetObject(), "value");
+  Keep(_slider->valueChanged.Subscribe([this](float place) {
+    if (!_isShowing) Choose(min + (max - min) * place);
+  }));
+  BaseControl::Awake();
+}
+
+void SliderControl::Show() {
+  const float place = (std::get<float>(GetValue()) - min) / (max - min);
+  _isShowing = true;
+  _slider->SetValue(place);
+  _isShowing = false;
+  _valueText->SetText(fmt::format("{:.0f}%", place * 100));
+}
+
+void SliderControl::Step(int by) { _slider->SetValue(_slider->GetValue() + 0.1f * static_cast<float>(by)); }
+
+// --- One of a list
+
+void TextSwitchControl::Awake() {
+  _valueText = partOf<Engine::Text>(GetObject(), "value");
+  const auto steps = [this](const Ref<Engine::Button>& button, int by) {
+    Keep(button->clicked.Subscribe([this, by] { Step(by); }));
+  };
+  steps(GetComponent<Engine::Button>(), 1);
+  steps(partOf<Engine::Button>(GetObject(), "next"), 1);
+  steps(partOf<Engine::Button>(GetObject(), "previous"), -1);
+  Keep(WorldManager::GetWorld(Global::Worlds::ROOT)->Subscribe<SetLanguage>([this](auto&) { Show(); }));
+  BaseControl::Awake();
+}
+
+void TextSwitchControl::Show() { _valueText->SetText(TextOf(GetValue())); }
+
+void TextSwitchControl::Step(int by) {
+  const std::vector<Value> values = FindValues();
+  const auto found = std::ranges::find(values, GetValue());
+  const auto count = std::ssize(values);
+  // From a value that isn't offered, the way leads to the first one.
+  Choose(values[found == values.end() ? 0 : static_cast<size_t>((found - values.begin() + by + count) % count)]);
+}
+
+bool TextSwitchControl::OnPointerClick(const Engine::PointerEvent& event) {
+  if (event.button != Engine::PointerButton::Right) return false;
+  Step(-1);
+  if (const auto* sound = GetComponent<::UI::CSelectableSound>()) sound->PlaySound(::UI::CSelectableSound::LightClick);
+  return true;
+}
+
+std::vector<BaseControl::Value> LanguageControl::FindValues() const {
+  std::vector<Value> values;
+  for (const auto& language : LocalizationProvider::Languages()) values.emplace_back(std::string(language.locale));
+  return values;
+}
+
+std::string LanguageControl::TextOf(const Value& value) const {
+  const auto& locale = std::get<std::string>(value);
+  for (const auto& language : LocalizationProvider::Languages())
+    if (language.locale == locale) return std::string(language.name);
+  return locale;
+}
+
+void WindowSizeControl::Awake() {
+  TextSwitchControl::Awake();
+  Keep(_fullScreen->Changed.Subscribe([this] { Refresh(); }));
+}
+
+bool WindowSizeControl::IsOffered() const { return !std::get<bool>(_fullScreen->GetValue()); }
+
+std::vector<BaseControl::Value> WindowSizeControl::FindValues() const {
+  using Size = std::array<int32_t, 2>;
+  constexpr Size SMALLEST{640, 360};
+  const glm::ivec2 display = Engine::Screen::displaySize();
+  std::vector<Value> values{SMALLEST};
+  for (int32_t times = 2; SMALLEST[0] * times <= display.x && SMALLEST[1] * times <= display.y; ++times)
+    values.emplace_back(Size{SMALLEST[0] * times, SMALLEST[1] * times});
+  std::ranges::reverse(values);
+  return values;
+}
+
+std::string WindowSizeControl::TextOf(const Value& value) const {
+  return fmt::format("{}", fmt::join(std::get<std::array<int32_t, 2>>(value), "x"));
+}
+
+std::vector<BaseControl::Value> FrameRateControl::FindValues() const { return {values.begin(), values.end()}; }
+
+std::string FrameRateControl::TextOf(const Value& value) const {
+  const auto rate = static_cast<int32_t>(std::get<float>(value));
+  return rate == 0 ? Core::TextUtils::HandleKey("Settings.MaxFPS.Unlimited") : std::to_string(rate);
+}
+
+}  // namespace Screens

@@ -1,0 +1,60 @@
+#include "ui/kit/ResizableTabPanel.h"
+
+namespace UI {
+
+using Engine::Tween;
+using ScenoComponents::ScreenActivation;
+
+void ResizableTabPanel::Awake() {
+  AContextableComponent::Awake();
+  for (const Engine::SceneObject* child : GetObject().GetChildren())
+    if (Engine::Rect* rect = Engine::Rect::Of(child)) _tabs.push_back({rect, rect->GetSize().x});
+}
+
+float ResizableTabPanel::FindEmptySpace() const {
+  float space = Engine::Rect::Of(&GetObject())->GetSize().x;
+  for (const Tab& tab : _tabs) space -= tab.width;
+  const auto gaps = static_cast<float>(std::max<size_t>(_tabs.size(), 1) - 1);
+  return std::max(space - GetComponent<Engine::LinearLayout>()->GetSpacing() * gaps, 0.f);
+}
+
+// The row gets its own size with the layout of this frame.
+void ResizableTabPanel::ResetPanel() {
+  _resizing.Kill();
+  for (const Tab& tab : _tabs) tab.rect->SetWidth(tab.width);
+  _recalculation.Stop();
+  _recalculation = Engine::Routine::CallAfter(
+      this, 0,
+      [this] {
+        if (!_tabs.empty()) _tabs[_active].rect->SetWidth(_tabs[_active].width + FindEmptySpace());
+      },
+      Engine::Segment::RealTime);
+}
+
+bool ResizableTabPanel::On(ScenoComponents::BecomeActiveData& selection) {
+  const auto isSelected = [&](const Tab& tab) { return selection.applicant == &tab.rect->GetObject(); };
+  const auto found = std::ranges::find_if(_tabs, isSelected);
+  const auto next = static_cast<size_t>(found - _tabs.begin());
+  if (found == _tabs.end() || next == _active) return false;
+  const Tab old = _tabs[std::exchange(_active, next)], now = _tabs[next];
+  if (_recalculation.IsRunning()) return false;
+  _resizing.Complete();
+  _resizing = Tween::Value<float>(this, 0, FindEmptySpace(), _resizeTime, [=, space = FindEmptySpace()](float taken) {
+    old.rect->SetWidth(old.width + space - taken);
+    now.rect->SetWidth(now.width + taken);
+  });
+  _resizing.SetUnscaled();
+  return false;
+}
+
+bool ResizableTabPanel::On(ScenoComponents::SourceChangedData&) {
+  if (GetObject().IsActiveInHierarchy()) ResetPanel();
+  return false;
+}
+
+bool ResizableTabPanel::On(ScenoComponents::ScreenActivationData& screen) {
+  if (screen.action == ScreenActivation::AfterActivation) ResetPanel();
+  return false;
+}
+
+}  // namespace UI

@@ -1,0 +1,35 @@
+#pragma once
+// Several things under one tooltip: each tells whoever explains them that the pointer is on it, by its option.
+
+#include "engine/scene/Component.h"
+#include "input/routing/Pointer.h"
+
+namespace UI {
+
+template <class T>
+class TooltipToggle : public Engine::Component, public ScenoComponents::IOverHandler {
+ public:
+  class IToggleConsumer {
+   public:
+    virtual void ToggleTooltip(T option) = 0;
+
+   protected:
+    ~IToggleConsumer() = default;
+  };
+
+  T GetOption() const { return _option; }
+  bool OverridesUI() const override { return true; }
+  bool OnOver(ScenoComponents::InputState&) override {
+    GetConsumer().ToggleTooltip(_option);
+    return true;
+  }
+
+ protected:
+  virtual IToggleConsumer& GetConsumer() = 0;
+
+ private:
+  T _option{};
+  EDITOR(TooltipToggle, Component, _option)
+};
+
+}  // namespace UI
