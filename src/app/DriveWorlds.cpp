@@ -27,6 +27,7 @@
 #include "platform/Services.h"
 #include "save/SettingsManager.h"
 #include "session/DropSystems.h"
+#include "session/shop/ShopManager.h"
 #include "tutorial/TutorialRoot.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
@@ -380,6 +381,15 @@ void giveSkill(const Words& words) {
   DataAccess::EntityFacade::GetSkill(*player.GetWorld(), name, std::stoi(words[1]), player, 0);
 }
 
+// The shop's first card, which stays while others change.
+void offerSkill(const Words& words) {
+  auto& manager = *Managers::WorldManager::GetWorldManager(Global::Worlds::GAME)->GetService<Managers::ShopManager>();
+  auto& shop = manager.GetShop(Data::ShopType::Shop);
+  shop.Stock().at(0) = Database::Skill::Require(nameFrom(words, 1)).GetId();
+  shop.SetState(shop.State() & ~1);
+  manager.Lock(0);
+}
+
 void takeSkills() {
   const Entity player = findPlayer();
   const auto skills =
@@ -558,12 +568,20 @@ void addWorldCommands(Drive& drive) {
   drive.AddLook("cost", [cost = std::make_shared<FrameCost>(Loop::Get())](const Words& words) {
     cost->Tell(words.size() > 1 ? words[1] : "");
   });
+  drive.AddAct("learnt", [](const Words& words) {
+    const auto kind = Engine::enumFromName<Global::TutorialKind>(words.at(1));
+    if (!kind) throw ArgumentError("there is no such tutorial");
+    World& root = findWorld("root");
+    root.Get<Data::Components::Profile>().lastClosedTutorial = static_cast<int>(*kind);
+    root.NotifyChanged<Data::Components::Profile>();
+  });
   drive.AddAct("hurt", hurt);
   drive.AddAct("protect", [](const Words&) { Data::AddHealBridge<Data::Components::PlayerComponent>(findPlayer()); });
   drive.AddAct("clear", [](const Words&) { clearField(); });
   drive.AddAct("unit", placeUnit);
   drive.AddAct("until", leapTo);
   drive.AddAct("skill", giveSkill);
+  drive.AddAct("offer", offerSkill);
   drive.AddAct("unlearn", [](const Words&) { takeSkills(); });
   drive.AddAct("record", [&drive](const Words& words) { Engine::Audio::Get().Record(drive.GetOutput(words.at(1))); });
   drive.AddLook("world", [&drive](const Words& words) {

@@ -6,6 +6,7 @@
 //   1  screen Settings            # opens it on top of what is there; also close Settings
 //   1  restart                    # as if the program had been killed and started again
 //   1  level 2                    # begins a run there, with the creature that was played last
+//   1  learnt ShopInterface       # and all tutorials before it
 //   1  level 2 5                  # or with another one
 //   2  coins 100                  # is what the player has between runs
 //   2  earn level_1 level_2       # has these achievements; or all
@@ -37,6 +38,7 @@
 //   5  unlearn                    # takes the player's skills away
 //   5  skill 2 lava burst         # and gives it one, at that level
 //   5  kills 200 Zombie           # more than there were, for the results of the run
+//   5  offer boomerang            # lies in the shop, and stays when other cards come
 //   5  hurt 40 With=Health Without=PlayerComponent
 //
 // Components count when they are enabled. They are named by their last part, or by more where that is not enough.

@@ -87,6 +87,7 @@ void SoundManager::ApplyMusicVolume(float setting) {
 
 std::shared_ptr<ISoundToken> SoundManager::PlayOneShot(const std::string& group, const std::string& variation,
                                                        float pan, float volume) {
+  if (!Audio::IsOpen()) return nullptr;  // scenes go after it
   if (group == "[None]") return nullptr;
   if (!CheckSoundExists(group) && _missing.insert(group).second)
     Engine::Log::error("Audio.json has no group \"{}\"", group);

@@ -34,7 +34,6 @@ void ATutorial::Begin(ATutorialRoot& root, std::shared_ptr<Core::TextVariables> 
   _speaker = GetObject().GetComponentInChildren<Speaker>(true);
   _steps = GetObject().Find("steps");
   if (!_steps || !FindStep(1)) throw Engine::ContentError("No steps found");
-  for (Engine::SceneObject* step : _steps->GetChildren()) step->SetActive(false);
 
   Keep(_inputWorld->Subscribe<ActionPressedMessage>([this](const auto& message) {
     if (message.id == Actions::Interact) Press();
@@ -61,6 +60,12 @@ void ATutorial::Show(int number) {
   _shade->SetOpen(false);
   if (_speaker) _speaker->TalkAt(step.FindSpeakerPlace());
   StartStep(number);
+  HideTooltips(step);
+}
+
+// Whatever is selected explains itself, above all of this.
+void ATutorial::HideTooltips(const TutorialStep& step) const {
+  if (!step.FreesNavigation()) _inputWorld->Publish(Data::Messages::HideTooltipMessage{});
 }
 
 void ATutorial::Update() {
@@ -73,8 +78,9 @@ void ATutorial::Update() {
     LockInputs(&step);
     step.Focus();
     _shade->SetOpen(true);
+    HideTooltips(step);
   }
-  if (step.Waits() && !CanStillHappen()) NextStep();
+  if (step.Waits() && !CanHappen(_step)) NextStep();
 }
 
 void ATutorial::Press() {
@@ -83,9 +89,11 @@ void ATutorial::Press() {
 
 void ATutorial::NextStep() {
   if (_isOver) return;
-  if (!FindStep(_step + 1)) return Finish();
+  int next = _step + 1;
+  while (FindStep(next) && !CanHappen(next)) ++next;
+  if (!FindStep(next)) return Finish();
   FindStep(_step)->Close();
-  Show(_step + 1);
+  Show(next);
 }
 
 void ATutorial::Skip() {

@@ -47,8 +47,8 @@ class ATutorial : public Engine::Component {
   virtual void StartStep(int) {}           // it shows now
   virtual void DeactivateTutorial() {}     // all begins to fade
   virtual void OnTutorialDeactivated() {}  // the root and the game have heard of it
-  // Whether what the current step waits for may still come.
-  virtual bool CanStillHappen() { return true; }
+  // Whether the step makes sense just now: what it waits for may still come. Others are passed over.
+  virtual bool CanHappen(int) { return true; }
 
   Norvec::World& GetInputWorld() const { return *_inputWorld; }
   Norvec::World* GetGameWorld() const;
@@ -63,6 +63,7 @@ class ATutorial : public Engine::Component {
   void Deactivate();
   void Finish();
   void LockInputs(const TutorialStep* step);
+  void HideTooltips(const TutorialStep& step) const;
 
   float _transparency = 0.6f;
 

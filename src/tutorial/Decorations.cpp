@@ -2,6 +2,7 @@
 
 #include "core/EnumUtils.h"
 #include "core/LayoutExtensions.h"
+#include "engine/Log.h"
 #include "engine/canvas/Canvas.h"
 #include "tutorial/TutorialStep.h"
 #include "ui/kit/AControl.h"
@@ -17,6 +18,11 @@ float scaleOf(const Engine::Component& component) {
 }
 
 }  // namespace
+
+void ATargetable::OnEnable() {
+  if (!_target.empty() && !FindPanel())
+    Engine::Log::error("The step \"{}\" points at \"{}\", which isn't there", GetObject().name, _target);
+}
 
 const Engine::SceneObject* ATargetable::FindPanel() const {
   const Engine::SceneObject* from = GetObject().GetComponentInParent<TutorialStep>()->GetScreenObject();
@@ -45,6 +51,7 @@ std::optional<Area> ATargetable::FindArea() const {
 }
 
 void TutorialArrow::OnEnable() {
+  ATargetable::OnEnable();
   using enum RelativePosition;
   const char* clip = _direction == Top     ? "arrow-up"
                      : _direction == Left  ? "arrow-left"
@@ -65,7 +72,10 @@ void TutorialArrow::LateUpdate() {
   GetTransform().SetPosition(glm::vec3(area->GetMiddle() - way * (area->GetSize() + own) / 2.f, 0));
 }
 
-void TutorialFrame::OnEnable() { GetComponent<UI::ImageClips>()->Play(Core::ToLowerCaseString(_frame)); }
+void TutorialFrame::OnEnable() {
+  ATargetable::OnEnable();
+  GetComponent<UI::ImageClips>()->Play(Core::ToLowerCaseString(_frame));
+}
 
 void TutorialFrame::LateUpdate() {
   const std::optional<Area> area = FindArea();

@@ -29,6 +29,8 @@ class ATargetable : public Engine::Component {
   const Engine::SceneObject* FindTarget() const;
   const Engine::SceneObject* FindPanel() const;  // the target itself, whichever child is meant
 
+  void OnEnable() override;
+
  private:
   std::string _target;
   glm::vec4 _margin{0};  // left, bottom, right, top, in interface pixels

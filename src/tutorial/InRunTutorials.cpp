@@ -80,9 +80,9 @@ void ShopInterfaceTutorial::StartStep(int step) {
   if (step == Upgrading) GoOnWith<UpgradeShopMessage>();
 }
 
-bool ShopInterfaceTutorial::CanStillHappen() {
+bool ShopInterfaceTutorial::CanHappen(int step) {
   ShopManager& shop = GetShop();
-  if (GetCurrentStep() == Upgrading) return static_cast<bool>(shop.IsUpgradeAvailable());
+  if (step == Upgrading) return static_cast<bool>(shop.IsUpgradeAvailable());
   for (int slot = 0; slot < static_cast<int>(shop.GetShop(ShopType::Shop).Stock().size()); ++slot)
     if (shop.CanBeBought(slot, ShopType::Shop)) return true;
   return false;
@@ -111,7 +111,7 @@ void AbilitiesUpgradesTutorial::StartStep(int step) {
   GoOnWith<ItemBoughtMessage>([this](const ItemBoughtMessage& message) { return message.itemId == _card; });
 }
 
-bool AbilitiesUpgradesTutorial::CanStillHappen() {
+bool AbilitiesUpgradesTutorial::CanHappen(int) {
   const int slot = FindSlot(GetShop());
   return slot >= 0 && GetShop().GetShop(ShopType::Shop).Stock()[static_cast<size_t>(slot)] == _card;
 }
@@ -121,6 +121,6 @@ void AbilitiesSellTutorial::StartStep(int step) {
   if (step == Moving) GoOnWith<ItemMovedMessage>();
 }
 
-bool AbilitiesSellTutorial::CanStillHappen() { return !GetShop().GetInventory().GetCards().empty(); }
+bool AbilitiesSellTutorial::CanHappen(int) { return !GetShop().GetInventory().GetCards().empty(); }
 
 }  // namespace Tutorials

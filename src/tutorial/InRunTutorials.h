@@ -59,7 +59,7 @@ class AShopScreenTutorial : public ATutorial {
 class ShopInterfaceTutorial final : public AShopScreenTutorial {
  protected:
   void StartStep(int step) override;
-  bool CanStillHappen() override;
+  bool CanHappen(int step) override;
 
  private:
   enum Steps { Buying = 2, Upgrading = 3 };
@@ -74,7 +74,7 @@ class AbilitiesUpgradesTutorial final : public AShopScreenTutorial {
 
  protected:
   void StartStep(int step) override;
-  bool CanStillHappen() override;
+  bool CanHappen(int step) override;
 
  private:
   Data::RowId _card;
@@ -84,7 +84,7 @@ class AbilitiesUpgradesTutorial final : public AShopScreenTutorial {
 class AbilitiesSellTutorial final : public AShopScreenTutorial {
  protected:
   void StartStep(int step) override;
-  bool CanStillHappen() override;
+  bool CanHappen(int step) override;
 
  private:
   enum Steps { Selling = 1, Moving = 3 };

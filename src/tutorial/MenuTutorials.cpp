@@ -1,13 +1,15 @@
 #include "tutorial/MenuTutorials.h"
 
 #include "core/LayoutExtensions.h"
-#include "screens/DeckBuilder/DeckCards.h"
+#include "screens/DeckBuilder/CardPanels.h"
 #include "ui/screens/UIScreenController.h"
 
 namespace Tutorials {
 
 // The new skills are there to be collected; that closes their screen.
-bool RewardsTutorial::CanStillHappen() { return GetScreens().GetCurrentScreen() == ScreenType::RewardOverlay; }
+bool RewardsTutorial::CanHappen(int step) {
+  return step != Collecting || GetScreens().GetCurrentScreen() == ScreenType::RewardOverlay;
+}
 
 void DeckbuilderTutorial::OnCommand(Command command) {
   const bool isAwaited = command == Command::DeckBuilder && GetCurrentStep() == Opening;
@@ -20,7 +22,9 @@ void DeckbuilderTutorial::StartStep(int step) {
       if (!dynamic_cast<TutorialShadow*>(pointer)) pointer->SetChildIndex(index);
   };
   if (step == Adding) {
-    pointAt(FindFreeCard());
+    const int free = FindFreeCard();
+    pointAt(free);
+    FindStep(step)->FocusOn(*GetCards()[static_cast<size_t>(free)]);
     using Added = Data::Messages::DeckbuilderSkillAddedMessage;
     _added = GetInputWorld().Subscribe<Added>([this](const Added& message) {
       _added.Dispose();
@@ -31,21 +35,31 @@ void DeckbuilderTutorial::StartStep(int step) {
   if (step == Added) pointAt(_addedAt);
 }
 
-bool DeckbuilderTutorial::CanStillHappen() {
-  return GetCurrentStep() == Opening ? GetScreens().GetCurrentScreen() == ScreenType::MainMenu : FindFreeCard() >= 0;
+bool DeckbuilderTutorial::CanHappen(int step) {
+  switch (step) {
+    case Opening:
+      return GetScreens().GetCurrentScreen() == ScreenType::MainMenu;
+    case Adding:
+      return FindFreeCard() >= 0;
+    case Added:
+      return _addedAt >= 0;
+    default:
+      return true;
+  }
+}
+
+std::vector<Engine::SceneObject*> DeckbuilderTutorial::GetCards() const {
+  const Engine::SceneObject& screen = GetScreens().GetView(ScreenType::DeckBuilder)->GetObject();
+  return Core::GetActiveChildren(screen.GetComponentInChildren<Screens::CardPanels>(true)->GetObject());
 }
 
 int DeckbuilderTutorial::FindFreeCard() const {
-  const auto* pointer = FindStep(Adding)->GetObject().GetComponentInChildren<TutorialArrow>(true);
-  const Engine::SceneObject* cards = pointer->FindPanel();
-  if (!cards) return -1;
-  const auto children = Core::GetActiveChildren(*cards);
-  const auto isFree = [](const Engine::SceneObject* child) {
+  const auto cards = GetCards();
+  const auto found = std::ranges::find_if(cards, [](const Engine::SceneObject* child) {
     const auto* card = child->GetComponentInChildren<Screens::PanelSkillCard>();
     return card && card->GetState() == Screens::CardState::Free;
-  };
-  const auto found = std::ranges::find_if(children, isFree);
-  return found == children.end() ? -1 : static_cast<int>(found - children.begin());
+  });
+  return found == cards.end() ? -1 : static_cast<int>(found - cards.begin());
 }
 
 }  // namespace Tutorials

@@ -10,7 +10,10 @@ class RewardsTutorial final : public ATutorial {
   bool BelongsToRun() const override { return false; }
 
  protected:
-  bool CanStillHappen() override;
+  bool CanHappen(int step) override;
+
+ private:
+  enum Steps { Collecting = 1 };
   EDITOR(RewardsTutorial, ATutorial)
 };
 
@@ -22,13 +25,14 @@ class DeckbuilderTutorial final : public ATutorial {
 
  protected:
   void StartStep(int step) override;
-  bool CanStillHappen() override;
+  bool CanHappen(int step) override;
 
  private:
   enum Steps { Opening = 1, Adding = 3, Added = 4 };
-  int FindFreeCard() const;  // among those in sight; below 0: there is none
+  std::vector<Engine::SceneObject*> GetCards() const;  // that are in sight
+  int FindFreeCard() const;                            // among them; below 0: there is none
 
-  int _addedAt = 0;
+  int _addedAt = -1;  // the place in the deck; below 0: nothing was added
   Engine::Subscription _added;
   EDITOR(DeckbuilderTutorial, ATutorial)
 };

@@ -2,7 +2,8 @@
 
 namespace Tutorials {
 
-void TextBubble::Open(const std::shared_ptr<Core::TextVariables>& vars) {
+void TextBubble::Open(const std::shared_ptr<Core::TextVariables>& vars, bool hasMore) {
+  GetObject().Find("more")->SetActive(hasMore);
   auto* text = GetObject().Find("text")->GetComponent<UI::LocalizedText>();
   text->SetVars(vars);
   text->Render();

@@ -11,7 +11,8 @@ using Engine::Ref;
 
 class TextBubble final : public Engine::Component {
  public:
-  void Open(const std::shared_ptr<Core::TextVariables>& vars);
+  // With a sign that a press leads on, or without.
+  void Open(const std::shared_ptr<Core::TextVariables>& vars, bool hasMore);
   float Close();  // the seconds that it takes
   float GetDelay() const { return _startDelay; }
 

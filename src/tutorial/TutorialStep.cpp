@@ -8,7 +8,7 @@ namespace Tutorials {
 void TutorialStep::Open(const Engine::SceneObject& screen, const std::shared_ptr<Core::TextVariables>& vars) {
   _screenObject = &screen;
   GetObject().SetActive(true);
-  for (TextBubble* bubble : GetBubbles()) bubble->Open(vars);
+  for (TextBubble* bubble : GetBubbles()) bubble->Open(vars, !_waits);
 }
 
 void TutorialStep::Close() {
@@ -36,7 +36,8 @@ std::vector<int32_t> TutorialStep::GetFreeActions() const {
 }
 
 void TutorialStep::Focus() const {
-  Engine::SceneObject* target = _focusOn.empty() || !_screenObject ? nullptr : _screenObject->Find(_focusOn);
+  Engine::SceneObject* target = _focus.Get();
+  if (!target && _screenObject && !_focusOn.empty()) target = _screenObject->Find(_focusOn);
   const auto* element = target ? ScenoComponents::IContextable::Of(target) : nullptr;
   if (element && element->GetContext()) element->GetContext()->SetCurrent(target, true);
 }

@@ -17,12 +17,14 @@ using Global::UI::ScreenType;
 class TutorialStep final : public Engine::Component {
  public:
   void Open(const Engine::SceneObject& screen, const std::shared_ptr<Core::TextVariables>& vars);
-  void Close();  // goes as soon as its bubbles have closed
+  void Close();                                                      // goes as soon as its bubbles have closed
+  void FocusOn(Engine::SceneObject& control) { _focus = &control; }  // in place of the one that content names
   void Focus() const;
 
   ScreenType GetScreen() const { return _screen; }
   const Engine::SceneObject* GetScreenObject() const { return _screenObject.Get(); }
   bool Waits() const { return _waits; }
+  bool FreesNavigation() const { return _freesNavigation; }
   std::vector<int32_t> GetFreeActions() const;
   float GetDelay() const;  // seconds until all of it is there
   const Engine::SceneObject* FindSpeakerPlace() const { return GetObject().Find("speaker"); }
@@ -38,6 +40,7 @@ class TutorialStep final : public Engine::Component {
   std::string _focusOn;  // the control that is selected then
 
   Ref<const Engine::SceneObject> _screenObject;
+  Ref<Engine::SceneObject> _focus;
   Engine::RoutineHandle _closing;
   EDITOR(TutorialStep, Component, _screen, _waits, _freesNavigation, _frees, _focusOn)
 };

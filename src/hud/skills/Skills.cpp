@@ -57,7 +57,9 @@ ScenoComponents::IDragVisualizer* Skills::BeginDrag(SkillView& view) {
 void Skills::EndDrag(SkillView& view) {
   view.SetLifted(false);
   _bin->Close();
-  if (_game) _game->Publish(ItemDragMessage{view.GetCard(), false});
+  if (!_game) return;
+  _game->Publish(ItemDragMessage{view.GetCard(), false});
+  _game->Publish(ItemMovedMessage{});
 }
 
 // --- Changes of the order
