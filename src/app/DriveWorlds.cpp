@@ -18,6 +18,7 @@
 #include "data/Spawning.h"
 #include "ecs/EntityContainers.h"
 #include "engine/Errors.h"
+#include "engine/audio/Audio.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Text.h"
 #include "engine/device/Application.h"
@@ -564,6 +565,7 @@ void addWorldCommands(Drive& drive) {
   drive.AddAct("until", leapTo);
   drive.AddAct("skill", giveSkill);
   drive.AddAct("unlearn", [](const Words&) { takeSkills(); });
+  drive.AddAct("record", [&drive](const Words& words) { Engine::Audio::Get().Record(drive.GetOutput(words.at(1))); });
   drive.AddLook("world", [&drive](const Words& words) {
     if (words.size() < 2) throw ArgumentError("a file is missing");
     const Json written = dump(findWorld(words.size() > 2 ? words[2] : "game"));

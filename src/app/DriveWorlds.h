@@ -15,6 +15,7 @@
 //   3  wild 120                   # hands that do anything for that long, and must always find back; see WildHands.h
 //   3  cost Settings              # tells what the dearest frame since the last such line took
 //   3  expect texts fit           # those in sight, in their places
+//   3  record mix.wav             # all that is heard from now on; mix.tsv tells which sounds began when
 //   3  world walk.json            # the game world with all its entities; another slot: world menu.json input
 //   4  expect entities With=Position,Health count>=4
 //   4  expect entities With=PlayerComponent Without=Dying Position.value.x>100 count==1

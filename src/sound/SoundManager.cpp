@@ -14,7 +14,7 @@ using Engine::Audio;
 
 namespace {
 
-constexpr float BUS_FADE = 0.25f;  // seconds
+constexpr float BUS_FADE = 0.25f, PAUSE_FADE = 0.2f, END_FADE = 0.6f;  // seconds
 // How far beyond the picture's edges, in pictures, sounds are heard in full and by half.
 constexpr float FULL_MARGIN = 0.05f, HALF_MARGIN = 0.5f;
 
@@ -65,6 +65,12 @@ SoundManager::SoundManager(World& root, const ScenoComponents::SoundSetup* setup
       root.Subscribe<ChangeSFXVolumeMessage>([](const auto& message) { Audio::Get().SetVolume(message.volume); });
   Audio::Get().SetVolume(settings.SFXVolume);
   _gameWorld = WorldManager::SubscribeWorld(Worlds::GAME, [this](World* game) { Watch(game); });
+  _inputWorld = WorldManager::SubscribeWorld(Worlds::INPUT, [this](World* input) {
+    _waits.clear();
+    if (!input) return;
+    _waits.push_back(input->Subscribe<PauseMessage>([this](auto&) { SetLowpassing(true, PAUSE_FADE); }));
+    _waits.push_back(input->Subscribe<ResumeMessage>([this](auto&) { SetLowpassing(false, PAUSE_FADE); }));
+  });
 }
 
 void SoundManager::ApplyMusicVolume(float setting) {
@@ -81,6 +87,9 @@ void SoundManager::ApplyMusicVolume(float setting) {
 
 std::shared_ptr<ISoundToken> SoundManager::PlayOneShot(const std::string& group, const std::string& variation,
                                                        float pan, float volume) {
+  if (group == "[None]") return nullptr;
+  if (!CheckSoundExists(group) && _missing.insert(group).second)
+    Engine::Log::error("Audio.json has no group \"{}\"", group);
   if (volume <= 0) return nullptr;
   auto voice = Audio::Get().Play(group, volume, variation);
   if (!voice) return nullptr;
@@ -103,10 +112,11 @@ std::shared_ptr<ISoundToken> SoundManager::PlayOneShot(glm::vec2 position, const
 }
 
 void SoundManager::SetLowpassing(bool enabled, float seconds) {
-  Audio::Get().GoToSnapshot(enabled ? "GlobalSilence" : "Default", seconds);
+  if (Audio::IsOpen()) Audio::Get().GoToSnapshot(enabled ? "GlobalSilence" : "Default", seconds);
 }
 
 void SoundManager::Watch(World* game) {
+  if (_game && Audio::IsOpen()) Audio::Get().StopMixer("World", END_FADE);
   _heard.clear();
   _containers.reset();
   _sounds.reset();

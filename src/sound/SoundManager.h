@@ -1,7 +1,9 @@
 #pragma once
 // All effects of the game go through here. What stands in the world is heard from where the camera sees it: to the left
 // or right, at half the volume beyond the picture's edge, and not at all from further away. Units, the shop and secret
-// skills are heard without anybody asking.
+// skills are heard without anybody asking. While a run stands still its world is hushed, and its sounds end with it.
+
+#include <set>
 
 #include "data/Contracts.h"
 #include "data/SceneLinks.h"
@@ -62,12 +64,14 @@ class SoundManager final : public ISoundManager, public IGameSoundsResolver {
 
   const Engine::Ref<const ScenoComponents::SoundSetup> _setup;
   std::vector<std::shared_ptr<SoundToken>> _tokens;  // those that nobody holds any more are handed out again
+  std::set<std::string> _missing;                    // groups that were asked for in vain
   World* _game = nullptr;
   // Of each class of units: the container of its sounds, and these themselves by their container.
   std::unique_ptr<Norvec::EntityMap<UnitClass>> _containers;
   std::unique_ptr<Norvec::EntityMultiMap<Payload>> _sounds;
   std::vector<Norvec::Subscription> _heard;  // in the run
-  Norvec::Subscription _music, _effects, _gameWorld;
+  std::vector<Norvec::Subscription> _waits;  // when it stands still
+  Norvec::Subscription _music, _effects, _gameWorld, _inputWorld;
 };
 
 }  // namespace Managers

@@ -29,9 +29,11 @@ class Names {
     Database::Projectile::ForEachEntity([this](const Database::Projectile& row) {
       const std::string address = "Projectiles/" + row.address().value_or("");
       ExpectClips(row, "address", address, {Assets::tryLoad<SpriteClip>(address + "/channel") ? "start" : "move"});
+      ExpectSound(row, "name", "hit-" + row.name());
     });
     Database::Drop::ForEachEntity([this](const Database::Drop& row) {
       ExpectClips(row, "address", "Pickups/" + row.address().value_or(""), {"idle"});
+      ExpectSound(row, "name", "drop-" + row.name());
     });
     Database::Effect::ForEachEntity([this](const Database::Effect& row) {
       const std::string address = row.address().value_or("");

@@ -90,6 +90,27 @@ TEST_F(AudioTest, APlaylistThatIsStartedTwicePlaysOnceAndKeepsNoTitle) {
   EXPECT_EQ(first.use_count(), 1);
 }
 
+TEST_F(AudioTest, ImportantSoundsTakeTheVoicesOfOthers) {
+  Write("Audio.json", R"({
+    "voices": 2,
+    "buses": { "Steps": { "mixer": "All", "gap": 0.01 }, "Bells": { "mixer": "All", "priority": 1 } },
+    "groups": {
+      "left": { "bus": "Steps", "variations": ["Sounds/steps/left"] },
+      "rain": { "bus": "Steps" },
+      "bell": { "bus": "Bells" } } })");
+  Audio audio(loop);
+  const auto step = audio.Play("left"), rain = audio.Play("rain");
+  EXPECT_FALSE(audio.Play("left")) << "it has just begun";
+  const auto bell = audio.Play("bell");
+  EXPECT_FALSE(step->IsPlaying());
+  EXPECT_TRUE(rain->IsPlaying());
+  EXPECT_TRUE(audio.Play("bell"));
+  EXPECT_FALSE(audio.Play("left"));
+  audio.StopMixer("All", 0.05f);
+  for (int frame = 0; frame < 5; ++frame) loop.Step();
+  EXPECT_FALSE(bell->IsPlaying());
+}
+
 TEST_F(AudioTest, ABrokenSoundIsToldOnceAndSilent) {
   Write("Sounds/bell.wav", "no sound");
   Audio audio(loop);

@@ -67,12 +67,20 @@ TEST_F(SoundTest, AHandleStopsItsOwnSoundOnly) {
   EXPECT_TRUE(second->IsPlaying());
 }
 
+TEST_F(SoundTest, NothingOfARunIsHeardAfterIt) {
+  const auto thunder = Play(At({0, 0})), coins = Play(At({0, 0}), "drop-Phone");
+  run.DisposeInternals(true);
+  for (int frame = 0; frame < 40; ++frame) loop.Step();
+  EXPECT_FALSE(thunder->IsPlaying());
+  EXPECT_TRUE(coins->IsPlaying()) << "that was the player's";
+}
+
 TEST_F(SoundTest, ClipsLeaveAtOnceAndKeepWhatMayHaveToBeStopped) {
   const auto system = Norvec::Make<Systems::PlaySoundClipSystem>(*run.GetWorld());
   const auto kept = run.GetWorld()->GetEntities().With<ISoundToken>().AsSet();
   for (const auto mode : {SoundClipInterruptMode::None, SoundClipInterruptMode::FadeOut}) {
     const Entity clip = At({0, 0});
-    clip.Set(SoundClip{.groupName = "thunder", .interruptMode = mode});
+    clip.Set(SoundClip{.groupName = mode == SoundClipInterruptMode::None ? "thunder" : "quake", .interruptMode = mode});
     clip.Set(CreatedBy{clip});
     system->Run(0.02f);
     EXPECT_TRUE(clip.Has<Disposing>());

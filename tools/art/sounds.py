@@ -114,21 +114,19 @@ def drip(off):
     return tone(84 + off, 0.06, to=96 + off, volume=0.35, fall=1.3)
 
 
-TAKES = [tock, thwack, glass, pop, whoomp, bong, thud, stab, squish, flick, whirl, frost, ignite, slash]
-TAKES += [groan, clank, squawk, chirp, fizzle, ouch, zap, drip]
-
-
 def buzz():
     return tone(69, 0.4, to=74, wave="pulse", volume=0.3, attack=0.05, fall=1, wobble=1.2, wobbles=26)
 
 
-def thunder():
-    crack = mixed((0, noise(0.08, 130, 100, 0.9)), (0.03, noise(0.1, 120, 80, 0.8)))
-    return mixed((0, crack), (0.06, noise(0.9, 84, 45, 0.9, fall=1.6)), (0, tone(40, 0.5, to=24, volume=0.5)))
+def thunder(off):
+    crack = mixed((0, noise(0.08, 130 + off, 100, 0.9)), (0.03 + 0.01 * off, noise(0.1, 120 + off, 80, 0.8)))
+    return mixed(
+        (0, crack), (0.06, noise(0.9, 84 + 2 * off, 45, 0.9, fall=1.6)), (0, tone(40 + off, 0.5, to=24, volume=0.5))
+    )
 
 
-def conjure():
-    return echoed(run(bell, [70, 73, 76, 82], 0.07, length=0.4, volume=0.3), 0.13)
+def conjure(off):
+    return echoed(run(bell, [p + off for p in (70, 73, 76, 82)], 0.07, length=0.4, volume=0.3), 0.13)
 
 
 def quake():
@@ -143,7 +141,7 @@ def rush():
 
 
 def falling():
-    return tone(96, 0.9, to=62, volume=0.4, attack=0.2, fall=0.7, wobble=0.3, wobbles=9)
+    return tone(96, 0.9, to=62, volume=0.4, attack=0.03, fall=0.7, wobble=0.3, wobbles=9)
 
 
 def blast():
@@ -152,13 +150,19 @@ def blast():
     )
 
 
-def roar():
-    voice = tone(41, 1.0, to=32, wave="organ", volume=0.6, attack=0.08, fall=0.9, wobble=1.6, wobbles=23)
-    return mixed((0, voice), (0, noise(1.0, 66, 50, 0.8, attack=0.1, fall=1)))
+def roar(off=0.0):
+    voice = tone(41 + off, 1.0, to=32 - off, wave="organ", volume=0.6, attack=0.03, fall=0.9, wobble=1.6, wobbles=23 + 2 * off)
+    return mixed((0, voice), (0, noise(1.0, 66 + off, 50, 0.8, attack=0.04, fall=1)))
 
 
 def collapse():
     return mixed((0, roar()), (0.4, quake()), (0.75, quake()), (1.1, blast()))
+
+
+def alarm():
+    """An octave above all that hits, so that it is heard through any of it."""
+    cry = mixed((0, tone(86, 0.13, to=89, wave="pulse", volume=0.4, fall=0.7)), (0, bell(98, 0.25, 0.3)))
+    return mixed(*((0.13 * k, cry) for k in range(3)))
 
 
 def whistle_down():
@@ -194,34 +198,37 @@ def fanfare(*pitches, step=0.1, hold=0.5):
     return mixed((0, run(pluck, pitches, step, length=0.4)), (len(pitches) * step, chord))
 
 
+TAKES = [tock, thwack, glass, pop, whoomp, bong, thud, stab, squish, flick, whirl, frost, ignite, slash]
+TAKES += [groan, clank, squawk, chirp, fizzle, ouch, zap, drip, thunder, conjure, roar]
+
 ONCE = {
     "buzz": buzz,
-    "thunder": thunder,
-    "conjure": conjure,
     "quake": quake,
     "rush": rush,
     "falling": falling,
     "explosion": blast,
     "eruption": lambda: mixed((0, quake()), (0.1, whoomp(3)), (0.2, whoomp(-2)), (0.32, whoomp(1))),
-    "roar": roar,
     "collapse": collapse,
+    "warning": lambda: run(tone, [88, 91], 0.06, length=0.07, wave="triangle", volume=0.4),
+    "boss_warning": alarm,
     "player-death": whistle_down,
     "level-up": lambda: echoed(run(bell, [72, 76, 79, 84], 0.07, length=0.5, volume=0.3)),
     "speedup": lambda: mixed((0, tone(64, 0.3, to=88, wave="triangle", fall=1)), (0.1, noise(0.25, 90, 120, 0.2, 0.1))),
     "shieldup": lambda: mixed((0, bell(62, 0.7)), (0.06, bell(69, 0.7)), (0.12, bell(74, 0.8))),
-    # Pickups
-    "drop-Health": lambda: run(bell, [76, 83], 0.08, length=0.35),
-    "drop-Speed": lambda: run(wood, [72, 76, 79, 84, 88], 0.035, length=0.12),
-    "drop-Shield": lambda: run(bell, [67, 74], 0.07, length=0.4),
-    "drop-Explosive": lambda: noise(0.5, 120, 128, 0.4, attack=0.1, fall=0.6),
+    # Pickups: bells, an octave above the fight
+    "drop-Health": lambda: run(bell, [88, 95], 0.08, length=0.35),
+    "drop-Speed": lambda: run(wood, [84, 88, 91, 96, 100], 0.035, length=0.12),
+    "drop-Shield": lambda: run(bell, [79, 86, 91], 0.07, length=0.4),
+    "drop-Explosive": lambda: noise(0.5, 120, 128, 0.4, attack=0.02, fall=0.6),
     "drop-Coins": lambda: mixed((0, bell(95, 0.3)), (0.06, bell(100, 0.45))),
-    "drop-Treasure": lambda: fanfare(67, 71, 74, 79, step=0.08),
-    "drop-Flower": lambda: run(pluck, [72, 74, 76, 79, 81, 84], 0.045, length=0.5),
+    "drop-Treasure": lambda: fanfare(79, 83, 86, 91, step=0.08),
+    "drop-Flower": lambda: run(pluck, [84, 86, 88, 91, 93, 96], 0.045, length=0.5),
     "drop-Phone": ring,
-    "drop-Goose": lambda: honk(66, 69),
-    "drop-Shop LevelUp": lambda: run(bell, [79, 84, 88], 0.06, length=0.4),
-    "drop-Shop Drop": lambda: run(wood, [76, 81, 85], 0.06),
+    "drop-Goose": lambda: honk(78, 81),
+    "drop-Shop LevelUp": lambda: run(bell, [91, 96, 100], 0.06, length=0.4),
+    "drop-Shop Drop": lambda: run(wood, [88, 93, 97], 0.06),
     # The shop and the menus
+    "hover": lambda: wood(79, 0.04, 0.3),
     "click_sound": lambda: mixed((0, wood(84, 0.05)), (0, noise(0.01, 120, volume=0.2))),
     "shop_buy": lambda: run(wood, [76, 83], 0.07),
     "shop_buy_lvl_2": lambda: run(wood, [76, 83, 88], 0.07),

@@ -119,39 +119,30 @@ def louder(sound, volume):
     return [value * volume for value in sound]
 
 
-def _heard(sound, lowest=160):
+def audible(sound, lowest=160, rate=RATE):
     """The sound as ears and small speakers take it: the deeper below the lowest pitch, in hertz, the softer."""
-    openness, deep, made = 1 - exp(-tau * lowest / RATE), 0.0, []
+    openness, deep, made = 1 - exp(-tau * lowest / rate), 0.0, []
     for value in sound:
         deep += openness * (value - deep)
         made.append(value - deep)
     return made
 
 
-def _evenly_loud(sound, window, loudness, peak=0.95):
-    """The loudest stretch of so many seconds is as loud in all sounds, so that the volumes in Audio.json are
-    comparable."""
-    window, heard = min(int(window * RATE), len(sound)), _heard(sound)
+def _evenness(sound, window, loudness, peak=0.95):
+    """What to multiply a sound by, for its loudest stretch of so many seconds to be as loud as in all others: so the
+    volumes in Audio.json are comparable."""
+    window, heard = min(int(window * RATE), len(sound)), audible(sound)
     loudest = max(sum(value * value for value in heard[i : i + window]) for i in range(0, len(sound), window // 2))
-    scale = min(loudness / (loudest / window) ** 0.5, peak / max(map(abs, sound)))
-    return [value * scale for value in sound]
+    return min(loudness / (loudest / window) ** 0.5, peak / max(map(abs, sound)))
 
 
-def save(path, sound):
-    """WAV or OGG by the file's ending, through the library that the program itself reads sounds with. An OGG is
-    music."""
-    sound = _evenly_loud(sound, 8, 0.06) if path.suffix == ".ogg" else _evenly_loud(sound, 0.05, 0.2)
-    library = ctypes.CDLL(ctypes.util.find_library("sndfile") or "libsndfile.so.1")
-
-    class Info(ctypes.Structure):
-        _fields_ = [("frames", ctypes.c_int64)]
-        _fields_ += [(name, ctypes.c_int) for name in ("samplerate", "channels", "format", "sections", "seekable")]
-
-    info = Info(0, RATE, 1, {".wav": 0x010002, ".ogg": 0x200060}[path.suffix], 0, 0)
-    library.sf_open.restype = ctypes.c_void_p
-    writer = ctypes.c_void_p(library.sf_open(str(path).encode(), 0x20, ctypes.byref(info)))
-    if not writer:
-        raise OSError(f"{path} cannot be written")
+def save(path, sound, scale=None):
+    """WAV or OGG by the file's ending; an OGG is music. Returns the scale, for others that must keep their proportion to
+    this one."""
+    if scale is None:
+        scale = _evenness(sound, 8, 0.06) if path.suffix == ".ogg" else _evenness(sound, 0.05, 0.2)
+    sound = louder(sound, scale)
+    library, writer, _ = _opened(path, 0x20, _Info(0, RATE, 1, {".wav": 0x010002, ".ogg": 0x200060}[path.suffix]))
     block = 4096  # encoders choke on long ones
     for start in range(0, len(sound), block):
         part = sound[start : start + block]
@@ -159,6 +150,33 @@ def save(path, sound):
     library.sf_close(writer)
     if path.suffix == ".ogg":
         path.write_bytes(_numbered(path.read_bytes()))
+    return scale
+
+
+def load(path):
+    """The sound, its channels mixed into one, and its rate."""
+    library, reader, info = _opened(path, 0x10, _Info())
+    values = (ctypes.c_float * (info.frames * info.channels))()
+    library.sf_readf_float(reader, values, ctypes.c_int64(info.frames))
+    library.sf_close(reader)
+    if info.channels == 1:
+        return list(values), info.samplerate
+    return [(left + right) / 2 for left, right in zip(values[::2], values[1::2])], info.samplerate
+
+
+class _Info(ctypes.Structure):
+    _fields_ = [("frames", ctypes.c_int64)]
+    _fields_ += [(name, ctypes.c_int) for name in ("samplerate", "channels", "format", "sections", "seekable")]
+
+
+def _opened(path, mode, info):
+    """Through the library that the program itself reads sounds with."""
+    library = ctypes.CDLL(ctypes.util.find_library("sndfile") or "libsndfile.so.1")
+    library.sf_open.restype = ctypes.c_void_p
+    handle = ctypes.c_void_p(library.sf_open(str(path).encode(), mode, ctypes.byref(info)))
+    if not handle:
+        raise OSError(f"{path} cannot be opened")
+    return library, handle, info
 
 
 def _numbered(ogg):

@@ -82,7 +82,7 @@ void AttackFactory::Fill(Entity container) const {
 void AttackFactory::Decorate(Entity container, Entity host) const {
   if (host.Has<HasEffect>()) AddEffect(container, host);
   if (host.Has<EffectChain>()) AddEffectChain(container, host);
-  if (!host.Has<Attack>()) return;
+  if (!host.Has<Attack>() && !host.Has<Summoner>()) return;
   if (const auto* clip = host.TryGet<SoundClip>()) {
     const Entity sound = CreateSoundClipEntity(_world, *clip);
     pack(sound, container);

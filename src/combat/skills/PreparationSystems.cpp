@@ -66,6 +66,9 @@ void APreparationSystem::Show(Entity container, Entity skill) {
   const Entity source = container.Get<Source>().value, warning = MakeWarning(skill.Get<SkillPreparationInfo>());
   warning.Set(Source{source});
   warning.Set(CreatedBy{host});
+  const Entity sound = CreateSoundClipEntity(
+      _world, {.groupName = source.Has<Fight::Boss>() ? "boss_warning" : "warning", .usePan = true});
+  sound.Set(Position(source.Get<Position>()));
 
   const vec2 start = source.Get<Position>().value;
   vec2 way = preparing.segment;

@@ -1,11 +1,15 @@
 #include "engine/audio/Audio.h"
 
+#define AL_ALEXT_PROTOTYPES
 #include <al.h>
 #include <alc.h>
+#include <alext.h>
+#include <sndfile.h>
+
+#include <fstream>
 
 #include "engine/Errors.h"
 #include "engine/Log.h"
-#include "engine/Random.h"
 #include "engine/loop/Clock.h"
 #include "engine/scene/Record.h"
 
@@ -13,6 +17,12 @@ namespace Engine {
 namespace {
 
 Audio* current = nullptr;
+
+// Others go down and come back as quickly as a hand does it.
+constexpr float LOWERING = 0.06f, RISING = 0.5f;  // seconds
+
+// Players begin at a fifth and are to hear the game well, while all of a full battle still fits in at the top.
+float fromSetting(float setting) { return std::sqrt(std::clamp(setting, 0.f, 1.f)); }
 
 float fromDecibels(float decibels) { return decibels <= -80 ? 0 : std::pow(10.f, decibels / 20); }
 
@@ -68,10 +78,10 @@ struct Audio::Device {
   ALCcontext* context = nullptr;
   std::map<const Sound*, ALuint> buffers;  // of sounds that the voices or groups hold
 
-  static std::unique_ptr<Device> Open() {
+  static std::unique_ptr<Device> Open(ALCdevice* device, const ALCint* attributes = nullptr) {
     auto opened = std::make_unique<Device>();
-    opened->device = alcOpenDevice(nullptr);
-    if (opened->device) opened->context = alcCreateContext(opened->device, nullptr);
+    opened->device = device;
+    if (opened->device) opened->context = alcCreateContext(opened->device, attributes);
     if (!opened->context || !alcMakeContextCurrent(opened->context)) return nullptr;
     return opened;
   }
@@ -99,22 +109,64 @@ struct Audio::Device {
   }
 };
 
+// Samples are kept as they are mixed, also those that would be too loud to be heard undistorted.
+struct Audio::Recording {
+  static constexpr int rate = 44100;
+
+  explicit Recording(const std::filesystem::path& file) : began(Clock::unscaledTime()) {
+    SF_INFO info{};
+    info.samplerate = rate;
+    info.channels = 2;
+    info.format = SF_FORMAT_WAV | SF_FORMAT_FLOAT;
+    sound.reset(sf_open(file.c_str(), SFM_WRITE, &info));
+    text.open(std::filesystem::path(file).replace_extension(".tsv"));
+    if (!sound || !text) throw ArgumentError(fmt::format("{} cannot be written", file.string()));
+  }
+  void Note(std::string_view what, std::string_view variation, float volume, float pan) {
+    text << fmt::format("{:.3f}\t{}\t{}\t{:.2f}\t{:.2f}\n", Clock::unscaledTime() - began, what, variation, volume,
+                        pan);
+  }
+  void Render(ALCdevice* device, float seconds) {
+    missing += seconds * rate;
+    const auto frames = static_cast<size_t>(missing);
+    missing -= static_cast<float>(frames);
+    samples.resize(frames * 2);
+    alcRenderSamplesSOFT(device, samples.data(), static_cast<ALCsizei>(frames));
+    sf_writef_float(sound.get(), samples.data(), static_cast<sf_count_t>(frames));
+  }
+
+  struct Close {
+    void operator()(SNDFILE* file) const { sf_close(file); }
+  };
+  std::unique_ptr<SNDFILE, Close> sound;
+  std::ofstream text;
+  std::vector<float> samples;
+  double began;
+  float missing = 0;  // samples of the frame before
+};
+
 struct Audio::Written {
   struct Bus {
     std::string mixer;
     float volume = 1;
+    int priority = 0;
+    float lowers = 1;
+    float gap = 0;
+    float detune = 0;
   };
+  int voices = 32;
   std::map<std::string, Bus> buses;
   std::map<std::string, Group> groups;
   std::map<std::string, std::vector<std::string>> alike;  // groups that sound like the one named first
   std::map<std::string, std::vector<std::string>> playlists;
+  std::map<std::string, std::string> layers;                      // of titles: what plays along when much happens
   std::map<std::string, std::map<std::string, float>> snapshots;  // mixers' volumes, from 0 to 1
 };
 
 Audio::Audio(Loop& loop) {
   if (current) throw InvalidOperationError("There is an audio system already");
   Read();
-  if (!loop.IsDriven()) _device = Device::Open();
+  if (!loop.IsDriven()) _device = Device::Open(alcOpenDevice(nullptr));
   _step = loop.Devices.Subscribe([this] { Step(Clock::unscaledDeltaTime()); });
   _hear = loop.LateUpdate.Subscribe([this] { Hear(); });
   current = this;
@@ -126,21 +178,29 @@ Audio::~Audio() {
   for (const std::shared_ptr<Voice>& voice : std::vector(_voices)) voice->Stop();
 }
 
+bool Audio::IsOpen() { return current; }
+
 Audio& Audio::Get() {
   if (!current) throw InvalidOperationError("There is no audio system");
   return *current;
 }
 
 void Audio::Read() {
-  const auto file = Assets::load<Record<Written>>("Audio");
+  const auto file = Assets::load<Engine::Record<Written>>("Audio");
   const Written& written = file->value;
   const auto fail = [](std::string_view key, std::string_view name, std::string_view missing, std::string_view what) {
     throw ContentError(fmt::format("Audio.json: {}.{}: there is no {} \"{}\"", key, name, missing, what));
   };
+  _mostVoices = static_cast<size_t>(std::max(1, written.voices));
   for (const auto& [name, bus] : written.buses) {
     _mixers[bus.mixer];
-    _buses[name].mixer = bus.mixer;
-    _buses[name].volume.Set(bus.volume);
+    Bus& made = _buses[name];
+    made.mixer = bus.mixer;
+    made.priority = bus.priority;
+    made.lowers = bus.lowers;
+    made.gap = bus.gap;
+    made.detune = bus.detune;
+    made.volume.Set(bus.volume);
   }
   const std::vector<std::string> sounds = Assets::list<Sound>("");
   for (const auto& [name, group] : written.groups) {
@@ -155,10 +215,15 @@ void Audio::Read() {
     if (found == _groups.end()) fail("alike", model, "group", model);
     for (const std::string& name : names) _groups.emplace(name, found->second);
   }
-  for (const auto& [name, titles] : written.playlists)
+  for (const auto& [name, titles] : written.playlists) {
     for (const std::string& title : titles)
       if (!std::ranges::binary_search(sounds, title)) fail("playlists", name, "sound", title);
-  _playlists.insert(written.playlists.begin(), written.playlists.end());
+    _playlists[name].titles = titles;
+  }
+  for (const auto& [title, layer] : written.layers)
+    for (const std::string& sound : {title, layer})
+      if (!std::ranges::binary_search(sounds, sound)) fail("layers", title, "sound", sound);
+  _layers = written.layers;
   for (const auto& [name, volumes] : written.snapshots) {
     for (const auto& [mixer, volume] : volumes)
       if (!_mixers.contains(mixer)) fail("snapshots", name, "mixer", mixer);
@@ -180,12 +245,16 @@ std::shared_ptr<Voice> Audio::Play(std::string_view name, float volume, std::str
   const auto found = _groups.find(name);
   if (found == _groups.end()) return nullptr;
   const Group& group = found->second;
-  const auto isTaken = [&](const auto& voice) {
-    return voice->_group == &group && voice->_state != Voice::State::Ended;
-  };
-  if (std::ranges::count_if(_voices, isTaken) >= group.voices) return nullptr;
+  const Bus& bus = FindBus(group.bus);
+  int taken = 0;
+  for (const std::shared_ptr<Voice>& voice : _voices) {
+    if (voice->_group != &group || voice->_state == Voice::State::Ended) continue;
+    if (++taken >= group.voices || voice->_at < bus.gap) return nullptr;
+  }
 
-  size_t index = group.variations.size() == 1 ? 0 : Random::next() % group.variations.size();
+  const size_t count = group.variations.size();
+  size_t& last = _lastVariations.try_emplace(&group, count - 1).first->second;
+  size_t index = count == 1 ? 0 : (last + 1 + _chance() % (count - 1)) % count;
   if (!variation.empty()) {
     const std::vector<std::string> names = GetVariations(name);
     index = static_cast<size_t>(std::ranges::find(names, variation) - names.begin());
@@ -200,7 +269,30 @@ std::shared_ptr<Voice> Audio::Play(std::string_view name, float volume, std::str
       Log::exception(error);  // and from then on it is silent
     }
   }
-  return sound->second ? Start(sound->second, &group, volume) : nullptr;
+  if (!sound->second || !MakeRoom(bus.priority)) {
+    if (_recording) _recording->Note("(no voice) " + std::string(name), {}, volume, 0);
+    return nullptr;
+  }
+  last = index;
+  const std::shared_ptr<Voice> voice = Start(sound->second, &group, volume);
+  voice->_pitch = std::exp2(std::uniform_real_distribution(-bus.detune, bus.detune)(_chance) / 12);
+  return voice;
+}
+
+// When all voices are taken, the oldest of the least important sounds ends. Those that go on until they are stopped are
+// missed by whoever stops them.
+bool Audio::MakeRoom(int priority) {
+  std::shared_ptr<Voice> least;
+  size_t taken = 0;
+  for (const std::shared_ptr<Voice>& voice : _voices) {
+    if (!voice->_group || voice->_state == Voice::State::Ended) continue;
+    ++taken;
+    if (!voice->_isLooping && (!least || BusOf(*voice).priority < BusOf(*least).priority)) least = voice;
+  }
+  if (taken < _mostVoices) return true;
+  if (!least || BusOf(*least).priority > priority) return false;
+  least->Stop();
+  return true;
 }
 
 std::shared_ptr<Voice> Audio::Start(std::shared_ptr<const Sound> sound, const void* group, float volume) {
@@ -219,8 +311,26 @@ Audio::Bus& Audio::FindBus(std::string_view bus) {
   return found->second;
 }
 
+void Audio::SetVolume(float setting) { _volume = fromSetting(setting); }
+void Audio::SetPlaylistVolume(float setting) { _playlistVolume = fromSetting(setting); }
+
+const Audio::Bus& Audio::BusOf(const Voice& voice) const {
+  return _buses.find(static_cast<const Group*>(voice._group)->bus)->second;
+}
+
 void Audio::FadeBus(std::string_view bus, float volume, float seconds) { FindBus(bus).volume.To(volume, seconds); }
 void Audio::SetBusPitch(std::string_view bus, float pitch) { FindBus(bus).pitch = pitch; }
+
+void Audio::StopMixer(std::string_view mixer, float seconds) {
+  for (const std::shared_ptr<Voice>& voice : std::vector(_voices)) {
+    if (!voice->_group || BusOf(*voice).mixer != mixer) continue;
+    if (!voice->IsPlaying()) {
+      voice->Stop();
+    } else {
+      voice->FadeTo(0, seconds, [voice] { voice->Stop(); });
+    }
+  }
+}
 
 void Audio::SetParameter(std::string_view name, float decibels) {
   constexpr std::string_view ending = "_volume";
@@ -238,47 +348,80 @@ void Audio::GoToSnapshot(std::string_view snapshot, float seconds) {
   }
 }
 
-void Audio::StartPlaylist(std::string_view playlist) {
+void Audio::StartPlaylist(std::string_view playlist, float seconds) {
   const auto found = _playlists.find(playlist);
   if (found == _playlists.end()) throw KeyNotFoundError(fmt::format("There is no playlist \"{}\"", playlist));
-  _titleEnd = {};
-  if (_title) _title->Stop();
+  LeaveTitle(seconds);
   ++_playlistStarts;
-  _titles = &found->second;
-  _nextTitle = 0;
-  if (!_titles->empty()) PlayNextTitle((*_titles)[0]);
+  _playlist = &found->second;
+  if (!_playlist->titles.empty()) PlayNextTitle();
+}
+
+void Audio::LeaveTitle(float seconds) {
+  _titleEnd = {};
+  if (_title) _playlist->at = _title->_at;
+  for (const std::shared_ptr<Voice>& voice : {std::exchange(_title, nullptr), std::exchange(_titleLayer, nullptr)})
+    if (voice) voice->FadeTo(0, seconds, [voice] { voice->Stop(); });
 }
 
 // Titles are long: they are read in the background and forgotten when they end.
-Task<void> Audio::PlayNextTitle(std::string address) {
+Task<void> Audio::PlayNextTitle() {
   const int start = _playlistStarts;
+  const std::string address = _playlist->titles[_playlist->next];
+  const auto written = _layers.find(address);
+  const std::string layerAddress = written == _layers.end() ? "" : written->second;
   const std::shared_ptr<const Sound> sound = co_await Assets::loadAsync<Sound>(address);
+  std::shared_ptr<const Sound> layer;  // an await within ?: is undone twice by GCC 12
+  if (!layerAddress.empty()) layer = co_await Assets::loadAsync<Sound>(layerAddress);
   if (current != this || start != _playlistStarts) co_return;
   Assets::forget<Sound>(address);
-  _title = Start(sound, nullptr, 1);
+  const auto begin = [&](const std::shared_ptr<const Sound>& part) {
+    const std::shared_ptr<Voice> voice = Start(part, nullptr, 1);
+    voice->_at = _playlist->at;
+    if (voice->_at > 0) {
+      voice->_volume.Set(0);
+      voice->_volume.To(1, 1);
+    }
+    return voice;
+  };
+  _title = begin(sound);
+  if (layer) {
+    Assets::forget<Sound>(layerAddress);
+    _titleLayer = begin(layer);
+    _titleLayer->_isLayer = true;
+  }
   _titleEnd = _title->Finished.Subscribe([this] {
-    _title = nullptr;
-    _nextTitle = (_nextTitle + 1) % _titles->size();
-    PlayNextTitle((*_titles)[_nextTitle]);
+    _title = _titleLayer = nullptr;
+    _playlist->at = 0;
+    _playlist->next = (_playlist->next + 1) % _playlist->titles.size();
+    PlayNextTitle();
   });
 }
 
-// What ends here may start others.
 void Audio::Step(float seconds) {
   for (auto& [name, bus] : _buses) bus.volume.Step(seconds);
   for (auto& [name, mixer] : _mixers) mixer.snapshot.Step(seconds);
-  _playlistFade.Step(seconds);
+  for (Fade* fade : {&_playlistFade, &_layerFade, &_lowered}) fade->Step(seconds);
+  StepVoices(seconds);
+
+  float lowered = 1;
+  for (const std::shared_ptr<Voice>& voice : _voices)
+    if (voice->_group && voice->IsPlaying()) lowered = std::min(lowered, BusOf(*voice).lowers);
+  if (lowered != _lowered.GetTarget()) _lowered.To(lowered, lowered < _lowered.GetTarget() ? LOWERING : RISING);
+}
+
+// What ends here may start others.
+void Audio::StepVoices(float seconds) {
   for (size_t i = 0, count = _voices.size(); i < count; ++i) {
     const std::shared_ptr<Voice> voice = _voices[i];
     const bool isHeld = voice.use_count() > 2;  // by others than the list and this walk
     if (voice->IsPaused() && !isHeld) voice->Stop();
     if (!voice->IsPlaying()) continue;
     voice->_volume.Step(seconds);
-    const auto* group = static_cast<const Group*>(voice->_group);
-    voice->_at += seconds * (group ? FindBus(group->bus).pitch : 1);
-    if (voice->_at < voice->GetLength()) continue;
+    voice->_at += seconds * voice->_pitch * (voice->_group ? BusOf(*voice).pitch : 1);
+    if (voice->_at < voice->_sound->GetLength()) continue;
     if (voice->_isLooping) {
-      voice->_at = std::fmod(voice->_at, voice->GetLength());
+      voice->_at = std::fmod(voice->_at, voice->_sound->GetLength());
     } else {
       voice->Stop();
     }
@@ -291,9 +434,28 @@ void Audio::Step(float seconds) {
   });
 }
 
-// Brings the device's sources in line with the voices.
+void Audio::Record(const std::filesystem::path& file) {
+  if (_device && !_recording) throw InvalidOperationError("Only driven runs can be recorded");
+  _recording = nullptr;  // the one before ends here
+  if (!_device) {
+    constexpr ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                     ALC_STEREO_SOFT,
+                                     ALC_FORMAT_TYPE_SOFT,
+                                     ALC_FLOAT_SOFT,
+                                     ALC_FREQUENCY,
+                                     Recording::rate,
+                                     0};
+    _device = Device::Open(alcLoopbackOpenDeviceSOFT(nullptr), attributes);
+    if (!_device) throw InvalidOperationError("There is nothing to mix sounds with");
+  }
+  _recording = std::make_unique<Recording>(file);
+}
+
+// Brings the device's sources in line with the voices. Those that begin together do so in the same sample: the layers
+// of a title must not drift apart.
 void Audio::Hear() {
   if (!_device) return;
+  std::vector<ALuint> begun;
   for (const std::shared_ptr<Voice>& voice : _voices) {
     if (!voice->_source) {
       alGenSources(1, &voice->_source);
@@ -302,29 +464,46 @@ void Audio::Hear() {
       alSourcei(voice->_source, AL_BUFFER, static_cast<ALint>(_device->BufferOf(*voice->_sound)));
       alSourcei(voice->_source, AL_LOOPING, voice->_isLooping);
       alSourcei(voice->_source, AL_SOURCE_RELATIVE, true);
+      if (voice->_at > 0) alSourcef(voice->_source, AL_SEC_OFFSET, voice->_at);
     }
-    float volume = voice->GetVolume(), pitch = 1;
-    if (const auto* group = static_cast<const Group*>(voice->_group)) {
-      const Bus& bus = FindBus(group->bus);
-      const Mixer& mixer = _mixers[bus.mixer];
-      volume *=
-          _volume * group->volume * bus.volume.GetValue() * fromDecibels(mixer.decibels) * mixer.snapshot.GetValue();
-      pitch = bus.pitch;
-    } else {
-      volume *= _playlistVolume * _playlistFade.GetValue();
-    }
-    alSourcef(voice->_source, AL_GAIN, volume);
-    alSourcef(voice->_source, AL_PITCH, pitch);
-    const float pan = std::clamp(voice->_pan, -1.f, 1.f);
-    alSource3f(voice->_source, AL_POSITION, pan, 0, -std::sqrt(1 - pan * pan));
+    Hear(*voice);
     ALint state = 0;
     alGetSourcei(voice->_source, AL_SOURCE_STATE, &state);
+    if (_recording && state == AL_INITIAL) Note(*voice);
     if (!voice->IsPlaying()) {
       if (state == AL_PLAYING) alSourcePause(voice->_source);
     } else if (state == AL_INITIAL || state == AL_PAUSED) {
-      alSourcePlay(voice->_source);
+      begun.push_back(voice->_source);
     }
   }
+  if (!begun.empty()) alSourcePlayv(static_cast<ALsizei>(begun.size()), begun.data());
+  if (_recording) _recording->Render(_device->device, Clock::unscaledDeltaTime());
+}
+
+void Audio::Note(const Voice& voice) {
+  std::string_view name = "(music)";
+  for (const auto& [group, value] : _groups)
+    if (&value == voice._group) name = group;
+  _recording->Note(name, voice.GetVariation(), voice.GetVolume(), voice.GetPan());
+}
+
+void Audio::Hear(Voice& voice) {
+  float volume = voice.GetVolume(), pitch = voice._pitch;
+  if (const auto* group = static_cast<const Group*>(voice._group)) {
+    const Bus& bus = BusOf(voice);
+    const Mixer& mixer = _mixers[bus.mixer];
+    volume *=
+        _volume * group->volume * bus.volume.GetValue() * fromDecibels(mixer.decibels) * mixer.snapshot.GetValue();
+    if (bus.lowers == 1) volume *= _lowered.GetValue();
+    pitch *= bus.pitch;
+  } else {
+    volume *= _playlistVolume * _playlistFade.GetValue() * _lowered.GetValue();
+    if (voice._isLayer) volume *= _layerFade.GetValue();
+  }
+  alSourcef(voice._source, AL_GAIN, volume);
+  alSourcef(voice._source, AL_PITCH, pitch);
+  const float pan = std::clamp(voice._pan, -1.f, 1.f);
+  alSource3f(voice._source, AL_POSITION, pan, 0, -std::sqrt(1 - pan * pan));
 }
 
 }  // namespace Engine

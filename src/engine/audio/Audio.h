@@ -1,12 +1,15 @@
 #pragma once
 // Sounds by name. content/Audio.json lists them in groups; a group has one or more recordings, its variations, and
-// plays through a bus. A bus belongs to a mixer, whose volume is set in decibels and by snapshots. Music comes from
-// playlists. Without a device nothing is heard, and everything else is the same: sounds last as long as they would.
+// plays through a bus. A bus belongs to a mixer, whose volume is set in decibels and by snapshots. Only so many sounds
+// play at once: those of more important buses take the voices of others. Music comes from playlists. Without a device
+// nothing is heard, and everything else is the same: sounds last as long as they would.
 //
 //   if (const auto voice = Audio::Get().Play("shop_buy", 0.5f)) voice->SetPan(-1);
 
+#include <filesystem>
 #include <map>
 #include <memory>
+#include <random>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -21,6 +24,7 @@ namespace Engine {
 class Fade {
  public:
   float GetValue() const { return _value; }
+  float GetTarget() const { return _target; }
   void Set(float value) { To(value, 0); }
   void To(float value, float seconds, std::function<void()> done = {});
   void Step(float seconds);
@@ -38,7 +42,7 @@ class Voice {
   bool IsPlaying() const { return _state == State::Playing; }
   bool IsPaused() const { return _state == State::Paused; }
   bool IsLooping() const { return _isLooping; }
-  float GetLength() const { return _sound->GetLength(); }
+  float GetLength() const { return _sound->GetLength() / _pitch; }  // seconds
   const std::string& GetVariation() const { return _sound->name; }
 
   float GetPan() const { return _pan; }
@@ -62,7 +66,9 @@ class Voice {
   const void* _group = nullptr;  // none for the titles of playlists
   State _state = State::Playing;
   bool _isLooping = false;
+  bool _isLayer = false;  // of a title
   float _pan = 0;
+  float _pitch = 1;
   float _at = 0;  // seconds from its start
   Fade _volume;
   uint32_t _source = 0;  // none without a device
@@ -74,27 +80,37 @@ class Audio {
   ~Audio();
   Audio(const Audio&) = delete;
   Audio& operator=(const Audio&) = delete;
+  static bool IsOpen();
   static Audio& Get();
 
   std::vector<std::string> GetGroups() const;
   bool HasGroup(std::string_view group) const { return _groups.contains(group); }
   std::vector<std::string> GetVariations(std::string_view group) const;
-  // Any variation, unless one is named. Nothing when there is no such group or variation, when all its voices are taken
-  // or its file is broken.
+  // Any variation but the last one, unless one is named. Nothing when there is no such group or variation, when all
+  // voices are taken, when the group has only just begun to sound, or when its file is broken.
   std::shared_ptr<Voice> Play(std::string_view group, float volume = 1, std::string_view variation = {});
-  void SetVolume(float volume) { _volume = volume; }  // of all groups
+  void SetVolume(float setting);  // of all groups, from 0 to 1
 
   std::vector<std::string> GetBuses() const;
   bool HasBus(std::string_view bus) const { return _buses.contains(bus); }
   void FadeBus(std::string_view bus, float volume, float seconds);
   void SetBusPitch(std::string_view bus, float pitch);
+  void StopMixer(std::string_view mixer, float seconds);  // ends all that it plays now
 
-  void StartPlaylist(std::string_view playlist);  // one title after the other, again and again
+  bool HasPlaylist(std::string_view playlist) const { return _playlists.contains(playlist); }
+  // One title after the other, again and again, from where the playlist was left. The one before fades out.
+  void StartPlaylist(std::string_view playlist, float seconds = 0);
+  // Of the layer that some titles have besides, from 0 to 1.
+  void FadeLayers(float volume, float seconds) { _layerFade.To(volume, seconds); }
   void FadePlaylist(float volume, float seconds) { _playlistFade.To(volume, seconds); }
-  void SetPlaylistVolume(float volume) { _playlistVolume = volume; }
+  void SetPlaylistVolume(float setting);
 
   void SetParameter(std::string_view name, float decibels);  // "Effects_volume", of the mixer Effects
   void GoToSnapshot(std::string_view snapshot, float seconds);
+
+  // Writes what would be heard from now on to a WAV file, and to a table beside it which sounds began when. For driven
+  // runs, which have no device.
+  void Record(const std::filesystem::path& file);
 
  private:
   struct Group {
@@ -106,8 +122,17 @@ class Audio {
   };
   struct Bus {
     std::string mixer;
+    int priority = 0;
+    float lowers = 1;  // what is left of all other buses and of the music while it sounds
+    float gap = 0;     // seconds before a group can begin again: what falls together is one sound to ears, only louder
+    float detune = 0;  // each sound is up to so many half tones higher or lower, by chance
     Fade volume;
     float pitch = 1;
+  };
+  struct Playlist {
+    std::vector<std::string> titles;
+    size_t next = 0;
+    float at = 0;  // seconds from the beginning of that title
   };
   struct Mixer {
     float decibels = 0;
@@ -115,33 +140,45 @@ class Audio {
   };
   struct Written;
   struct Device;
+  struct Recording;
 
   void Read();
   void Step(float seconds);
+  void StepVoices(float seconds);
   void Hear();
+  void Hear(Voice& voice);
+  void Note(const Voice& voice);
+  bool MakeRoom(int priority);
   std::shared_ptr<Voice> Start(std::shared_ptr<const Sound> sound, const void* group, float volume);
-  Task<void> PlayNextTitle(std::string address);
+  Task<void> PlayNextTitle();
+  void LeaveTitle(float seconds);
+  const Bus& BusOf(const Voice& voice) const;
   Bus& FindBus(std::string_view bus);
 
   std::map<std::string, Group, std::less<>> _groups;
   std::map<std::string, Bus, std::less<>> _buses;
   std::map<std::string, Mixer, std::less<>> _mixers;
   std::map<std::string, std::map<std::string, float>, std::less<>> _snapshots;
-  std::map<std::string, std::vector<std::string>, std::less<>> _playlists;
+  std::map<std::string, Playlist, std::less<>> _playlists;
+  std::map<std::string, std::string> _layers;  // by the title that they belong to
 
   std::map<std::string, std::shared_ptr<const Sound>> _sounds;  // by address, once they were played; none if broken
+  std::minstd_rand _chance;                                     // its own: what is heard changes nothing that happens
+  std::map<const Group*, size_t> _lastVariations;
   std::vector<std::shared_ptr<Voice>> _voices;
+  size_t _mostVoices = 0;
   float _volume = 1;
+  Fade _lowered;  // what is left of buses that don't lower others
 
-  const std::vector<std::string>* _titles = nullptr;
-  size_t _nextTitle = 0;
+  Playlist* _playlist = nullptr;
   int _playlistStarts = 0;  // a title that is read for an earlier one comes too late
-  std::shared_ptr<Voice> _title;
+  std::shared_ptr<Voice> _title, _titleLayer;
   Subscription _titleEnd;
-  Fade _playlistFade;
+  Fade _playlistFade, _layerFade;
   float _playlistVolume = 1;
 
   std::unique_ptr<Device> _device;  // none when there is nothing to hear with
+  std::unique_ptr<Recording> _recording;
   Subscription _step, _hear;
 };
 

@@ -36,7 +36,7 @@ TEST_F(AttackTest, ConsistsOfWhatTheSkillAsksFor) {
   const std::pair<const char*, std::set<std::string>> cases[] = {
       {"pebble", {"shot", "sound"}},
       {"claw", {"damage 12", "effect claw", "sound"}},
-      {"beehive", {"summon", "effect summon"}},
+      {"beehive", {"summon", "effect summon", "sound"}},
       {"lightning", {"strike"}},
       {"stomp", {"shot", "sound", "shake"}},
       {"ram", {"charge", "sound"}},
