@@ -5,6 +5,7 @@
 #include "data/Spawning.h"
 #include "database/Tables.h"
 #include "engine/audio/Audio.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/loop/Clock.h"
 #include "worlds/WorldManager.h"
 
@@ -67,13 +68,20 @@ void MusicManager::EnterRun(Norvec::World* game) {
   _units = &game->GetEntities().With<Health, RVOAgent, Position>().Without<Dying, Disposing>().SharedSet();
 }
 
+// A screen that is only being prepared has its panel on, but not its canvas.
+static bool isOpen(const Engine::Ref<const ScenoComponents::ScreenMusic>& screen) {
+  const auto* canvas = screen->GetObject().GetComponentInParent<Engine::Canvas>();
+  return !canvas || canvas->IsEnabled();
+}
+
 void MusicManager::Choose() {
   std::erase_if(_screens, [](const auto& screen) { return !screen || !screen->IsActiveAndEnabled(); });
-  const std::string playlist = _screens.empty() ? PlaylistOfRun() : _screens.back()->playlist;
+  const auto open = std::find_if(_screens.rbegin(), _screens.rend(), isOpen);
+  const std::string playlist = open == _screens.rend() ? PlaylistOfRun() : (*open)->playlist;
   if (playlist != _playlist) Audio::Get().StartPlaylist(playlist, _playlist.empty() ? 0 : CHANGE);
   _playlist = playlist;
 
-  const bool isWaiting = _game && _screens.empty() && Engine::Clock::timeScale() == 0;
+  const bool isWaiting = _game && open == _screens.rend() && Engine::Clock::timeScale() == 0;
   if (isWaiting != std::exchange(_isWaiting, isWaiting)) isWaiting ? FadeOut() : FadeIn();
   if (_game) ShowCrowd();
 }

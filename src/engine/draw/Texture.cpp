@@ -6,7 +6,8 @@ namespace Engine {
 
 Texture::Texture(int width, int height) : _width(width), _height(height) {
   if (width <= 0 || height <= 0) throw ArgumentError("A texture is at least one pixel wide and high");
-  _pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height));
+  // Copies of a clear pixel are written whole, default ones byte by byte: that shows when hundreds of pictures load.
+  _pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height), Pixel{});
 }
 
 Texture::Texture(int width, int height, std::vector<Pixel> pixels) : Texture(width, height) {
