@@ -5,6 +5,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "hud/skills/SkillCard.h"
+#include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
 
 namespace Tutorials {
@@ -75,6 +76,11 @@ void AShopScreenTutorial::OnCommand(Command command) {
   if (command != Command::GameMenu) ATutorial::OnCommand(command);
 }
 
+void AShopScreenTutorial::Update() {
+  if (GetScreens().GetCurrentScreen() != ScreenType::Shop) Leave();
+  ATutorial::Update();
+}
+
 void ShopInterfaceTutorial::StartStep(int step) {
   if (step == Buying) GoOnWith<ItemBoughtMessage>();
   if (step == Upgrading) GoOnWith<UpgradeShopMessage>();
@@ -106,7 +112,9 @@ void AbilitiesUpgradesTutorial::StartStep(int step) {
   _card = GetShop().GetShop(ShopType::Shop).Stock()[static_cast<size_t>(slot)];
   for (auto* pointer : FindStep(step)->GetObject().GetComponentsInChildren<TutorialArrow>()) {
     pointer->SetChildIndex(slot);
-    if (auto* card = pointer->FindTarget()->GetComponentInChildren<Hud::ShopSkillCard>()) card->Choose();
+    auto* card = pointer->FindTarget()->GetComponentInChildren<Hud::ShopSkillCard>();
+    card->Choose();
+    FindStep(step)->FocusOn(card->GetObject());
   }
   GoOnWith<ItemBoughtMessage>([this](const ItemBoughtMessage& message) { return message.itemId == _card; });
 }

@@ -37,9 +37,11 @@ class ShopTutorial final : public ATutorial {
   EDITOR(ShopTutorial, ATutorial, _place)
 };
 
+// Ends with the visit.
 class AShopScreenTutorial : public ATutorial {
  public:
   void OnCommand(Command command) override;
+  void Update() override;
 
  protected:
   Managers::ShopManager& GetShop() const;

@@ -189,8 +189,7 @@ void UIScreenController::Do(Command command) {
   if (way->to != None && !target) return Engine::Log::warning("There is no screen {} yet", Engine::enumName(way->to));
   if (_current) {
     if (!_current->view->CanExecute(command)) return;
-    const bool isLocked = from == Shop && _runningTutorial != TutorialKind::Undefined;
-    if (!(way->current & Effect::Keep) && !isLocked) Close(*_current);
+    if (!(way->current & Effect::Keep)) Close(*_current);
   }
   if (target) Open(*target, way->current & Effect::Hide);
 }
