@@ -24,6 +24,7 @@
 #include "engine/draw/Display.h"
 #include "engine/loop/Clock.h"
 #include "engine/scene/Scene.h"
+#include "tutorial/TutorialRoot.h"
 #include "worlds/SceneObjectPool.h"
 #include "worlds/WorldManager.h"
 
@@ -223,6 +224,7 @@ class Stage {
   Controls controls{loop};
   Audio audio{loop};
   Interface interface { loop };
+  const Subscription noLessons = Tutorials::knowEverything();  // one would stop time
   std::unique_ptr<Battle> battle;
 };
 
