@@ -5,6 +5,12 @@
 #include "engine/canvas/Text.h"
 #include "worlds/WorldManager.h"
 
+namespace Data::Components {
+struct ConsoleStatistics {
+  int32_t killedAllyUnitsCounts{}, killedEnemyUnitsCount{}, activeUnitsCount{}, outOfRenderUnitsCount{}, allUnitsCount{};
+};
+}  // namespace Data::Components
+
 namespace DeveloperConsole {
 
 // Counts the dead of every run as long as the subscription is kept.

@@ -99,26 +99,6 @@ class IDrop {
   virtual void End() = 0;
 };
 
-class IIcon {
- public:
-  ECS(32, 4096)
-  SAVED(Never)
-  SCENE_CONTRACT(IIcon);
-  virtual void Setup(IAnimationContainer& animations, const Engine::Sprite* idle) = 0;
-  virtual void Begin() = 0;
-  virtual void End() = 0;
-};
-
-class IMarker {
- public:
-  ECS(32, 4096)
-  SAVED(Never)
-  SCENE_CONTRACT(IMarker);
-  virtual void Setup(IAnimationContainer& animations, const std::string& address) = 0;
-  virtual void Begin() = 0;
-  virtual void End() = 0;
-};
-
 class ISimpleEffect {
  public:
   SCENE_CONTRACT(ISimpleEffect);
@@ -168,40 +148,10 @@ class IRenderable {
   virtual void SetRenderersEnabled(bool enabled) = 0;
 };
 
-class IPaletteSwap {
- public:
-  SCENE_CONTRACT(IPaletteSwap);
-  virtual void Swap(const Engine::Sprite& source, const Engine::Sprite& swap) = 0;
-  virtual void Swap() = 0;  // with the palettes set up on it
-};
-
 class IHPBar {
  public:
   SCENE_CONTRACT(IHPBar);
   virtual Engine::Image& GetHealthImage() = 0;
-};
-
-template <class T>
-class IIconContainer {
- public:
-  SCENE_CONTRACT(IIconContainer);
-  virtual void RemoveGroup(T kind) = 0;
-  virtual void PutIcon(Engine::Transform& icon, T kind) = 0;
-};
-
-// Where the markers of things outside the view stand.
-class IMarkerContainer {
- public:
-  SCENE_CONTRACT(IMarkerContainer);
-  virtual SceneObject* TryGetFromPool() = 0;
-  virtual bool PoolMarker(SceneObject& marker) = 0;
-  virtual void PutMarker(Engine::Transform& marker, bool sorted) = 0;
-  virtual void PlaceMarker(Engine::Transform& marker, int index) = 0;
-  // The screen point on the border of the inside; false when there is none.
-  virtual bool TryGetInsidePointToward(glm::vec2 viewportDirection, float radius, glm::vec3& screen) = 0;
-  virtual bool TryGetInsidePoint(glm::vec2 ground, float radius, glm::vec3& screen) = 0;
-  virtual bool TryGetInsidePoint(glm::vec3 world, float radius, glm::vec3& screen) = 0;
-  virtual Global::UI::RelativePosition ResolveDirection(glm::vec2 screen) = 0;
 };
 
 class IObstacle {

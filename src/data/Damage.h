@@ -11,7 +11,6 @@ namespace Data::Components {
 
 namespace Fight {
 struct Damage    { ECS(512, 4096) MODIFIABLE Num amount; UnmanagedEnum<DamageType> type; };  // a payload
-struct PushForce { Num damage; UnmanagedEnum<DamageType> damageType; Num damagePeriod; };    // within the entity's Radius
 struct KnockedBy {
   ECS(32, 4096) SharedSet<EntityLink> knockers;
   KnockedBy Clone() const { return {knockers.Clone()}; }

@@ -45,7 +45,6 @@ struct MovementTarget {  // a unit or a point
   bool operator==(const MovementTarget& other) const { return Engine::equal(*this, other); }
 };
 struct Trajectory      { ECS(32, 4096) TrajectoryType type{}; int32_t angleCount{}; bool clockwise{}; float radius{}; };
-struct TrajectoryState { ECS(32, 4096) int32_t currentStep{}; glm::vec2 nextPoint{}; };
 
 }  // namespace Movement
 using namespace Movement;

@@ -68,7 +68,6 @@ using namespace MetaSkills;
 
 namespace Feats {
 struct CircleArea { ECS(32, 4096) Num radius; };
-struct CircleAreaExpansion { Num startRadius, endRadius, duration, elapsedTime; };
 }  // namespace Feats
 using namespace Feats;
 

@@ -58,10 +58,6 @@ using Attacks::TopDown;
 namespace Skills {
 struct Meteorite    { Num burnRadius, burnDamage, burnDuration, burnTick; };
 struct ShockWave    { Assets::TraceData traceData; Num effectRadius; };
-struct ShockWaveData {  // one wave on its way
-  ShockWave waveSettings; Num damage; UnmanagedEnum<DamageType> damageType; Num damagePeriod;
-  Fight::Attacks::Knockback knockbackData; TargetType targetType; Num2 lastSpamPos; Num next;
-};
 struct Summoner     { RowId unitId; NumInt capacity; NumBool isAttacker; };
 }  // namespace Skills
 using namespace Skills;

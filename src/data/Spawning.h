@@ -90,7 +90,6 @@ struct RuleSet {
   std::vector<std::shared_ptr<ILocatorRule>> locatorRules;
   std::vector<RowId> units; int32_t unitsCount{}; TargetType targetType; RowId id; bool isBossPack{};
 };
-struct ContinuousSpawnData { SAVED(List) glm::vec2 center{}; std::vector<glm::vec2> positions; };
 
 }  // namespace Rules
 using namespace Rules;

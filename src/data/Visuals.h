@@ -53,36 +53,21 @@ struct SimpleAnimation {
 // clang-format off
 struct AnimationLayer { SAVED(Entry) std::string name; EntityLink entity; };
 struct SimpleAnimationLayers { ECS(256, 4096) std::vector<AnimationLayer> layers; };  // who plays each
-struct SimpleAnimationSet {  // sprites by direction of movement
-  ECS(32, 256) SAVED(Never) std::vector<std::span<const Engine::Sprite* const>> sprites; bool reactToVelocity{};
-};
 struct IgnorePivots { ECS(1, 4096) };  // an image keeps its rectangle, whatever it shows
 
 }  // namespace Animations
 using namespace Animations;
 
-struct Gradient {
-  ECS(256, 4096, true) EntityLink source; GradientTex tex{}; Num startTime; float threshold = 1, speed = 1;
-};
 struct Offset            { glm::vec2 value{}; };
 struct UnitAnimationInfo { ECS(1024, 4096) SAVED(ByCount, 1) bool flip{}; float height{}; };
-struct NotBlinkOnHits    { SAVED(Never) };
 
 namespace UI {
-struct HPBar        { ECS(32, 4096) SAVED(Never) float yOffset{}; };  // over its owner's feet, in ground units
 struct Icon         { SAVED(Never) std::string icon, animations; };  // a request
-struct IconLink     { ECS(32, 4096) SAVED(Never) EntityLink icon; };
 struct Marker       { SAVED(Never) std::string icon; Global::UI::MarkerArrowColor arrowColor{}; std::string arrowColorKey = ToLowerCaseString(arrowColor); };
-struct MarkerLink   { ECS(32, 4096) SAVED(Never) EntityLink marker; };
-struct WantsMarker  { ECS(1, 4096) SAVED(Never) };
 struct SortingOrder { ECS(128, 4096) int32_t value{}; };  // of a card among the player's skills
 }  // namespace UI
-using UI::HPBar;
 using UI::Icon;
-using UI::IconLink;
-using UI::MarkerLink;
 using UI::SortingOrder;
-using UI::WantsMarker;
 // clang-format on
 
 // What the screen controller knows of a screen.

@@ -7,6 +7,14 @@
 #include "data/Projectiles.h"
 #include "data/Systems.h"
 
+namespace Data::Components::Movement {
+struct TrajectoryState {
+  ECS(32, 4096)
+  int32_t currentStep{};
+  glm::vec2 nextPoint{};
+};
+}  // namespace Data::Components::Movement
+
 namespace Systems {
 
 // Turns projectiles to where their target will be after the step; their speed stays.

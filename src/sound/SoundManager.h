@@ -10,6 +10,12 @@
 #include "engine/audio/Audio.h"
 #include "sound/SoundSetup.h"
 
+namespace Data::Components::Sound {
+struct SoundsContainer {
+  ECS(1, 4096)
+};
+}  // namespace Data::Components::Sound
+
 namespace Managers {
 
 using namespace Data;

@@ -7,6 +7,16 @@
 #include "engine/canvas/Image.h"
 #include "engine/draw/SpriteRenderer.h"
 
+namespace Data::Components::Visuals::Animations {
+// Sprites by direction of movement.
+struct SimpleAnimationSet {
+  ECS(32, 256)
+  SAVED(Never)
+  std::vector<std::span<const Engine::Sprite* const>> sprites;
+  bool reactToVelocity{};
+};
+}  // namespace Data::Components::Visuals::Animations
+
 namespace Systems::Animation {
 
 class BaseAnimationSystem : public AEntitySetSystem {

@@ -8,6 +8,7 @@
 #include "engine/device/Devices.h"
 #include "engine/draw/Camera.h"
 #include "save/RunSaving.h"
+#include "views/marks/HPBars.h"
 
 namespace App {
 namespace {

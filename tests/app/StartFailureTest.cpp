@@ -14,6 +14,7 @@
 #include "save/RunSaving.h"
 #include "save/SaveGameManager.h"
 #include "ui/screens/UIScreenController.h"
+#include "views/marks/HPBars.h"
 
 // Whatever fails, the player reads what it is and can go on. Keys choose the first way, unless a test says otherwise.
 namespace App {

@@ -8,6 +8,12 @@
 #include "data/Projectiles.h"
 #include "data/Systems.h"
 
+namespace Data::Components::Fight::Feats {
+struct CircleAreaExpansion {
+  Num startRadius, endRadius, duration, elapsedTime;
+};
+}  // namespace Data::Components::Fight::Feats
+
 namespace Systems {
 
 // A circle that grows over time. In every step what waits for it is released, with the circle as it is by then.

@@ -1,5 +1,6 @@
 #include "combat/knocks/Explosion.h"
 
+#include "combat/damage/AreaSystems.h"
 #include "combat/skills/Payloads.h"
 #include "data/Messages.h"
 #include "data/Passives.h"

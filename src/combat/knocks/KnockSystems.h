@@ -7,6 +7,15 @@
 #include "data/MovementContracts.h"
 #include "data/Skills.h"
 
+namespace Data::Components::Fight {
+// Hurts and shoves within the entity's Radius.
+struct PushForce {
+  Num damage;
+  UnmanagedEnum<DamageType> damageType;
+  Num damagePeriod;
+};
+}  // namespace Data::Components::Fight
+
 namespace Systems {
 
 // Areas shove everybody within them, and hurt their enemies once a period.

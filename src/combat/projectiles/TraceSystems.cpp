@@ -1,6 +1,7 @@
 #include "combat/projectiles/TraceSystems.h"
 
 #include "assets/EntityFacade.h"
+#include "combat/knocks/KnockSystems.h"
 #include "core/RunRandom.h"
 #include "data/EntityExtensions.h"
 

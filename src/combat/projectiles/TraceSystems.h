@@ -6,6 +6,20 @@
 #include "data/Skills.h"
 #include "data/Systems.h"
 
+namespace Data::Components::Fight::ActiveSkills::Skills {
+// One wave on its way.
+struct ShockWaveData {
+  ShockWave waveSettings;
+  Num damage;
+  UnmanagedEnum<DamageType> damageType;
+  Num damagePeriod;
+  Fight::Attacks::Knockback knockbackData;
+  TargetType targetType;
+  Num2 lastSpamPos;
+  Num next;
+};
+}  // namespace Data::Components::Fight::ActiveSkills::Skills
+
 namespace Systems {
 
 struct TraceParticlesSystem final : AEntitySetSystem {

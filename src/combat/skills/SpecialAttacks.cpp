@@ -1,6 +1,7 @@
 #include "combat/skills/SpecialAttacks.h"
 
 #include "assets/EntityFacade.h"
+#include "combat/projectiles/TraceSystems.h"
 #include "combat/skills/Payloads.h"
 #include "core/RND.h"
 #include "core/VectorUtils.h"

@@ -11,6 +11,13 @@
 #include "data/Visuals.h"
 #include "ecs/EntityContainers.h"
 
+namespace Data::Components::Traits::Shop {
+struct PermanentlyStashed {};  // by the player's hand
+}  // namespace Data::Components::Traits::Shop
+namespace Data::Components {
+using Traits::Shop::PermanentlyStashed;
+}
+
 namespace Managers {
 
 using Norvec::Entity;

@@ -8,6 +8,15 @@
 #include "data/Systems.h"
 #include "session/spawning/SpawnLocator.h"
 
+namespace Data::Components::Spawning::Rules {
+// A formation whose units come one by one.
+struct ContinuousSpawnData {
+  SAVED(List)
+  glm::vec2 center{};
+  std::vector<glm::vec2> positions;
+};
+}  // namespace Data::Components::Spawning::Rules
+
 namespace Systems {
 
 class ASpawnSystem : public AEntitySetSystem {

@@ -1,6 +1,7 @@
 #include "views/hosts/AnimatorHost.h"
 
 #include "assets/ContainerManager.h"
+#include "views/SpriteAnimation.h"
 
 namespace ScenoComponents {
 

@@ -6,6 +6,7 @@
 #include "data/Messages.h"
 #include "ecs/EntityContainers.h"
 #include "views/ParticleTriggerSender.h"
+#include "views/SpriteAnimation.h"
 #include "views/hosts/QuibExplosion.h"
 #include "views/hosts/UnitAnimatorHost.h"
 

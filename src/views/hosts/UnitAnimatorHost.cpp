@@ -4,6 +4,7 @@
 #include "data/Interactions.h"
 #include "data/Persistence.h"
 #include "engine/loop/Clock.h"
+#include "views/marks/Gradients.h"
 #include "worlds/WorldManager.h"
 
 namespace ScenoComponents {

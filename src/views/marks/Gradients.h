@@ -7,6 +7,19 @@
 #include "data/Systems.h"
 #include "engine/draw/SpriteRenderer.h"
 
+namespace Data::Components::Visuals {
+struct Gradient {
+  ECS(256, 4096, true)
+  EntityLink source;
+  GradientTex tex{};
+  Num startTime;
+  float threshold = 1, speed = 1;
+};
+struct NotBlinkOnHits {
+  SAVED(Never)
+};
+}  // namespace Data::Components::Visuals
+
 namespace Systems {
 
 // The tints under a unit's Gradient, the oldest first.

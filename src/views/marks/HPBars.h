@@ -6,6 +6,17 @@
 #include "data/Systems.h"
 #include "engine/canvas/Image.h"
 
+namespace Data::Components::Visuals::UI {
+struct HPBar {
+  ECS(32, 4096)
+  SAVED(Never)
+  float yOffset{};  // over its owner's feet, in ground units
+};
+}  // namespace Data::Components::Visuals::UI
+namespace Data::Components {
+using Visuals::UI::HPBar;
+}
+
 namespace Systems {
 
 // Gives a bar to each mini-boss that appears: a boss that lives without deciding the level. Each step, lets the bars

@@ -2,15 +2,14 @@
 // Shows an image in other colours: a picture that was drawn in those of one sprite takes, pixel for pixel, those of
 // another. So a sign is drawn once for all its colours.
 
-#include "data/Contracts.h"
 #include "engine/canvas/Image.h"
 
 namespace ScenoComponents {
 
-class PaletteSwap final : public Engine::Component, public Data::IPaletteSwap {
+class PaletteSwap final : public Engine::Component {
  public:
-  void Swap(const Engine::Sprite& from, const Engine::Sprite& to) override;
-  void Swap() override;
+  void Swap(const Engine::Sprite& from, const Engine::Sprite& to);
+  void Swap();  // with the palettes set up on it
   void Unswap();
   void Activate(bool active) { active ? Swap() : Unswap(); }
 

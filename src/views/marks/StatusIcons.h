@@ -6,6 +6,17 @@
 #include "data/Systems.h"
 #include "engine/canvas/Image.h"
 
+namespace Data::Components::Visuals::UI {
+struct IconLink {
+  ECS(32, 4096)
+  SAVED(Never)
+  EntityLink icon;
+};
+}  // namespace Data::Components::Visuals::UI
+namespace Data::Components {
+using Visuals::UI::IconLink;
+}
+
 namespace Systems {
 
 class DrawStatusIconSystem final : public AEntitySetSystem {

@@ -1,8 +1,17 @@
 #include <gtest/gtest.h>
 
+#include "combat/damage/AreaSystems.h"
+#include "combat/knocks/KnockSystems.h"
+#include "combat/projectiles/TraceSystems.h"
+#include "console/UnitCounters.h"
 #include "data/Catalogue.h"
+#include "movement/MotionSystems.h"
 #include "save/ComponentNames.h"
 #include "save/Formatter.h"
+#include "session/shop/Inventory.h"
+#include "session/spawning/SpawnSystem.h"
+#include "sound/SoundManager.h"
+#include "views/marks/Gradients.h"
 
 namespace Save {
 namespace {
