@@ -1,6 +1,7 @@
 """Icons: skills, what kind a skill is, faces of units, states, cards, arrows, and the buttons of pads."""
 
-from math import cos, pi, sin
+from itertools import product
+from math import cos, hypot, pi, sin
 
 import bosses
 import enemies
@@ -297,13 +298,18 @@ def draw():
         papers.sprite(f"wallpaper-{i}", wallpaper(*paper))
     papers.save()
 
-    arrows = {}
+    arrows = {}  # round the icon that they belong to, whose middle is their pivot
     for name, turn in ARROWS.items():
         d = Drawing()
         with d.moved(turn=turn):
-            d.slab([(-5, 6), (7, 0), (-5, -6), (-2, 0)], WATER)
+            d.slab([(13, 6), (25, 0), (13, -6), (16, 0)], WATER)
         arrows[f"{name}-0"] = d.outlined()
-    all_of("HUD/Arrows", arrows, small)
+    all_of("HUD/Arrows", arrows, None)
+    plate = Drawing()  # behind signs at the picture's edge, or they would pass for what they lead to
+    for x, y in product(range(-12, 12), repeat=2):
+        if (distance := hypot(x + 0.5, y + 0.5)) < 12:
+            plate.pixels[x, y] = SLATE if distance > 10.9 else (*NIGHT[:3], 200)
+    all_of("HUD/MarkerPlate", {"round": plate}, None)
     swatches = {}
     for name, ramp in ARROW_COLOURS.items():
         swatches[name] = d = Drawing()

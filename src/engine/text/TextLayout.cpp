@@ -56,15 +56,23 @@ Plain readTags(std::string_view text, bool isRich) {
 
 bool isBlank(char32_t letter) { return letter == ' ' || letter == '\t' || letter == 0x3000; }
 
-// Scripts that are written without blanks break anywhere, but not before what closes.
-bool breaksAnywhere(char32_t letter) { return letter >= 0x2e80 && letter < 0xff00; }
+// Scripts that are written without blanks break anywhere, but not before what closes, nor after what opens. Korean has
+// blanks.
+bool breaksAnywhere(char32_t letter) {
+  const bool isHangul = letter >= 0xac00 && letter < 0xd7a4;
+  return letter >= 0x2e80 && letter < 0xff00 && !isHangul;
+}
 bool staysBehind(char32_t letter) {
-  return std::u32string_view(U"、。，．・：；？！）」』】》〉…ー々,.:;?!)").find(letter) != std::u32string_view::npos;
+  return std::u32string_view(U"、。，．・：；？！）」』】》〉…ー々ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.:;?!)%”").find(letter) !=
+         std::u32string_view::npos;
+}
+bool staysBefore(char32_t letter) {
+  return std::u32string_view(U"（「『【《〈(“").find(letter) != std::u32string_view::npos;
 }
 
 bool canBreakBefore(std::u32string_view text, size_t at) {
   if (at == 0) return false;  // where writing runs from the right, a text ends with its first letter
-  if (isBlank(text[at]) || staysBehind(text[at])) return false;
+  if (isBlank(text[at]) || staysBehind(text[at]) || staysBefore(text[at - 1])) return false;
   return isBlank(text[at - 1]) || text[at - 1] == '-' || breaksAnywhere(text[at]) || breaksAnywhere(text[at - 1]);
 }
 
