@@ -24,7 +24,11 @@ void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int
   number.text = &known->second;
   if (isNew)
     known->second.Arrange(std::to_string(amount),
-                          {.font = _font, .size = _size, .anchor = Engine::TextAnchor::LowerCenter, .wraps = false},
+                          {.font = _font,
+                           .size = _size,
+                           .anchor = Engine::TextAnchor::LowerCenter,
+                           .wraps = false,
+                           .outline = _outline},
                           glm::vec4(0));
 }
 

@@ -29,6 +29,7 @@ class TextRendererParticleSystem final : public Engine::Renderer, public Data::I
   const Engine::Font* _font = nullptr;
   float _size = 16;
   glm::vec4 _enemyColour{1}, _playerColour{1};  // of damage done to enemies, and to the player's side
+  glm::vec4 _outline{0};
   float _lifetime = 0.8f;                       // seconds
   float _rise = 16;                             // units in that time
 
@@ -36,7 +37,7 @@ class TextRendererParticleSystem final : public Engine::Renderer, public Data::I
   std::vector<Number> _numbers;
   size_t _next = 0;  // the place of the next one, which the oldest has once all are taken
 
-  EDITOR(TextRendererParticleSystem, Renderer, _font, _size, _enemyColour, _playerColour, _lifetime, _rise)
+  EDITOR(TextRendererParticleSystem, Renderer, _font, _size, _enemyColour, _playerColour, _outline, _lifetime, _rise)
 };
 
 }  // namespace ScenoComponents
