@@ -7,7 +7,7 @@ namespace ScenoComponents {
 namespace {
 
 constexpr size_t MOST = 100;
-constexpr float SPREAD = 5;  // so that hits in a row can be told apart
+constexpr float SPREAD = 12;  // so that hits in a row can be told apart
 
 }  // namespace
 
@@ -23,13 +23,10 @@ void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int
   const auto [known, isNew] = _texts.try_emplace(amount);
   number.text = &known->second;
   if (isNew)
-    known->second.Arrange(std::to_string(amount),
-                          {.font = _font,
-                           .size = _size,
-                           .anchor = Engine::TextAnchor::LowerCenter,
-                           .wraps = false,
-                           .outline = _outline},
-                          glm::vec4(0));
+    known->second.Arrange(
+        std::to_string(amount),
+        {.font = _font, .size = _size, .anchor = Engine::TextAnchor::LowerCenter, .wraps = false, .outline = _outline},
+        glm::vec4(0));
 }
 
 void TextRendererParticleSystem::Reset() {
