@@ -20,6 +20,7 @@ constexpr float LAYER_HEIGHT = 6, LAYER_STEP = 0.001f;       // towards the came
 
 // The body is a spring: what changes its velocity presses it flat, by so much for each pixel a second.
 constexpr float STIFFNESS = 800, DAMPING = 17, PRESSURE = 0.07f, MOST_FLATNESS = 0.18f;
+constexpr float FACE_HEIGHT = 6;  // above its foot, on each axis
 
 // In the order of the sectors.
 constexpr std::array DIRECTIONS = {"-T", "-TR", "", "-BR", "-B", "-BL", "-L", "-TL"};
@@ -72,6 +73,7 @@ void PlayerAnimatorHost::Awake() {
   if (!_renderer) throw Engine::MissingComponentError("The player's view needs its main sprite");
   UnitAnimatorHost::Awake();
   _capsuleCollider = GetComponent<Engine::CapsuleCollider>();
+  if (_facesRoot) _facePlace = _facesRoot->transform.GetLocalPosition();
 }
 
 std::vector<SpriteRenderer*> PlayerAnimatorHost::FindLayers() {
@@ -253,8 +255,11 @@ void PlayerAnimatorHost::Wobble(float seconds) {
   _flattening -= (STIFFNESS * _flatness + DAMPING * _flattening) * seconds;
   _flatness = std::clamp(_flatness + _flattening * seconds, -MOST_FLATNESS, MOST_FLATNESS);
   if (std::abs(_flatness) < 0.01f && std::abs(_flattening) < 0.2f) _flatness = _flattening = 0;
-  for (const auto& root : {_bottomTagsRoot, _blobRoot, _tagsRoot, _facesRoot, _topTagsRoot})
-    if (root) root->transform.SetLocalScale({1 + _flatness, 1 - _flatness, 1 - _flatness});
+  for (const auto* root : {&_bottomTagsRoot, &_blobRoot, &_tagsRoot, &_topTagsRoot})
+    if (*root) (*root)->transform.SetLocalScale({1 + _flatness, 1 - _flatness, 1 - _flatness});
+  // Eyes of a few pixels don't bear stretching.
+  const float sunk = FACE_HEIGHT * _flatness;
+  if (_facesRoot) _facesRoot->transform.SetLocalPosition(_facePlace - glm::vec3(0, sunk, sunk));
 }
 
 void PlayerAnimatorHost::Update() {

@@ -76,6 +76,7 @@ class PlayerAnimatorHost final : public UnitAnimatorHost {
   SkillType _currentSkillType = SkillType::None;
   bool _isShooting = false, _isCovered = false, _isExploding = false, _autoAims = false;
   double _shotEnd = 0, _nextShot = 0;
+  glm::vec3 _facePlace{0};
   glm::vec2 _velocity{0};                // in the last frame
   float _flatness = 0, _flattening = 0;  // of its body, as a part of its height, and that a second
 
