@@ -19,12 +19,13 @@ class TextRendererParticleSystem final : public Engine::Renderer, public Data::I
 
  private:
   struct Number {
-    const Engine::TextLayout* text;
+    std::array<char, 12> digits;  // up to a 0; a minus may be among them
     glm::vec3 place;
     glm::vec4 colour;
     float age;  // seconds
   };
   glm::vec3 PlaceOf(const Number& number) const;  // now
+  const Engine::TextLayout& TextOf(char digit) const;
 
   const Engine::Font* _font = nullptr;
   float _size = 16;
@@ -32,7 +33,7 @@ class TextRendererParticleSystem final : public Engine::Renderer, public Data::I
   float _lifetime = 0.8f;                       // seconds
   float _rise = 16;                             // units in that time
 
-  std::map<int, Engine::TextLayout> _texts;  // by amount: blows repeat themselves
+  mutable std::map<char, Engine::TextLayout> _digits;
   std::vector<Number> _numbers;
   size_t _next = 0;  // the place of the next one, which the oldest has once all are taken
 
