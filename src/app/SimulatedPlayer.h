@@ -1,6 +1,7 @@
 #pragma once
-// Plays in place of somebody at the keys: walks where there are few enemies and many pickups, and lets the game aim.
-// It sees only what a player could see, but all of it.
+// Plays in place of somebody at the keys, about as well as people who have played for an evening: walks where there are
+// few enemies and many pickups, steps aside when a blow or a shot is coming, and lets the game aim. It sees only what a
+// player could see, but all of it, and needs a moment to react.
 
 #include "app/Buyer.h"
 #include "ecs/EntityContainers.h"
@@ -12,9 +13,10 @@ using Norvec::World;
 
 // What draws a player, at a distance of 1, and what it buys.
 struct Temper {
-  float caution = 1500;  // from enemies; it fades with the square of the distance
-  float greed = 25;      // to pickups
-  float zeal = 15;       // to enemies: caution / zeal is the distance at which it fights them
+  float caution =
+      1500;          // from enemies; it fades with the square of the distance. Blows that can be seen coming follow it
+  float greed = 25;  // to pickups
+  float zeal = 15;   // to enemies: caution / zeal is the distance at which it fights them
   Taste taste = Taste::Plan;
 
   // "careful"; "runner", who only flees; "gambler", who is careful and buys at random; "still", who never moves. An
@@ -36,15 +38,35 @@ class SimulatedPlayer {
  private:
   void Begin(World* game);
   void BeginNext();
+  // Ground where it will hurt in a moment: a circle, or the way of something that flies or charges.
+  struct Danger {
+    glm::vec2 from, to;
+    float reach;  // to each side
+    float weight;
+  };
+  // Something to fetch. The way there may lead round a corner.
+  struct Goal {
+    glm::vec2 next;
+    float beyond;  // how far it is from there
+    float worth;
+  };
+
   void Steer();
   void Shop() const;
-  glm::vec2 ChooseWay(Entity player) const;
+  void Look(Entity player);
+  void LookForMarks(float body);
+  void LookForShots(float body);
+  void LookForGoals(Entity player);
+  glm::vec2 ChooseWay(glm::vec2 here) const;
   float Appeal(glm::vec2 place) const;
+  float Fear(glm::vec2 place) const;
 
   const Temper _temper;
   const Course _course;
   World* _game = nullptr;
-  std::unique_ptr<Norvec::EntitySet> _players, _enemies, _shots, _pickups;
+  std::unique_ptr<Norvec::EntitySet> _players, _enemies, _shots, _marks, _fires, _pickups;
+  std::vector<Danger> _dangers;  // of this thought, like the goals
+  std::vector<Goal> _goals;
   std::string _level;  // of the last run
   glm::vec2 _way{0};
   double _nextThought = 0;

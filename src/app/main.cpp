@@ -52,6 +52,7 @@ int run(std::span<const std::string> arguments) {
     if (isStuck) loop.Quit();
   });
   Scenes::load(drive ? drive->GetScene() : "Start");
+  while (drive && !loop.IsQuitting()) loop.Step(drive->GetFrame());
   loop.Run();
   while (!Scenes::loaded().empty()) Scenes::unload(*Scenes::loaded().front());  // they may use all devices to the last
   return isStuck || (drive && drive->HasFailed());

@@ -1,8 +1,5 @@
 #include "views/TextRendererParticleSystem.h"
 
-#include <charconv>
-#include <cstring>
-
 #include "engine/loop/Clock.h"
 
 namespace ScenoComponents {
@@ -10,6 +7,7 @@ namespace ScenoComponents {
 namespace {
 
 constexpr size_t MOST = 100;
+constexpr size_t MOST_TEXTS = 500;
 constexpr float SPREAD = 5;  // so that hits in a row can be told apart
 
 }  // namespace
@@ -23,21 +21,29 @@ void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int
   number.place = position + GetTransform().GetRotation() * glm::vec3(aside, height, 0);
   number.colour = isEnemy ? _enemyColour : _playerColour;
   number.age = 0;
-  number.digits = {};
-  std::to_chars(number.digits.data(), number.digits.data() + number.digits.size(), amount);
+  if (_texts.size() >= MOST_TEXTS) ForgetTexts();
+  const auto [known, isNew] = _texts.try_emplace(amount);
+  number.text = &known->second;
+  if (isNew)
+    known->second.Arrange(std::to_string(amount),
+                          {.font = _font,
+                           .size = _size,
+                           .anchor = Engine::TextAnchor::LowerCenter,
+                           .wraps = false,
+                           .outline = _outline},
+                          glm::vec4(0));
 }
 
-const Engine::TextLayout& TextRendererParticleSystem::TextOf(char digit) const {
-  const auto [known, isNew] = _digits.try_emplace(digit);
-  if (isNew)
-    known->second.Arrange({&digit, 1},
-                          {.font = _font, .size = _size, .anchor = Engine::TextAnchor::LowerLeft, .wraps = false},
-                          glm::vec4(0));
-  return known->second;
+// A long run deals all amounts there are.
+void TextRendererParticleSystem::ForgetTexts() {
+  std::erase_if(_texts, [&](const auto& text) {
+    return std::ranges::find(_numbers, &text.second, &Number::text) == _numbers.end();
+  });
 }
 
 void TextRendererParticleSystem::Reset() {
   _numbers.clear();
+  _texts.clear();
   _next = 0;
 }
 
@@ -54,7 +60,7 @@ glm::vec3 TextRendererParticleSystem::PlaceOf(const Number& number) const {
 Engine::Bounds TextRendererParticleSystem::GetBounds() const {
   Engine::Bounds all{GetTransform().GetPosition(), GetTransform().GetPosition()};
   for (const Number& number : _numbers) {
-    const float reach = _size * static_cast<float>(std::strlen(number.digits.data())) + _rise;
+    const float reach = std::max(number.text->GetSize().x, number.text->GetSize().y) + _rise;
     all.low = min(all.low, number.place - reach);
     all.high = max(all.high, number.place + reach);
   }
@@ -69,13 +75,7 @@ void TextRendererParticleSystem::Draw(Engine::Painter& painter) const {
     look.place[3] = glm::vec4(PlaceOf(number), 1);
     look.colour = number.colour;
     look.colour.a *= std::min(1.f, 3 * (1 - number.age / _lifetime));
-    float width = 0;
-    for (const char* digit = number.digits.data(); *digit; ++digit) width += TextOf(*digit).GetSize().x;
-    look.place[3] += look.place[0] * std::floor(-width / 2);
-    for (const char* digit = number.digits.data(); *digit; ++digit) {
-      TextOf(*digit).Draw(painter, look);
-      look.place[3] += look.place[0] * TextOf(*digit).GetSize().x;
-    }
+    number.text->Draw(painter, look);
   }
 }
 

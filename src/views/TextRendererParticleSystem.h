@@ -19,25 +19,26 @@ class TextRendererParticleSystem final : public Engine::Renderer, public Data::I
 
  private:
   struct Number {
-    std::array<char, 12> digits;  // up to a 0; a minus may be among them
+    const Engine::TextLayout* text;
     glm::vec3 place;
     glm::vec4 colour;
     float age;  // seconds
   };
   glm::vec3 PlaceOf(const Number& number) const;  // now
-  const Engine::TextLayout& TextOf(char digit) const;
+  void ForgetTexts();                             // that nobody sees
 
   const Engine::Font* _font = nullptr;
   float _size = 16;
   glm::vec4 _enemyColour{1}, _playerColour{1};  // of damage done to enemies, and to the player's side
+  glm::vec4 _outline{0};
   float _lifetime = 0.8f;                       // seconds
   float _rise = 16;                             // units in that time
 
-  mutable std::map<char, Engine::TextLayout> _digits;
+  std::map<int, Engine::TextLayout> _texts;  // by amount: blows repeat themselves
   std::vector<Number> _numbers;
   size_t _next = 0;  // the place of the next one, which the oldest has once all are taken
 
-  EDITOR(TextRendererParticleSystem, Renderer, _font, _size, _enemyColour, _playerColour, _lifetime, _rise)
+  EDITOR(TextRendererParticleSystem, Renderer, _font, _size, _enemyColour, _playerColour, _outline, _lifetime, _rise)
 };
 
 }  // namespace ScenoComponents

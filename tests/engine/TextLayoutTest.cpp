@@ -29,8 +29,10 @@ TEST_F(TextLayoutTest, WrapsAtBlanksAndWithinWhatIsTooLong) {
   EXPECT_EQ(lines("abcd abcd", 0), Counts{9});
   EXPECT_EQ(lines("a\n\nb", 100), (Counts{1, 0, 1}));
   EXPECT_EQ(lines("", 100), Counts{0});
-  // Ideographs break anywhere, but a full stop stays behind them.
+  // Ideographs break anywhere, but a full stop stays behind them, and a bracket before them. Korean breaks at blanks.
   EXPECT_EQ(lines("\u4f60\u597d\u4f60\u597d\u3002", 40), (Counts{3, 2}));
+  EXPECT_EQ(lines("\u4f60\u597d\u300c\u4f60\u597d", 40), (Counts{2, 3}));
+  EXPECT_EQ(lines("\ud55c \uae00\uae00\uae00", 48), (Counts{2, 3}));
   EXPECT_EQ(lines("\u05e9\u05dc\u05d5\u05dd", 100), Counts{4});  // written from the right
 }
 

@@ -4,6 +4,7 @@
 The world is one of toys: wood, glass, rubber and bells for what the player does, growls and rattles for the others.
 """
 
+from functools import partial
 
 from sheet import CONTENT
 from synth import bell, echoed, louder, mixed, noise, pluck, run, save, tone, wood
@@ -155,6 +156,33 @@ def roar(off=0.0):
     return mixed((0, voice), (0, noise(1.0, 66 + off, 50, 0.8, attack=0.04, fall=1)))
 
 
+# Bosses who look like common enemies
+
+
+def shudder(off):
+    """An old compressor, and the bottles that it shakes."""
+    motor = tone(38 + off, 0.8, to=35 + off, wave="organ", volume=0.7, attack=0.05, fall=0.8, wobble=1.2, wobbles=14)
+    return mixed((0, motor), *((0.07 * k, bell(91 + off + 3 * (k % 3), 0.12, 0.16)) for k in range(9)))
+
+
+def hiss(off):
+    breath = noise(0.75, 96 + off, 118, 0.7, attack=0.08, fall=0.9)
+    return mixed((0, breath), *((0.05 * k, wood(66 + off + k % 2 * 5, 0.05, 0.35)) for k in range(10)))
+
+
+def giggle(off):
+    return run(partial(tone, to=76 + off, wave="triangle", fall=1), [83 + off, 86 + off] * 3 + [90 + off], 0.085, length=0.1)
+
+
+def drone(off):
+    wings = {"wave": "pulse", "attack": 0.06, "fall": 0.9, "wobble": 0.8, "wobbles": 34}
+    return mixed((0, tone(45 + off, 0.8, to=50 + off, volume=0.5, **wings)), (0, tone(52 + off, 0.8, to=57 + off, volume=0.3, **wings)))
+
+
+def bugle(off):
+    return run(partial(tone, wave="pulse", fall=1), [67 + off, 67 + off, 72 + off, 76 + off], 0.11, length=0.16, volume=0.45)
+
+
 def collapse():
     return mixed((0, roar()), (0.4, quake()), (0.75, quake()), (1.1, blast()))
 
@@ -200,6 +228,7 @@ def fanfare(*pitches, step=0.1, hold=0.5):
 
 TAKES = [tock, thwack, glass, pop, whoomp, bong, thud, stab, squish, flick, whirl, frost, ignite, slash]
 TAKES += [groan, clank, squawk, chirp, fizzle, ouch, zap, drip, thunder, conjure, roar]
+TAKES += [shudder, hiss, giggle, drone, bugle]
 
 ONCE = {
     "buzz": buzz,

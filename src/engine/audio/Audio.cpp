@@ -20,6 +20,7 @@ Audio* current = nullptr;
 
 // Others go down and come back as quickly as a hand does it.
 constexpr float LOWERING = 0.06f, RISING = 0.5f;  // seconds
+constexpr float TITLE_RETURN = 1;
 
 // Players begin at a fifth and are to hear the game well, while all of a full battle still fits in at the top.
 float fromSetting(float setting) { return std::sqrt(std::clamp(setting, 0.f, 1.f)); }
@@ -351,17 +352,40 @@ void Audio::GoToSnapshot(std::string_view snapshot, float seconds) {
 void Audio::StartPlaylist(std::string_view playlist, float seconds) {
   const auto found = _playlists.find(playlist);
   if (found == _playlists.end()) throw KeyNotFoundError(fmt::format("There is no playlist \"{}\"", playlist));
+  const Title leftBefore = std::exchange(_leftTitle, {});
   LeaveTitle(seconds);
   ++_playlistStarts;
   _playlist = &found->second;
+  if (leftBefore.playlist == _playlist && leftBefore.voice->_state != Voice::State::Ended) return ReturnTo(leftBefore);
   if (!_playlist->titles.empty()) PlayNextTitle();
 }
 
 void Audio::LeaveTitle(float seconds) {
   _titleEnd = {};
-  if (_title) _playlist->at = _title->_at;
-  for (const std::shared_ptr<Voice>& voice : {std::exchange(_title, nullptr), std::exchange(_titleLayer, nullptr)})
-    if (voice) voice->FadeTo(0, seconds, [voice] { voice->Stop(); });
+  if (!_title.voice) return;
+  _playlist->at = _title.voice->_at;
+  _leftTitle = std::exchange(_title, {});
+  for (const std::shared_ptr<Voice>& voice : {_leftTitle.voice, _leftTitle.layer})
+    if (voice) voice->FadeTo(0, seconds, [voice] { voice->Pause(); });
+}
+
+void Audio::ReturnTo(const Title& title) {
+  _title = title;
+  for (const std::shared_ptr<Voice>& voice : {title.voice, title.layer}) {
+    if (!voice) continue;
+    voice->Resume();
+    voice->FadeTo(1, TITLE_RETURN);
+  }
+  FollowTitle();
+}
+
+void Audio::FollowTitle() {
+  _titleEnd = _title.voice->Finished.Subscribe([this] {
+    _title = {};
+    _playlist->at = 0;
+    _playlist->next = (_playlist->next + 1) % _playlist->titles.size();
+    PlayNextTitle();
+  });
 }
 
 // Titles are long: they are read in the background and forgotten when they end.
@@ -380,22 +404,17 @@ Task<void> Audio::PlayNextTitle() {
     voice->_at = _playlist->at;
     if (voice->_at > 0) {
       voice->_volume.Set(0);
-      voice->_volume.To(1, 1);
+      voice->_volume.To(1, TITLE_RETURN);
     }
     return voice;
   };
-  _title = begin(sound);
+  _title = {_playlist, begin(sound), nullptr};
   if (layer) {
     Assets::forget<Sound>(layerAddress);
-    _titleLayer = begin(layer);
-    _titleLayer->_isLayer = true;
+    _title.layer = begin(layer);
+    _title.layer->_isLayer = true;
   }
-  _titleEnd = _title->Finished.Subscribe([this] {
-    _title = _titleLayer = nullptr;
-    _playlist->at = 0;
-    _playlist->next = (_playlist->next + 1) % _playlist->titles.size();
-    PlayNextTitle();
-  });
+  FollowTitle();
 }
 
 void Audio::Step(float seconds) {
@@ -451,11 +470,11 @@ void Audio::Record(const std::filesystem::path& file) {
   _recording = std::make_unique<Recording>(file);
 }
 
-// Brings the device's sources in line with the voices. Those that begin together do so in the same sample: the layers
-// of a title must not drift apart.
+// Brings the device's sources in line with the voices. Those that begin or rest together do so in the same sample: the
+// layers of a title must not drift apart.
 void Audio::Hear() {
   if (!_device) return;
-  std::vector<ALuint> begun;
+  std::vector<ALuint> begun, halted;
   for (const std::shared_ptr<Voice>& voice : _voices) {
     if (!voice->_source) {
       alGenSources(1, &voice->_source);
@@ -471,11 +490,12 @@ void Audio::Hear() {
     alGetSourcei(voice->_source, AL_SOURCE_STATE, &state);
     if (_recording && state == AL_INITIAL) Note(*voice);
     if (!voice->IsPlaying()) {
-      if (state == AL_PLAYING) alSourcePause(voice->_source);
+      if (state == AL_PLAYING) halted.push_back(voice->_source);
     } else if (state == AL_INITIAL || state == AL_PAUSED) {
       begun.push_back(voice->_source);
     }
   }
+  if (!halted.empty()) alSourcePausev(static_cast<ALsizei>(halted.size()), halted.data());
   if (!begun.empty()) alSourcePlayv(static_cast<ALsizei>(begun.size()), begun.data());
   if (_recording) _recording->Render(_device->device, Clock::unscaledDeltaTime());
 }

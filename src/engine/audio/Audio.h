@@ -98,7 +98,8 @@ class Audio {
   void StopMixer(std::string_view mixer, float seconds);  // ends all that it plays now
 
   bool HasPlaylist(std::string_view playlist) const { return _playlists.contains(playlist); }
-  // One title after the other, again and again, from where the playlist was left. The one before fades out.
+  // One title after the other, again and again, from where the playlist was left. The one before fades out and is kept
+  // ready: whoever visits a shop soon comes back to the fight.
   void StartPlaylist(std::string_view playlist, float seconds = 0);
   // Of the layer that some titles have besides, from 0 to 1.
   void FadeLayers(float volume, float seconds) { _layerFade.To(volume, seconds); }
@@ -134,6 +135,10 @@ class Audio {
     size_t next = 0;
     float at = 0;  // seconds from the beginning of that title
   };
+  struct Title {
+    const Playlist* playlist = nullptr;
+    std::shared_ptr<Voice> voice, layer;
+  };
   struct Mixer {
     float decibels = 0;
     Fade snapshot;  // from 0 to 1
@@ -151,7 +156,9 @@ class Audio {
   bool MakeRoom(int priority);
   std::shared_ptr<Voice> Start(std::shared_ptr<const Sound> sound, const void* group, float volume);
   Task<void> PlayNextTitle();
+  void FollowTitle();
   void LeaveTitle(float seconds);
+  void ReturnTo(const Title& title);
   const Bus& BusOf(const Voice& voice) const;
   Bus& FindBus(std::string_view bus);
 
@@ -172,7 +179,7 @@ class Audio {
 
   Playlist* _playlist = nullptr;
   int _playlistStarts = 0;  // a title that is read for an earlier one comes too late
-  std::shared_ptr<Voice> _title, _titleLayer;
+  Title _title, _leftTitle;
   Subscription _titleEnd;
   Fade _playlistFade, _layerFade;
   float _playlistVolume = 1;

@@ -108,6 +108,8 @@ void Drive::Prepare(const Line& line) {
     _scene = word(line.words, 1);
   } else if (command == "window" && line.time == 0) {
     _windowSize = {number(line.words, 1), number(line.words, 2)};
+  } else if (command == "frames") {
+    _frame = 1. / number(line.words, 1);
   } else if (line.number > _firstLine) {
     _lines.push_back(line);
   }

@@ -5,6 +5,7 @@
 //   0    window 1280 720
 //   0    profile fresh    # the player's files: new ones, or those of a folder beside what the script writes
 //   0    scene Gallery    # in place of the game
+//   0    frames 50        # a second, in place of 60: one for each fixed step is enough where nobody looks
 //   1.5  press D          # also release, tap, type; keys, buttons and axes by their names in Key.h
 //   2    click 640 360    # pixels from the top left, as in a picture; also move, touch X Y, touch end
 //   2.5  command help     # a line for the console, see Console.h
@@ -25,6 +26,7 @@
 
 #include "engine/Event.h"
 #include "engine/Log.h"
+#include "engine/loop/Clock.h"
 
 namespace Engine {
 
@@ -43,6 +45,7 @@ class Drive {
   Drive& operator=(const Drive&) = delete;
 
   glm::ivec2 GetWindowSize() const { return _windowSize; }
+  double GetFrame() const { return _frame; }  // what one lasts, in seconds
   const std::string& GetScene() const { return _scene; }  // the one to begin with
   const std::string& GetProfile() const { return _profile; }
 
@@ -76,6 +79,7 @@ class Drive {
   int _firstLine = 0;  // the restart that this program came from, and its time
   double _firstTime = 0;
   glm::ivec2 _windowSize{1280, 720};
+  double _frame = Clock::drivenFrame;
   std::string _scene = "Start";
   std::string _profile;
   std::filesystem::path _freshProfile;  // goes with the run

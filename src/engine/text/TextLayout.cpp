@@ -56,16 +56,27 @@ Plain readTags(std::string_view text, bool isRich) {
 
 bool isBlank(char32_t letter) { return letter == ' ' || letter == '\t' || letter == 0x3000; }
 
-// Scripts that are written without blanks break anywhere, but not before what closes.
-bool breaksAnywhere(char32_t letter) { return letter >= 0x2e80 && letter < 0xff00; }
+// Scripts that are written without blanks break anywhere, but not before what closes, nor after what opens. Korean has
+// blanks.
+bool breaksAnywhere(char32_t letter) {
+  const bool isHangul = letter >= 0xac00 && letter < 0xd7a4;
+  return letter >= 0x2e80 && letter < 0xff00 && !isHangul;
+}
+bool isKatakana(char32_t letter) { return letter >= 0x30a1 && letter <= 0x30fc; }
 bool staysBehind(char32_t letter) {
-  return std::u32string_view(U"、。，．・：；？！）」』】》〉…ー々,.:;?!)").find(letter) != std::u32string_view::npos;
+  return std::u32string_view(U"、。，．・：；？！）」』】》〉…ー々ぁぃぅぇぉっゃゅょ,.:;?!)%”").find(letter) !=
+         std::u32string_view::npos;
+}
+bool staysBefore(char32_t letter) {
+  return std::u32string_view(U"（「『【《〈(“").find(letter) != std::u32string_view::npos;
 }
 
 bool canBreakBefore(std::u32string_view text, size_t at) {
   if (at == 0) return false;  // where writing runs from the right, a text ends with its first letter
-  if (isBlank(text[at]) || staysBehind(text[at])) return false;
-  return isBlank(text[at - 1]) || text[at - 1] == '-' || breaksAnywhere(text[at]) || breaksAnywhere(text[at - 1]);
+  const char32_t before = text[at - 1], letter = text[at];
+  if (isBlank(letter) || staysBehind(letter) || staysBefore(before)) return false;
+  if (isKatakana(before) && isKatakana(letter)) return false;  // words from abroad, which are hard to read in parts
+  return isBlank(before) || before == '-' || breaksAnywhere(letter) || breaksAnywhere(before);
 }
 
 struct Line {
