@@ -7,6 +7,7 @@ namespace ScenoComponents {
 namespace {
 
 constexpr size_t MOST = 100;
+constexpr size_t MOST_TEXTS = 500;
 constexpr float SPREAD = 5;  // so that hits in a row can be told apart
 
 }  // namespace
@@ -20,6 +21,7 @@ void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int
   number.place = position + GetTransform().GetRotation() * glm::vec3(aside, height, 0);
   number.colour = isEnemy ? _enemyColour : _playerColour;
   number.age = 0;
+  if (_texts.size() >= MOST_TEXTS) ForgetTexts();
   const auto [known, isNew] = _texts.try_emplace(amount);
   number.text = &known->second;
   if (isNew)
@@ -30,6 +32,13 @@ void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int
                            .wraps = false,
                            .outline = _outline},
                           glm::vec4(0));
+}
+
+// A long run deals all amounts there are.
+void TextRendererParticleSystem::ForgetTexts() {
+  std::erase_if(_texts, [&](const auto& text) {
+    return std::ranges::find(_numbers, &text.second, &Number::text) == _numbers.end();
+  });
 }
 
 void TextRendererParticleSystem::Reset() {

@@ -25,6 +25,7 @@ class TextRendererParticleSystem final : public Engine::Renderer, public Data::I
     float age;  // seconds
   };
   glm::vec3 PlaceOf(const Number& number) const;  // now
+  void ForgetTexts();                             // that nobody sees
 
   const Engine::Font* _font = nullptr;
   float _size = 16;
