@@ -7,6 +7,7 @@ namespace ScenoComponents {
 namespace {
 
 constexpr size_t MOST = 100;
+constexpr size_t MOST_TEXTS = 500;
 constexpr glm::vec2 ROOM{13, 8};  // for a number of two digits
 
 }  // namespace
@@ -20,6 +21,7 @@ void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int
   number.place = FindRoom(position + GetTransform().GetRotation() * glm::vec3(0, height, 0));
   number.colour = isEnemy ? _enemyColour : _playerColour;
   number.age = 0;
+  if (_texts.size() >= MOST_TEXTS) ForgetTexts();
   const auto [known, isNew] = _texts.try_emplace(amount);
   number.text = &known->second;
   if (isNew)
@@ -41,6 +43,13 @@ glm::vec3 TextRendererParticleSystem::FindRoom(glm::vec3 place) const {
     if (!isTaken) return found;
   }
   return place;
+}
+
+// A long run deals all amounts there are.
+void TextRendererParticleSystem::ForgetTexts() {
+  std::erase_if(_texts, [&](const auto& text) {
+    return std::ranges::find(_numbers, &text.second, &Number::text) == _numbers.end();
+  });
 }
 
 void TextRendererParticleSystem::Reset() {

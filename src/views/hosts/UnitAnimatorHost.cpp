@@ -83,9 +83,11 @@ void UnitAnimatorHost::OnSetup() {
   if (_capsuleCollider) {
     const auto* agent = _mainEntity.TryGet<RVOAgent>();
     _capsuleCollider->SetEnabled(agent != nullptr);
-    if (agent) _capsuleCollider->SetRadius(agent->radius);
-    _capsuleCollider->SetHeight(4 * _renderer->GetBounds().GetExtents().y / Const::ZStretch);
-    if (info) info->height = _capsuleCollider->GetHeight();
+    const float scale = GetTransform().GetLocalScale().x;
+    const float height = 4 * _renderer->GetBounds().GetExtents().y / Const::ZStretch;
+    if (agent) _capsuleCollider->SetRadius(agent->radius / scale);
+    _capsuleCollider->SetHeight(height / scale);
+    if (info) info->height = height;
     _mainEntity.Set(SceneRef<Engine::Collider>{_capsuleCollider.Get()});
   }
   const auto* shadow = _mainEntity.TryGet<UnitShadow>();
