@@ -18,10 +18,17 @@ size_t russian(double count) {
 constexpr std::string_view SPACE = "\u00a0";
 
 constexpr Culture CULTURES[] = {
-    {"en-US", '.', ",", oneOrMore},      {"ru-RU", ',', SPACE, russian},        {"zh-CN", '.', ",", onlyOne},
-    {"zh-TW", '.', ",", onlyOne},        {"ja-JP", '.', ",", onlyOne},          {"ko-KR", '.', ",", onlyOne},
-    {"de-DE", ',', ".", oneOrMore},      {"fr-FR", ',', SPACE, belowTwoOrMore}, {"it-IT", ',', ".", oneOrMore},
-    {"pt-BR", ',', ".", belowTwoOrMore}, {"es-ES", ',', ".", oneOrMore},
+    {"en-US", '.', ",", "%", oneOrMore},
+    {"ru-RU", ',', SPACE, "%", russian},
+    {"zh-CN", '.', ",", "%", onlyOne},
+    {"zh-TW", '.', ",", "%", onlyOne},
+    {"ja-JP", '.', ",", "%", onlyOne},
+    {"ko-KR", '.', ",", "%", onlyOne},
+    {"de-DE", ',', ".", "\u00a0%", oneOrMore},
+    {"fr-FR", ',', SPACE, "\u00a0%", belowTwoOrMore},
+    {"it-IT", ',', ".", "%", oneOrMore},
+    {"pt-BR", ',', ".", "%", belowTwoOrMore},
+    {"es-ES", ',', ".", "\u00a0%", oneOrMore},
 };
 
 constexpr std::pair<std::string_view, std::string_view> LANGUAGES[] = {
@@ -30,7 +37,7 @@ constexpr std::pair<std::string_view, std::string_view> LANGUAGES[] = {
     {"koreana", "ko-KR"}, {"brazilian", "pt-BR"}, {"spanish", "es-ES"},
 };
 
-constexpr Culture NONE_YET{"", '.', ",", oneOrMore};
+constexpr Culture NONE_YET{"", '.', ",", "%", oneOrMore};
 const Culture* current = &NONE_YET;
 
 }  // namespace

@@ -32,6 +32,7 @@ struct Culture {
   std::string_view locale;
   char decimalPoint;
   std::string_view groupSeparator;     // between thousands
+  std::string_view percentSign;        // with the space before it, if any
   size_t (*pluralForm)(double count);  // which of a text's plural forms to take, from 0
 
   static const Culture& Current();  // its locale is empty until a language is chosen

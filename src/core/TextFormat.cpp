@@ -138,7 +138,8 @@ std::string show(double number, std::string_view format = {}) {
   if (format.empty()) return inCulture(fmt::format("{}", static_cast<float>(number)));
   int digits = 2;
   std::from_chars(format.data() + 1, format.data() + format.size(), digits);
-  if (format[0] == 'P') return inCulture(fmt::format("{:.{}f}", number * 100, digits), true) + "%";
+  if (format[0] == 'P')
+    return inCulture(fmt::format("{:.{}f}", number * 100, digits), true).append(Culture::Current().percentSign);
   return inCulture(fmt::format("{:.{}f}", number, digits), format[0] == 'N');
 }
 

@@ -13,6 +13,7 @@ namespace {
 
 constexpr float CORNER_GAP = 4;   // between a unit and the corner it goes round
 constexpr float LEADER_GAP = 24;  // between a follower and its leader
+constexpr float BOSS_GAP = 180;   // between a boss and who flees from it, before it begins to hurry
 
 bool isOfPlayersTeam(Entity unit) {
   const TargetType* type = unit.TryGet<TargetType>();
@@ -30,6 +31,14 @@ bool isBeyond(float range, Entity unit, Entity target) {
 }
 
 bool isOutOfRange(Entity unit, Entity target) { return isBeyond(unit.Get<RVOAgent>().currentRange, unit, target); }
+
+// Bosses come in fast, and the farther one flees from them the faster they follow: nobody waits for them or gets rid of
+// them. Near their enemies they take their time.
+float speedTo(glm::vec2 goal, Entity unit) {
+  const float speed = unit.Get<RVOAgent>().speed;
+  if (speed <= 0 || !unit.Has<Boss>()) return speed;
+  return speed + std::max(glm::distance(goal, unit.Get<Position>().value) - BOSS_GAP, 0.f);
+}
 
 // Whoever can attack has the flag from the start, switched off or on.
 void setOutOfRange(RecordManager& recorder, Entity unit, bool value) {
@@ -214,12 +223,12 @@ void RVOSystem::Update(float, Entity unit) {
     return;
   }
 
-  agent.maxSpeed = unit.Get<RVOAgent>().speed;
   const Entity enemy = _units.TryGetEntity(_crowd.getClosestEnemy(agent.id));
   setOutOfRange(Recorder(), unit, !enemy || isOutOfRange(unit, enemy));
   const bool follows = isFollower(unit);
   const Entity target = follows ? LeaderOf(unit) : enemy ? enemy : _player;
   if (!target) return;
+  agent.maxSpeed = speedTo(target.Get<Position>().value, unit);
 
   const MovementTarget goal = MovementTarget::Unit(target);
   if (MovementTarget* now = unit.TryGet<MovementTarget>()) {
@@ -248,7 +257,7 @@ glm::vec2 RVOSystem::VelocityTo(Entity unit, Entity target, bool roundOthers) co
   const glm::vec2 goal = _map.FindWay(position, target.Get<Position>().value, type ? type->value.Get() : 0,
                                       unit.Get<RVOAgent>().radius + CORNER_GAP);
   const glm::vec2 direction = glm::normalize(goal - position);
-  return (roundOthers ? _flowField.GetVelocity(direction, position) : direction) * unit.Get<RVOAgent>().speed.Get();
+  return (roundOthers ? _flowField.GetVelocity(direction, position) : direction) * speedTo(target.Get<Position>().value, unit);
 }
 
 DisabledRvoSystem::DisabledRvoSystem(World& world)
@@ -285,9 +294,10 @@ void DisabledRvoSystem::Update(float, Entity unit) {
     outOfRange = glm::dot(way, way) > reach * reach;
   }
   setOutOfRange(Recorder(), unit, outOfRange);
-  const glm::vec2 way = (GoalOf(unit, outOfRange) - position) * glm::vec2(1, Const::ZStretch);
+  const glm::vec2 goal = GoalOf(unit, outOfRange);
+  const glm::vec2 way = (goal - position) * glm::vec2(1, Const::ZStretch);
   const float length = glm::length(way);
-  const glm::vec2 velocity = length > 1e-5f ? way * (body.speed / length) : glm::vec2(0);
+  const glm::vec2 velocity = length > 1e-5f ? way * (speedTo(goal, unit) / length) : glm::vec2(0);
   unit.Get<Velocity>().value.Set(velocity);
   agent.position = position;
   agent.velocity = velocity;

@@ -1,8 +1,10 @@
 #include "sound/SoundManager.h"
 
+#include "data/EntityExtensions.h"
 #include "data/Interactions.h"
 #include "data/Messages.h"
 #include "data/Persistence.h"
+#include "database/Tables.h"
 #include "engine/Log.h"
 #include "engine/draw/Camera.h"
 #include "worlds/WorldManager.h"
@@ -171,18 +173,32 @@ void SoundManager::AddSound(UnitClass unitClass, UnitAnimation animation, const 
   clip.Set(SoundClip{sound.groupName, sound.variationName, sound.usePan, SoundClipInterruptMode::None});
 }
 
-// A copy of the first sound that the class has for it becomes a clip where the unit stands.
 void SoundManager::PlayUnit(Entity unit, UnitAnimation animation) {
+  if (unit.Has<RvoDisabled>()) return;
+  const std::optional<SoundClip> sound = SoundOf(unit, animation);
+  if (!sound) return;
+  const Entity clip = _game->CreateEntity();
+  if (const auto* position = unit.TryGet<Position>()) clip.Set(Position(*position));
+  clip.Set(*sound);
+}
+
+// A boss has a voice of his own, all others that of their class.
+std::optional<SoundClip> SoundManager::SoundOf(Entity unit, UnitAnimation animation) const {
+  const auto* row = unit.Has<RowId>() ? Database::Unit::GetEntity(unit.Get<RowId>()) : nullptr;
+  if (row && has(row->type(), UnitType::Boss)) {
+    if (const auto sounds = row->sounds())
+      for (const Database::sounds* sound : *sounds)
+        if (sound->animation() == animation)
+          return SoundClip{sound->groupName().value_or(""), sound->variationName().value_or(""), sound->usePan(),
+                           SoundClipInterruptMode::None};
+    return {};
+  }
   Entity container;
   const auto* unitClass = unit.TryGet<UnitClass>();
-  if (!unitClass || unit.Has<RvoDisabled>() || !_containers->TryGetEntity(*unitClass, container)) return;
-  for (const Entity sound : (*_sounds)[Payload{container}]) {
-    if (sound.Get<UnitAnimation>() != animation) continue;
-    const Entity clip = _game->CreateEntity();
-    if (const auto* position = unit.TryGet<Position>()) clip.Set(Position(*position));
-    clip.Set(SoundClip(sound.Get<SoundClip>()));
-    return;
-  }
+  if (!unitClass || !_containers->TryGetEntity(*unitClass, container)) return {};
+  for (const Entity sound : (*_sounds)[Payload{container}])
+    if (sound.Get<UnitAnimation>() == animation) return sound.Get<SoundClip>();
+  return {};
 }
 
 }  // namespace Managers

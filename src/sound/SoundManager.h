@@ -66,6 +66,7 @@ class SoundManager final : public ISoundManager, public IGameSoundsResolver {
   void Watch(World* game);
   void ApplyMusicVolume(float setting);
   void PlayUnit(Entity unit, UnitAnimation animation);
+  std::optional<SoundClip> SoundOf(Entity unit, UnitAnimation animation) const;
   void PlayFlat(const std::string& group) { PlayOneShot(group, {}, 0, 1); }
 
   const Engine::Ref<const ScenoComponents::SoundSetup> _setup;

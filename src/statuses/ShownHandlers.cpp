@@ -36,9 +36,8 @@ void StatusEffectHandler::OnRemoved(Entity status) {
 // --- Tints
 
 bool ShaderGradientHandler::OnAdded(Entity status) {
-  const Entity unit = ownerOf(status);
-  if (!unit.Has<SceneRef<Engine::SpriteRenderer>>()) return false;
-  unit.Set(StartGradientMessage{status, _world.Get<TimeComponent>().time, _gradient});
+  if (!ownerOf(status).Has<SceneRef<Engine::SpriteRenderer>>()) return false;
+  status.Set(StartGradientMessage{status, _world.Get<TimeComponent>().time, _gradient});
   return true;
 }
 

@@ -68,7 +68,7 @@ TEST_F(Texts, FollowTheLanguage) {
   EXPECT_EQ(TextUtils::HandleText("{chance} {coins:N0}", &variables), "0,256 1\u00a0234\u00a0567");
   Culture::SetCurrent("fr-FR");
   variables["count"] = 0;
-  EXPECT_EQ(TextUtils::HandleText("{count:plural:a|b}", &variables), "a");
+  EXPECT_EQ(TextUtils::HandleText("{count:plural:a|b} {chance:P0}", &variables), "a 26\u00a0%");
   EXPECT_EQ(LanguageNameToLocale("koreana"), "ko-KR");
   EXPECT_EQ(LanguageNameToLocale("klingon"), "en-US");
 }

@@ -17,7 +17,7 @@ struct AudioTest : TestContent {
         "bell": { "bus": "All", "voices": 2 },
         "rain": { "bus": "All", "loop": true },
         "steps": { "bus": "All", "variations": ["Sounds/steps/left", "Sounds/steps/right"] } },
-      "playlists": { "night": ["Sounds/bell", "Sounds/steps/right"] },
+      "playlists": { "night": ["Sounds/bell", "Sounds/steps/right"], "day": ["Sounds/rain"] },
       "snapshots": { "Silence": { "Effects": 0 } } })");
   }
 };
@@ -88,6 +88,22 @@ TEST_F(AudioTest, APlaylistThatIsStartedTwicePlaysOnceAndKeepsNoTitle) {
   EXPECT_EQ(first.use_count(), 2);  // here and by one voice
   for (int frame = 0; frame < 4; ++frame) loop.Step();
   EXPECT_EQ(first.use_count(), 1);
+}
+
+TEST_F(AudioTest, APlaylistGoesOnWithoutReadingItsTitleAnew) {
+  Audio audio(loop);
+  const auto title = Assets::load<Sound>("Sounds/bell");
+  const auto holdersAfter = [&](int frames) {
+    while (frames-- > 0) loop.Step();
+    return title.use_count();
+  };
+  audio.StartPlaylist("night");
+  EXPECT_EQ(holdersAfter(3), 2);
+  audio.StartPlaylist("day");
+  EXPECT_EQ(holdersAfter(3), 2) << "it is kept ready";
+  audio.StartPlaylist("night");
+  EXPECT_EQ(holdersAfter(1), 2);
+  EXPECT_EQ(holdersAfter(6), 1) << "it was played from where it was left, and is over";
 }
 
 TEST_F(AudioTest, ImportantSoundsTakeTheVoicesOfOthers) {

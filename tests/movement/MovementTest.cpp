@@ -177,6 +177,19 @@ TEST_F(MovementTest, EnemiesGatherRoundThePlayer) {
   EXPECT_EQ(RVO::Simulator::Instance().getNumAgents(), 41);
 }
 
+TEST_F(MovementTest, NobodyGetsRidOfABoss) {
+  AddPlayer({-400, 250});
+  const Entity boss = AddEnemy({100, 250}), other = AddEnemy({100, 290});
+  boss.Set<Boss>();
+  Live(1);
+  EXPECT_LT(Place(boss).x, -100) << "hurries while far away";
+  EXPECT_GT(Place(other).x, 30);
+  Live(2);
+  const float before = Place(boss).x;
+  Live(1);
+  EXPECT_NEAR(before - Place(boss).x, 60, 5) << "takes its time when near";
+}
+
 TEST_F(MovementTest, AChargeCarriesThePlayerAndLeavesHimHisBody) {
   const Entity player = AddPlayer({0, 0});
   player.Set<Busy>();

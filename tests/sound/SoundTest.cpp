@@ -2,6 +2,7 @@
 
 #include "data/Messages.h"
 #include "data/Persistence.h"
+#include "database/Database.h"
 #include "engine/draw/Camera.h"
 #include "engine/scene/Scene.h"
 #include "sound/MusicManager.h"
@@ -100,6 +101,16 @@ TEST_F(SoundTest, UnitsAreHeardWithWhatTheyDo) {
   run.GetWorld()->Publish(Messages::DiedMessage{zombie});
   ASSERT_EQ(clips->Count(), 1);
   EXPECT_EQ(clips->GetEntities()[0].Get<SoundClip>().groupName, "groan");
+
+  Database::Load("content/Database");
+  Database::InitUnmanagedParameters();
+  const auto& row = Database::Unit::Require("QueenBee");
+  const Entity boss = At({10, 0});
+  boss.Set(UnitClass::Zombie);
+  boss.Set(row.GetId());
+  run.GetWorld()->Publish(Messages::DiedMessage{boss});
+  ASSERT_EQ(clips->Count(), 2);
+  EXPECT_EQ(clips->GetEntities()[1].Get<SoundClip>().groupName, "collapse") << "not that of his class";
 }
 
 }  // namespace

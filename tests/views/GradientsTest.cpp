@@ -21,7 +21,8 @@ struct GradientsTest : testing::Test {
 
   Entity BeginStatus(GradientTex tint) {
     const Entity status = world.CreateEntity();
-    unit.Set(Messages::StartGradientMessage{status, world.Get<TimeComponent>().time, tint});
+    status.Set(Owner{unit});
+    status.Set(Messages::StartGradientMessage{status, world.Get<TimeComponent>().time, tint});
     return status;
   }
   void Hurt() {
@@ -92,6 +93,20 @@ TEST_F(GradientsTest, TintsComeBackWhenWhatCoveredThemIsOver) {
   EXPECT_EQ(Shown(), "Slow");
   slow.Dispose();
   Pass(0.1f);
+  EXPECT_EQ(Shown(), "");
+}
+
+TEST_F(GradientsTest, OfTintsThatBeginTogetherTheLaterOneShowsAndTheOthersWait) {
+  const Entity slow = BeginStatus(GradientTex::Slow), haste = BeginStatus(GradientTex::Haste);
+  const Entity shield = BeginStatus(GradientTex::Shield);
+  slow.Set<Disposing>();  // before anybody has seen it
+  Pass(0.02f);
+  EXPECT_EQ(Shown(), "Shield");
+  shield.Dispose();
+  Pass(0.02f);
+  EXPECT_EQ(Shown(), "Haste");
+  haste.Dispose();
+  Pass(0.02f);
   EXPECT_EQ(Shown(), "");
 }
 

@@ -4,6 +4,8 @@
 The world is one of toys: wood, glass, rubber and bells for what the player does, growls and rattles for the others.
 """
 
+from functools import partial
+from random import Random
 
 from sheet import CONTENT
 from synth import bell, echoed, louder, mixed, noise, pluck, run, save, tone, wood
@@ -155,6 +157,33 @@ def roar(off=0.0):
     return mixed((0, voice), (0, noise(1.0, 66 + off, 50, 0.8, attack=0.04, fall=1)))
 
 
+# Bosses who look like common enemies
+
+
+def shudder(off):
+    """An old compressor, and the bottles that it shakes."""
+    motor = tone(38 + off, 0.8, to=35 + off, wave="organ", volume=0.7, attack=0.05, fall=0.8, wobble=1.2, wobbles=14)
+    return mixed((0, motor), *((0.07 * k, bell(91 + off + 3 * (k % 3), 0.12, 0.16)) for k in range(9)))
+
+
+def hiss(off):
+    breath = noise(0.75, 96 + off, 118, 0.7, attack=0.08, fall=0.9)
+    return mixed((0, breath), *((0.05 * k, wood(66 + off + k % 2 * 5, 0.05, 0.35)) for k in range(10)))
+
+
+def giggle(off):
+    return run(partial(tone, to=76 + off, wave="triangle", fall=1), [83 + off, 86 + off] * 3 + [90 + off], 0.085, length=0.1)
+
+
+def drone(off):
+    wings = {"wave": "pulse", "attack": 0.06, "fall": 0.9, "wobble": 0.8, "wobbles": 34}
+    return mixed((0, tone(45 + off, 0.8, to=50 + off, volume=0.5, **wings)), (0, tone(52 + off, 0.8, to=57 + off, volume=0.3, **wings)))
+
+
+def bugle(off):
+    return run(partial(tone, wave="pulse", fall=1), [67 + off, 67 + off, 72 + off, 76 + off], 0.11, length=0.16, volume=0.45)
+
+
 def collapse():
     return mixed((0, roar()), (0.4, quake()), (0.75, quake()), (1.1, blast()))
 
@@ -200,6 +229,20 @@ def fanfare(*pitches, step=0.1, hold=0.5):
 
 TAKES = [tock, thwack, glass, pop, whoomp, bong, thud, stab, squish, flick, whirl, frost, ignite, slash]
 TAKES += [groan, clank, squawk, chirp, fizzle, ouch, zap, drip, thunder, conjure, roar]
+TAKES += [shudder, hiss, giggle, drone, bugle]
+
+def applause(seconds=5, hands=45):
+    """Soft paws, each in a time of its own."""
+    chance, claps = Random(7), []
+    for seed in range(hands):
+        at, pitch, pause = chance.uniform(0, 0.7), chance.uniform(94, 108), chance.uniform(0.17, 0.26)
+        clap = noise(0.05, pitch, pitch - 14, 0.35, seed=seed)
+        end = seconds * chance.uniform(0.55, 1)
+        while at < end:
+            claps.append((at, louder(clap, 1 - 0.7 * at / seconds)))
+            at += pause * chance.uniform(0.9, 1.1)
+    return mixed(*claps)
+
 
 ONCE = {
     "buzz": buzz,
@@ -262,6 +305,10 @@ ONCE = {
     "vakar1_talk": lambda: speech(45, "organ", 7),
     "vakar2_transform": lambda: mixed((0, rush()), (0.5, clank(-5)), (0.7, clank(-2)), (0.9, clank(2)), (1.1, roar())),
     "vakar3_talk": lambda: speech(38, "organ", 8),
+    "vakar-winding": lambda: mixed(
+        *((0.24 * turn + 0.03 * click, wood(84 + 2 * turn, 0.05)) for turn in range(3) for click in range(6))
+    ),
+    "applause": applause,
     "vakar-explosion": lambda: mixed((0, blast()), (0.25, blast()), (0.45, louder(blast(), 1.3)), (0.5, quake())),
 }
 

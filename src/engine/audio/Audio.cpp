@@ -20,6 +20,7 @@ Audio* current = nullptr;
 
 // Others go down and come back as quickly as a hand does it.
 constexpr float LOWERING = 0.06f, RISING = 0.5f;  // seconds
+constexpr float TITLE_RETURN = 1;
 
 // Players begin at a fifth and are to hear the game well, while all of a full battle still fits in at the top.
 float fromSetting(float setting) { return std::sqrt(std::clamp(setting, 0.f, 1.f)); }
@@ -249,12 +250,13 @@ std::shared_ptr<Voice> Audio::Play(std::string_view name, float volume, std::str
   int taken = 0;
   for (const std::shared_ptr<Voice>& voice : _voices) {
     if (voice->_group != &group || voice->_state == Voice::State::Ended) continue;
-    if (++taken >= group.voices || voice->_at < bus.gap) return nullptr;
+    if (++taken >= group.voices) return nullptr;
   }
-
   const size_t count = group.variations.size();
-  size_t& last = _lastVariations.try_emplace(&group, count - 1).first->second;
-  size_t index = count == 1 ? 0 : (last + 1 + _chance() % (count - 1)) % count;
+  Last& last = _last.try_emplace(&group, Last{count - 1}).first->second;
+  if (Clock::unscaledTime() - last.time < bus.gap) return nullptr;
+
+  size_t index = count == 1 ? 0 : (last.variation + 1 + _chance() % (count - 1)) % count;
   if (!variation.empty()) {
     const std::vector<std::string> names = GetVariations(name);
     index = static_cast<size_t>(std::ranges::find(names, variation) - names.begin());
@@ -273,7 +275,7 @@ std::shared_ptr<Voice> Audio::Play(std::string_view name, float volume, std::str
     if (_recording) _recording->Note("(no voice) " + std::string(name), {}, volume, 0);
     return nullptr;
   }
-  last = index;
+  last = {index, Clock::unscaledTime()};
   const std::shared_ptr<Voice> voice = Start(sound->second, &group, volume);
   voice->_pitch = std::exp2(std::uniform_real_distribution(-bus.detune, bus.detune)(_chance) / 12);
   return voice;
@@ -351,17 +353,40 @@ void Audio::GoToSnapshot(std::string_view snapshot, float seconds) {
 void Audio::StartPlaylist(std::string_view playlist, float seconds) {
   const auto found = _playlists.find(playlist);
   if (found == _playlists.end()) throw KeyNotFoundError(fmt::format("There is no playlist \"{}\"", playlist));
+  const Title leftBefore = std::exchange(_leftTitle, {});
   LeaveTitle(seconds);
   ++_playlistStarts;
   _playlist = &found->second;
+  if (leftBefore.playlist == _playlist && leftBefore.voice->_state != Voice::State::Ended) return ReturnTo(leftBefore);
   if (!_playlist->titles.empty()) PlayNextTitle();
 }
 
 void Audio::LeaveTitle(float seconds) {
   _titleEnd = {};
-  if (_title) _playlist->at = _title->_at;
-  for (const std::shared_ptr<Voice>& voice : {std::exchange(_title, nullptr), std::exchange(_titleLayer, nullptr)})
-    if (voice) voice->FadeTo(0, seconds, [voice] { voice->Stop(); });
+  if (!_title.voice) return;
+  _playlist->at = _title.voice->_at;
+  _leftTitle = std::exchange(_title, {});
+  for (const std::shared_ptr<Voice>& voice : {_leftTitle.voice, _leftTitle.layer})
+    if (voice) voice->FadeTo(0, seconds, [voice] { voice->Pause(); });
+}
+
+void Audio::ReturnTo(const Title& title) {
+  _title = title;
+  for (const std::shared_ptr<Voice>& voice : {title.voice, title.layer}) {
+    if (!voice) continue;
+    voice->Resume();
+    voice->FadeTo(1, TITLE_RETURN);
+  }
+  FollowTitle();
+}
+
+void Audio::FollowTitle() {
+  _titleEnd = _title.voice->Finished.Subscribe([this] {
+    _title = {};
+    _playlist->at = 0;
+    _playlist->next = (_playlist->next + 1) % _playlist->titles.size();
+    PlayNextTitle();
+  });
 }
 
 // Titles are long: they are read in the background and forgotten when they end.
@@ -380,22 +405,17 @@ Task<void> Audio::PlayNextTitle() {
     voice->_at = _playlist->at;
     if (voice->_at > 0) {
       voice->_volume.Set(0);
-      voice->_volume.To(1, 1);
+      voice->_volume.To(1, TITLE_RETURN);
     }
     return voice;
   };
-  _title = begin(sound);
+  _title = {_playlist, begin(sound), nullptr};
   if (layer) {
     Assets::forget<Sound>(layerAddress);
-    _titleLayer = begin(layer);
-    _titleLayer->_isLayer = true;
+    _title.layer = begin(layer);
+    _title.layer->_isLayer = true;
   }
-  _titleEnd = _title->Finished.Subscribe([this] {
-    _title = _titleLayer = nullptr;
-    _playlist->at = 0;
-    _playlist->next = (_playlist->next + 1) % _playlist->titles.size();
-    PlayNextTitle();
-  });
+  FollowTitle();
 }
 
 void Audio::Step(float seconds) {
@@ -451,11 +471,11 @@ void Audio::Record(const std::filesystem::path& file) {
   _recording = std::make_unique<Recording>(file);
 }
 
-// Brings the device's sources in line with the voices. Those that begin together do so in the same sample: the layers
-// of a title must not drift apart.
+// Brings the device's sources in line with the voices. Those that begin or rest together do so in the same sample: the
+// layers of a title must not drift apart.
 void Audio::Hear() {
   if (!_device) return;
-  std::vector<ALuint> begun;
+  std::vector<ALuint> begun, halted;
   for (const std::shared_ptr<Voice>& voice : _voices) {
     if (!voice->_source) {
       alGenSources(1, &voice->_source);
@@ -469,13 +489,14 @@ void Audio::Hear() {
     Hear(*voice);
     ALint state = 0;
     alGetSourcei(voice->_source, AL_SOURCE_STATE, &state);
-    if (_recording && state == AL_INITIAL) Note(*voice);
+    if (_recording && state == AL_INITIAL && voice->IsPlaying()) Note(*voice);
     if (!voice->IsPlaying()) {
-      if (state == AL_PLAYING) alSourcePause(voice->_source);
+      if (state == AL_PLAYING) halted.push_back(voice->_source);
     } else if (state == AL_INITIAL || state == AL_PAUSED) {
       begun.push_back(voice->_source);
     }
   }
+  if (!halted.empty()) alSourcePausev(static_cast<ALsizei>(halted.size()), halted.data());
   if (!begun.empty()) alSourcePlayv(static_cast<ALsizei>(begun.size()), begun.data());
   if (_recording) _recording->Render(_device->device, Clock::unscaledDeltaTime());
 }

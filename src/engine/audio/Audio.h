@@ -98,7 +98,8 @@ class Audio {
   void StopMixer(std::string_view mixer, float seconds);  // ends all that it plays now
 
   bool HasPlaylist(std::string_view playlist) const { return _playlists.contains(playlist); }
-  // One title after the other, again and again, from where the playlist was left. The one before fades out.
+  // One title after the other, again and again, from where the playlist was left. The one before fades out and is kept
+  // ready: whoever visits a shop soon comes back to the fight.
   void StartPlaylist(std::string_view playlist, float seconds = 0);
   // Of the layer that some titles have besides, from 0 to 1.
   void FadeLayers(float volume, float seconds) { _layerFade.To(volume, seconds); }
@@ -129,10 +130,18 @@ class Audio {
     Fade volume;
     float pitch = 1;
   };
+  struct Last {
+    size_t variation;
+    double time = -std::numeric_limits<double>::infinity();
+  };
   struct Playlist {
     std::vector<std::string> titles;
     size_t next = 0;
     float at = 0;  // seconds from the beginning of that title
+  };
+  struct Title {
+    const Playlist* playlist = nullptr;
+    std::shared_ptr<Voice> voice, layer;
   };
   struct Mixer {
     float decibels = 0;
@@ -151,7 +160,9 @@ class Audio {
   bool MakeRoom(int priority);
   std::shared_ptr<Voice> Start(std::shared_ptr<const Sound> sound, const void* group, float volume);
   Task<void> PlayNextTitle();
+  void FollowTitle();
   void LeaveTitle(float seconds);
+  void ReturnTo(const Title& title);
   const Bus& BusOf(const Voice& voice) const;
   Bus& FindBus(std::string_view bus);
 
@@ -164,7 +175,7 @@ class Audio {
 
   std::map<std::string, std::shared_ptr<const Sound>> _sounds;  // by address, once they were played; none if broken
   std::minstd_rand _chance;                                     // its own: what is heard changes nothing that happens
-  std::map<const Group*, size_t> _lastVariations;
+  std::map<const Group*, Last> _last;
   std::vector<std::shared_ptr<Voice>> _voices;
   size_t _mostVoices = 0;
   float _volume = 1;
@@ -172,7 +183,7 @@ class Audio {
 
   Playlist* _playlist = nullptr;
   int _playlistStarts = 0;  // a title that is read for an earlier one comes too late
-  std::shared_ptr<Voice> _title, _titleLayer;
+  Title _title, _leftTitle;
   Subscription _titleEnd;
   Fade _playlistFade, _layerFade;
   float _playlistVolume = 1;

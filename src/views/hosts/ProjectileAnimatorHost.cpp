@@ -18,6 +18,14 @@ constexpr int Z_ORDERS = 10000;
 constexpr float Z_STEP = 0.001f;
 constexpr float FADE_TIME = 0.25f, ROLL_TIME = 1;  // seconds
 constexpr float GROUND_HEIGHT = 0.001f;
+// Between the ways of two twins in their middle, in pixels, and as a part of their length.
+constexpr float MOST_PARTING = 22, PARTING = 0.3f;
+
+// From the middle of all twins: two are 1 apart, and more of them need more room.
+float sideOf(const Duplicated& twin) {
+  const float others = static_cast<float>(int(twin.generationSize) - 1);
+  return (static_cast<float>(int(twin.duplicateNumber) - 1) / others - 0.5f) * std::sqrt(others);
+}
 
 }  // namespace
 
@@ -26,6 +34,11 @@ void ProjectileAnimatorHost::Setup(IAnimationContainer& animations, const Assets
   Bind();
   FindClips(animations, ClipNames(), RND::Instance().Next(1 << 16));
   OnSetup();
+  const auto* twin = _mainEntity.TryGet<Duplicated>();
+  const bool hasTwins = twin && twin->generationSize > 1 && _mainEntity.Has<Target>();
+  _side = hasTwins ? sideOf(*twin) : 0;
+  _begin = _mainEntity.Has<Position>() ? _mainEntity.Get<Position>().value : glm::vec2(0);
+  _aside = {};
   _mainEntity.Set<AnimationReady>();
 
   const auto* direction = _mainEntity.TryGet<Direction>();
@@ -41,6 +54,24 @@ bool ProjectileAnimatorHost::End() {
   ShowShadow(_srShadow.Get(), UnitShadow::None);
   if (!_isDestroying) Leave();
   return true;
+}
+
+void ProjectileAnimatorHost::SetPosition(glm::vec3 position) {
+  const glm::vec2 aside = _side == 0 ? glm::vec2(0) : PartFromTwins({position.x, position.z * Const::UnZStretch});
+  PassingAnimatorHost::SetPosition(position + toWorld(aside));
+}
+
+// Twins fly to their target on one line. Only their pictures part on the way, and meet where they strike.
+glm::vec2 ProjectileAnimatorHost::PartFromTwins(glm::vec2 place) {
+  const auto* target = _mainEntity.IsAlive() ? _mainEntity.TryGet<Target>() : nullptr;
+  const auto* goal = target && target->value.IsAlive() ? target->value.TryGet<Position>() : nullptr;
+  if (!goal) return _aside;
+  const glm::vec2 way = goal->value - _begin;
+  const float length = glm::length(way), flown = glm::length(place - _begin);
+  if (length < 1) return _aside;
+  const float part = flown / (flown + glm::length(goal->value - place));
+  const float width = std::min(MOST_PARTING, PARTING * length) * std::sin(glm::pi<float>() * part);
+  return _aside = glm::vec2(-way.y, way.x) / length * (_side * width);
 }
 
 void ProjectileAnimatorHost::KeepRotation() const {
@@ -133,7 +164,7 @@ void RayAnimatorHost::SetupRay(Layer& layer) {
 
 void RayAnimatorHost::SetPosition(glm::vec3 position) {
   const float lift = static_cast<float>(_zOrder) * Z_STEP;
-  ProjectileAnimatorHost::SetPosition(position + glm::vec3(0, lift, -lift));
+  PassingAnimatorHost::SetPosition(position + glm::vec3(0, lift, -lift));
 }
 
 // --- Lobbed projectiles
@@ -146,7 +177,7 @@ void WatermelonAnimatorHost::OnSetup() {
 
 void WatermelonAnimatorHost::SetPosition(glm::vec3 position) {
   position.y = GetTransform().GetPosition().y;  // its clips bounce it
-  ProjectileAnimatorHost::SetPosition(position);
+  PassingAnimatorHost::SetPosition(position);
 }
 
 void WatermelonAnimatorHost::Turn(glm::vec2 direction) {

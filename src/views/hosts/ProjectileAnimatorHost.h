@@ -11,6 +11,8 @@ class ProjectileAnimatorHost : public PassingAnimatorHost, public IProjectile, p
   void Setup(IAnimationContainer& animations, const Assets::Projectiles::Settings& settings) final;
   void Begin() override { Appear(); }
   bool End() override;
+  using PassingAnimatorHost::SetPosition;
+  void SetPosition(glm::vec3 position) override;
 
   void Rotate(glm::vec2 direction) final;
   void Rotate(const glm::quat& rotation) final;
@@ -27,6 +29,10 @@ class ProjectileAnimatorHost : public PassingAnimatorHost, public IProjectile, p
 
  private:
   void KeepRotation() const;
+  glm::vec2 PartFromTwins(glm::vec2 place);
+
+  float _side = 0;  // of its twins' way, and how far from it; 0 when it flies alone
+  glm::vec2 _begin{0}, _aside{0};
 
   EDITOR(ProjectileAnimatorHost, PassingAnimatorHost, _srShadow)
 };

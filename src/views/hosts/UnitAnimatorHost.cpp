@@ -83,9 +83,11 @@ void UnitAnimatorHost::OnSetup() {
   if (_capsuleCollider) {
     const auto* agent = _mainEntity.TryGet<RVOAgent>();
     _capsuleCollider->SetEnabled(agent != nullptr);
-    if (agent) _capsuleCollider->SetRadius(agent->radius);
-    _capsuleCollider->SetHeight(4 * _renderer->GetBounds().GetExtents().y / Const::ZStretch);
-    if (info) info->height = _capsuleCollider->GetHeight();
+    const float scale = GetTransform().GetLocalScale().x;
+    const float height = 4 * _renderer->GetBounds().GetExtents().y / Const::ZStretch;
+    if (agent) _capsuleCollider->SetRadius(agent->radius / scale);
+    _capsuleCollider->SetHeight(height / scale);
+    if (info) info->height = height;
     _mainEntity.Set(SceneRef<Engine::Collider>{_capsuleCollider.Get()});
   }
   const auto* shadow = _mainEntity.TryGet<UnitShadow>();
@@ -101,6 +103,12 @@ void UnitAnimatorHost::SetDirection(float direction) {
   _renderer->flipX = _facesLeft != (direction < 0);
   for (const Layer& layer : _layers) layer.renderer->flipX = _renderer->flipX;
   _nextFlipTime = Engine::Clock::time() + FLIP_PAUSE;
+}
+
+void UnitAnimatorHost::Shift(glm::vec2 way) {
+  _shift = way;
+  for (const Layer& layer : _layers)
+    if (layer.renderer) layer.renderer->GetTransform().SetLocalPosition(layer.stance.position + toWorld(way));
 }
 
 void UnitAnimatorHost::Face(Entity target) {
@@ -227,7 +235,7 @@ void UnitAnimatorHost::OnDied() {
   if (staysAsCorpse) {
     LayDown(*_renderer, CORPSE_HEIGHT);
     // Corpses lie on whole pixels, each at a height of its own so that two never flicker.
-    const glm::vec3 place = GetTransform().GetPosition();
+    const glm::vec3 place = GetTransform().GetPosition() + toWorld(_shift);
     const float height = RND::Instance().Next(CORPSE_HEIGHT, 0.05f);
     SetPosition({std::nearbyint(place.x), height, std::nearbyint(place.z / Const::ZStretch) * Const::ZStretch});
   } else {

@@ -1,6 +1,7 @@
 #include "views/marks/Gradients.h"
 
 #include "assets/ContainerManager.h"
+#include "data/EntityExtensions.h"
 
 namespace Systems {
 namespace {
@@ -52,10 +53,7 @@ void cover(Entity unit, const Gradient& gradient) {
 GradientShaderSystem::GradientShaderSystem(World& world)
     : AEntitySetSystem(world),
       _time(world.Get<TimeComponent>()),
-      _asked(world.GetEntities()
-                 .With<Messages::StartGradientMessage, SceneRef<Engine::SpriteRenderer>>()
-                 .Without<Dying, Disposing>()
-                 .SharedSet()) {}
+      _asking(world.GetEntities().With<Messages::StartGradientMessage>().SharedSet()) {}
 
 void GradientShaderSystem::Init() {
   _ended = Set->EntityRemoved.Subscribe([](Entity unit) {
@@ -65,14 +63,16 @@ void GradientShaderSystem::Init() {
 }
 
 void GradientShaderSystem::Run(float dt) {
-  for (const Entity unit : copyOf(_asked.GetEntities())) Tint(unit);
+  for (const Entity status : copyOf(_asking.GetEntities())) Tint(status);
   AEntitySetSystem::Run(dt);
 }
 
-void GradientShaderSystem::Tint(Entity unit) const {
-  const auto message = unit.Get<Messages::StartGradientMessage>();
-  unit.Remove<Messages::StartGradientMessage>();
-  const Gradient tint{message.eSource, message.gradientTex, message.startTime, 1, TINT_SPEED};
+void GradientShaderSystem::Tint(Entity status) const {
+  const auto message = status.Get<Messages::StartGradientMessage>();
+  status.Remove<Messages::StartGradientMessage>();
+  const Entity unit = GetOrDefault<Owner>(status).value;
+  if (!unit.IsAlive() || unit.Has<Dying>() || unit.Has<Disposing>()) return;
+  const Gradient tint{status, message.gradientTex, message.startTime, 1, TINT_SPEED};
   if (auto* covered = unit.TryGet<CoveredGradients>())
     std::erase_if(covered->gradients, [&](const Gradient& old) { return old.source == tint.source; });
   if (!unit.IsEnabled<Gradient>() || unit.Get<Gradient>().source == tint.source) return unit.Set(tint);

@@ -40,11 +40,11 @@ class GradientShaderSystem final : public AEntitySetSystem {
   void Update(float dt, Entity unit) override;
 
  private:
-  void Tint(Entity unit) const;
+  void Tint(Entity status) const;
   void Uncover(Entity unit) const;
 
   const TimeComponent& _time;
-  EntitySet& _asked;
+  EntitySet& _asking;  // statuses that want to tint their owner, in the order in which they began
   Subscription _ended;
 };
 
