@@ -23,6 +23,7 @@
 //   4  expect entities With=Pressed count==0 slot=input
 //   4  expect world TimeComponent.time>=3
 //   4  expect world slot=root Profile.coins==5
+//   4  expect world slot=input TutorialKind==none    # there is no such component
 //   4  expect world slot=root Profile.decks.0.skills.size==15
 //   4  expect earned level_1 full-meta
 //   0  rivals 160 25              # that many others on the leaderboard, and friends among them

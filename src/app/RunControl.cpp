@@ -15,6 +15,7 @@ namespace App {
 
 using namespace Data::Messages;
 using Platforms::Files::FileForm;
+using Managers::SavePace;
 using Platforms::Files::IFileManager;
 
 namespace {
@@ -121,7 +122,7 @@ void RunControl::Stop() {
 
 void RunControl::Resume() {
   _isToBeKept = false;
-  if (HasKept()) NoteCoins();  // some may have been spent
+  if (HasKept()) NoteCoins(SavePace::Later);  // some may have been spent
   _game.Resume();
   _input.Resume();
   _input.Get<GameTime>().isPaused = false;
@@ -131,12 +132,17 @@ void RunControl::Pause() {
   if (!_input.Get<GameTime>().isPaused) _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::GameMenu});
 }
 
-void RunControl::Keep(Managers::SavePace pace) {
+// Whenever the program is killed, the profile and the coins are never behind the run.
+void RunControl::Keep(SavePace pace) {
   _isToBeKept = false;
   if (!_game.GetWorld() || _game.HasEnded()) return;
-  Managers::trySave(WorldManager::Get<Profile>(Worlds::ROOT));  // never behind the run
+  if (pace == SavePace::Later) {
+    WorldManager::Get<Managers::ProfileManager>(Worlds::ROOT).SaveInTurn();
+  } else {
+    Managers::trySave(WorldManager::Get<Profile>(Worlds::ROOT));
+  }
+  NoteCoins(pace);
   Managers::saveRun(*_input.GetWorld(), KEPT_RUN, pace);
-  NoteCoins();
 }
 
 bool RunControl::HasKept() const {
@@ -146,12 +152,16 @@ bool RunControl::HasKept() const {
 void RunControl::Forget() { WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).Delete(KEPT_RUN); }
 
 // Coins are the player's as soon as he finds them. When a run goes on from its file, he finds the last ones again.
-void RunControl::NoteCoins() try {
+void RunControl::NoteCoins(SavePace pace) try {
   const int number = WorldManager::Get<Profile>(Worlds::ROOT).coins;
   if (std::exchange(_notedCoins, number) == number) return;
-  const std::string coins = fmt::format("{}", number);
-  WorldManager::Get<IFileManager>(Worlds::ROOT)
-      .Write(coinsFile(), FileForm::Bytes, std::vector<uint8_t>(coins.begin(), coins.end()));
+  const auto write = [&files = WorldManager::Get<IFileManager>(Worlds::ROOT), file = coinsFile(), number] {
+    const std::string coins = fmt::format("{}", number);
+    files.Write(file, FileForm::Bytes, std::vector<uint8_t>(coins.begin(), coins.end()));
+  };
+  FinishNoting();
+  if (pace == SavePace::AtOnce) return write();
+  _noting = Engine::Background::runInTurn(write, [this] { _noting = 0; });
 } catch (const std::exception& error) {
   Engine::Log::exception(error);
 }
@@ -203,7 +213,7 @@ void RunControl::Work(Engine::FunctionRef<void()> systems) {
 }
 
 void RunControl::Update(float dt) {
-  if (_isToBeKept) Keep(Managers::SavePace::Later);
+  if (_isToBeKept) Keep(SavePace::Later);
   Work([&] { _game.Update(dt); });
 }
 

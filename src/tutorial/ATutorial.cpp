@@ -38,6 +38,7 @@ void ATutorial::Begin(ATutorialRoot& root, std::shared_ptr<Core::TextVariables> 
   Keep(_inputWorld->Subscribe<ActionPressedMessage>([this](const auto& message) {
     if (message.id == Actions::Interact) Press();
     if (message.id == Actions::CustomInteract2) Skip();
+    if (message.id == Actions::Cancel) OnCommand(Command::Escape);
   }));
   if ((_skip = GetObject().Find("skip")))
     Keep(_skip->GetComponent<UI::CButton>()->clicked.Subscribe([this] { Skip(); }));

@@ -17,6 +17,11 @@ float scaleOf(const Engine::Component& component) {
   return Engine::Canvas::RootOf(component.GetObject())->GetScaleFactor();
 }
 
+Area areaOf(const Engine::Rect& rect) {
+  const auto corners = rect.GetCorners();
+  return {glm::vec2(corners[0]), glm::vec2(corners[2])};
+}
+
 }  // namespace
 
 void ATargetable::OnEnable() {
@@ -45,9 +50,14 @@ std::optional<Area> ATargetable::FindArea() const {
   const Engine::SceneObject* target = FindTarget();
   const Engine::Rect* rect = Engine::Rect::Of(target);
   if (!rect || !target->IsActiveInHierarchy()) return std::nullopt;
-  const auto corners = rect->GetCorners();
+  Area area = areaOf(*rect);
+  const auto children = _isAroundChildren ? Core::GetActiveChildren(*target) : Core::SceneObjects();
+  for (size_t i = 0; i < children.size(); ++i) {
+    const Area child = areaOf(*Engine::Rect::Of(children[i]));
+    area = i == 0 ? child : Area{glm::min(area.low, child.low), glm::max(area.high, child.high)};
+  }
   const glm::vec4 margin = _margin * scaleOf(*this);
-  return Area{glm::vec2(corners[0]) - glm::vec2(margin), glm::vec2(corners[2]) + glm::vec2(margin.z, margin.w)};
+  return Area{area.low - glm::vec2(margin), area.high + glm::vec2(margin.z, margin.w)};
 }
 
 void TutorialArrow::OnEnable() {

@@ -64,7 +64,6 @@ HEADS = {
     "DeathKnight": (4, 58, 0.75),
     "Vakar": (2, 60, 0.7),
     "Vakar2": (2, 56, 0.8),
-    "VakarLying": (23, 14, 0.8),
     "SpiderSummoner": (1, 9, 0.8),
     "Ostrich": (5, 24, 1),
     "SwoopBird": (2, 17, 1),
