@@ -60,6 +60,7 @@ void OutroScene::StartStep(int step) {
   if (auto* confetti = FindStep(step)->GetObject().GetComponentInChildren<ScenoComponents::ConfettiGenerator>()) {
     confetti->Setup();
     confetti->PlayAnimation();
+    ::UI::playSound("applause");
   }
 }
 

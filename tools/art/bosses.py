@@ -281,7 +281,7 @@ def vakar_lying(d, pose, push=0.0):
 
 
 def winding():
-    """He falls on his nose; the key slows down, and stops. Then he is wound up again, and gets to his feet."""
+    """He falls on his nose; the key slows down, stops, and hardly stirs at rest. Wound up again, he gets to his feet."""
 
     def lying(turn, push=0.0):
         d = Drawing()
@@ -299,6 +299,7 @@ def winding():
     return {
         "fall": [tilted(turn, fear=1) for turn in (4, 0, -12, -32, -60)] + [lying(0, 0.3), lying(0), lying(0, 0.12)],
         "run-down": [lying(turn) for turn in turns],
+        "rest": [lying(1.17 + turn) for turn in [0] * 20 + [0.05, 0.1, 0.1, 0.05] + [0] * 16],
         "rise": [lying(1.17 + 0.27 * i, push) for i, push in enumerate(pushes)]
         + [tilted(-48, magic=0.6), tilted(-20, magic=1), tilted(6, magic=1, squash=-0.06), tilted(0, magic=0.6, squash=0.06)],
     }
@@ -465,5 +466,5 @@ def draw():
         sheet.save()
     sheet = Sheet("Transitions/VakarLying")
     for name, drawings in winding().items():
-        sheet.clip(name, drawings, 10)
+        sheet.clip(name, drawings, 10, name == "rest", {"vakar-winding": 0.1} if name == "rise" else None)
     sheet.save()

@@ -19,7 +19,7 @@ namespace {
 Audio* current = nullptr;
 
 // Others go down and come back as quickly as a hand does it.
-constexpr float LOWERING = 0.06f, RISING = 0.5f;  // seconds
+constexpr float LOWERING = 0.03f, RISING = 0.5f;  // seconds
 constexpr float TITLE_RETURN = 1;
 
 // Players begin at a fifth and are to hear the game well, while all of a full battle still fits in at the top.
@@ -250,12 +250,13 @@ std::shared_ptr<Voice> Audio::Play(std::string_view name, float volume, std::str
   int taken = 0;
   for (const std::shared_ptr<Voice>& voice : _voices) {
     if (voice->_group != &group || voice->_state == Voice::State::Ended) continue;
-    if (++taken >= group.voices || voice->_at < bus.gap) return nullptr;
+    if (++taken >= group.voices) return nullptr;
   }
-
   const size_t count = group.variations.size();
-  size_t& last = _lastVariations.try_emplace(&group, count - 1).first->second;
-  size_t index = count == 1 ? 0 : (last + 1 + _chance() % (count - 1)) % count;
+  Last& last = _last.try_emplace(&group, Last{count - 1}).first->second;
+  if (Clock::unscaledTime() - last.time < bus.gap) return nullptr;
+
+  size_t index = count == 1 ? 0 : (last.variation + 1 + _chance() % (count - 1)) % count;
   if (!variation.empty()) {
     const std::vector<std::string> names = GetVariations(name);
     index = static_cast<size_t>(std::ranges::find(names, variation) - names.begin());
@@ -274,7 +275,7 @@ std::shared_ptr<Voice> Audio::Play(std::string_view name, float volume, std::str
     if (_recording) _recording->Note("(no voice) " + std::string(name), {}, volume, 0);
     return nullptr;
   }
-  last = index;
+  last = {index, Clock::unscaledTime()};
   const std::shared_ptr<Voice> voice = Start(sound->second, &group, volume);
   voice->_pitch = std::exp2(std::uniform_real_distribution(-bus.detune, bus.detune)(_chance) / 12);
   return voice;
@@ -488,7 +489,7 @@ void Audio::Hear() {
     Hear(*voice);
     ALint state = 0;
     alGetSourcei(voice->_source, AL_SOURCE_STATE, &state);
-    if (_recording && state == AL_INITIAL) Note(*voice);
+    if (_recording && state == AL_INITIAL && voice->IsPlaying()) Note(*voice);
     if (!voice->IsPlaying()) {
       if (state == AL_PLAYING) halted.push_back(voice->_source);
     } else if (state == AL_INITIAL || state == AL_PAUSED) {

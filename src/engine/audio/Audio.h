@@ -130,6 +130,10 @@ class Audio {
     Fade volume;
     float pitch = 1;
   };
+  struct Last {
+    size_t variation;
+    double time = -std::numeric_limits<double>::infinity();
+  };
   struct Playlist {
     std::vector<std::string> titles;
     size_t next = 0;
@@ -171,7 +175,7 @@ class Audio {
 
   std::map<std::string, std::shared_ptr<const Sound>> _sounds;  // by address, once they were played; none if broken
   std::minstd_rand _chance;                                     // its own: what is heard changes nothing that happens
-  std::map<const Group*, size_t> _lastVariations;
+  std::map<const Group*, Last> _last;
   std::vector<std::shared_ptr<Voice>> _voices;
   size_t _mostVoices = 0;
   float _volume = 1;
