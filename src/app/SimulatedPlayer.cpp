@@ -70,6 +70,8 @@ Temper Temper::Called(std::string_view name) {
   if (name == "runner") return {.caution = 6000, .greed = 10, .zeal = 0};
   if (name == "gambler") return {.taste = Taste::Chance};
   if (name == "still") return {0, 0, 0};
+  if (name == "beekeeper") return {.taste = Taste::Summons};
+  if (name == "hermit") return {.greed = -60};
   throw Engine::ArgumentError(fmt::format("nobody plays {}", name));
 }
 
