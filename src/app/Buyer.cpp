@@ -24,6 +24,7 @@ int findCard(ShopManager& shop, ShopType type, Taste taste) {
   for (int slot = 0; slot < static_cast<int>(shop.GetShop(type).Stock().size()); ++slot) {
     const ShopManager::Card card = shop.CanBeBought(slot, type);
     if (!card || (card.level == 1 && !hasRoom(shop) && !shop.HasSkills(card.skill->name(), 1, 1))) continue;
+    if (taste == Taste::Summons && !has(card.skill->tags().Get(), Data::SkillType::Summon)) continue;
     const int value =
         taste == Taste::Chance ? 1 + Core::RND::Instance().Next(100) : 10 * card.level + card.skill->quality();
     if (value > bestValue) best = slot, bestValue = value;

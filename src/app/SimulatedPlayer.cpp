@@ -70,6 +70,8 @@ Temper Temper::Called(std::string_view name) {
   if (name == "runner") return {.caution = 6000, .greed = 10, .zeal = 0};
   if (name == "gambler") return {.taste = Taste::Chance};
   if (name == "still") return {0, 0, 0};
+  if (name == "beekeeper") return {.taste = Taste::Summons};
+  if (name == "hermit") return {.greed = -60};
   throw Engine::ArgumentError(fmt::format("nobody plays {}", name));
 }
 
@@ -229,7 +231,7 @@ float SimulatedPlayer::Appeal(glm::vec2 place) const {
     if (distance > SIGHT) continue;
     distance = std::max(distance, NEAR);
     const float size = enemy.Has<RVOAgent>() ? enemy.Get<RVOAgent>().radius / COMMON_RADIUS : 1;
-    appeal += size * size * (_temper.zeal - _temper.caution * std::sqrt(size) / distance) / distance;
+    appeal += size * size * (_temper.zeal - _temper.caution / distance) / distance;
   }
   for (const Goal& goal : _goals) appeal += goal.worth / std::max(glm::distance(place, goal.next) + goal.beyond, NEAR);
   return appeal;

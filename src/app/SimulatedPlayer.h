@@ -19,8 +19,8 @@ struct Temper {
   float zeal = 15;   // to enemies: caution / zeal is the distance at which it fights them
   Taste taste = Taste::Plan;
 
-  // "careful"; "runner", who only flees; "gambler", who is careful and buys at random; "still", who never moves. An
-  // ArgumentError for others.
+  // "careful"; "runner", who only flees; "gambler", who is careful and buys at random; "still", who never moves;
+  // "beekeeper", who buys nothing but helpers; "hermit", who leaves pickups alone. An ArgumentError for others.
   static Temper Called(std::string_view name);
 };
 

@@ -19,7 +19,7 @@ namespace {
 Audio* current = nullptr;
 
 // Others go down and come back as quickly as a hand does it.
-constexpr float LOWERING = 0.06f, RISING = 0.5f;  // seconds
+constexpr float LOWERING = 0.03f, RISING = 0.5f;  // seconds
 constexpr float TITLE_RETURN = 1;
 
 // Players begin at a fifth and are to hear the game well, while all of a full battle still fits in at the top.

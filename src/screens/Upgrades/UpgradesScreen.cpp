@@ -123,6 +123,9 @@ void UpgradesScreen::ShowItem(const Item& item) const {
   const bool isUnlocked = IsUnlocked(*item.first);
   object.Find("lock")->SetActive(!isUnlocked);
   object.Find("new")->SetActive(isUnlocked && GetProfile().newUnlockedMetaSkills.Contains(item.first->GetId()));
+  Upgrade* offer = GetOffer(*item.first);
+  object.Find("price")->SetActive(isUnlocked && offer);
+  if (offer) ShowPrice(*object.Find("price/number")->GetComponent<Engine::Text>(), *offer);
   const UI::SceneObject& progress = *object.Find("progress");
   const int owned = GetOwnedLevel(*item.first), levels = item.first->Max()->level();
   for (int i = 0; i < static_cast<int>(progress.GetChildren().size()); ++i) {
@@ -130,6 +133,12 @@ void UpgradesScreen::ShowItem(const Item& item) const {
     pip.SetActive(isUnlocked && i < levels);
     pip.Find("fill")->SetActive(i < owned);
   }
+}
+
+void UpgradesScreen::ShowPrice(Engine::Text& text, const Upgrade& offer) const {
+  const bool canPay = GetProfile().coins >= offer.cost();
+  text.SetText(fmt::format("{}", static_cast<int>(offer.cost())));
+  text.GetComponent<Engine::PaletteColour>()->SetEntry(canPay ? "txt_count_dna_full" : "txt_count_dna_lock");
 }
 
 void UpgradesScreen::ShowDetails() const {
@@ -150,21 +159,21 @@ void UpgradesScreen::ShowDetails() const {
                                 : unlockText(*first.unlockCondition()));
   _descriptionText->GetComponent<Engine::PaletteColour>()->SetEntry(isUnlocked ? "txt_pup_upgrade_desc_active"
                                                                                : "txt_count_dna_lock");
-  _txtCurrent->GetObject().SetActive(isUnlocked && isOwned);
   _txtCurrent->SetText(HandleKey("Upgrades.Current." + name, &variables));
 
-  const bool isOffered = isUnlocked && offer;
-  _txtNext->GetObject().SetActive(isOffered && isOwned);  // of the first level the description tells
+  // Of the first level and the last the description tells; between them, what there is and what would be.
+  const bool isOffered = isUnlocked && offer, isBetween = isOffered && isOwned;
+  _descriptionText->GetObject().SetActive(!isBetween);
+  _txtCurrent->GetObject().SetActive(isBetween);
+  _txtNext->GetObject().SetActive(isBetween);
   _buyWrapper->SetActive(isOffered);
   if (!isOffered) return;
-  const bool canPay = CanBuy(first);
   const Core::TextVariables next{
       {"description", HandleKey("Upgrades.Description." + first.locDescription().value_or(name),
                                 &offer->GetLocalizationParameters())}};
   _txtNext->SetText(HandleKey("Upgrades.NextLevel", &next));
-  _txtCost->SetText(fmt::format("{}", static_cast<int>(offer->cost())));
-  _txtCost->GetComponent<Engine::PaletteColour>()->SetEntry(canPay ? "txt_count_dna_full" : "txt_count_dna_lock");
-  _buyButton->SetInteractable(canPay, InteractableBits::Gameplay);
+  ShowPrice(*_txtCost, *offer);
+  _buyButton->SetInteractable(CanBuy(first), InteractableBits::Gameplay);
 }
 
 }  // namespace Screens

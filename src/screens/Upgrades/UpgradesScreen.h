@@ -45,6 +45,7 @@ class UpgradesScreen final : public UI::UIScreen, public UI::IToggleGroup {
   void Add(Database::Upgrade& first);
   void ForgetNew(const Item& item);
   void ShowItem(const Item& item) const;
+  void ShowPrice(Engine::Text& text, const Database::Upgrade& offer) const;
   void ShowDetails() const;
   void ShowAll() const;
 
