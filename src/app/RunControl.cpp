@@ -14,8 +14,8 @@
 namespace App {
 
 using namespace Data::Messages;
-using Platforms::Files::FileForm;
 using Managers::SavePace;
+using Platforms::Files::FileForm;
 using Platforms::Files::IFileManager;
 
 namespace {
@@ -109,7 +109,7 @@ std::optional<std::string> RunControl::Build(const Action& create) {
 
 void RunControl::BeginRecent() {
   if (!_isReady) return;
-  const Profile& profile = WorldManager::Get<Profile>(Worlds::ROOT);
+  const Profile& profile = Managers::getProfile();
   const std::string level = DataAccess::EntityFacade::GetLastUnlockedLevel(profile.achievements);
   const bool isKnown = Database::PlayerParameters::GetEntity(profile.currentQuib);  // another version may have had more
   _input.GetWorld()->Publish(RestartMessage{level, isKnown ? profile.currentQuib : Profile().currentQuib});
@@ -139,7 +139,7 @@ void RunControl::Keep(SavePace pace) {
   if (pace == SavePace::Later) {
     WorldManager::Get<Managers::ProfileManager>(Worlds::ROOT).SaveInTurn();
   } else {
-    Managers::trySave(WorldManager::Get<Profile>(Worlds::ROOT));
+    Managers::trySave(Managers::getProfile());
   }
   NoteCoins(pace);
   Managers::saveRun(*_input.GetWorld(), KEPT_RUN, pace);
@@ -153,7 +153,7 @@ void RunControl::Forget() { WorldManager::Get<Managers::SaveGameManager>(Worlds:
 
 // Coins are the player's as soon as he finds them. When a run goes on from its file, he finds the last ones again.
 void RunControl::NoteCoins(SavePace pace) try {
-  const int number = WorldManager::Get<Profile>(Worlds::ROOT).coins;
+  const int number = Managers::getProfile().coins;
   if (std::exchange(_notedCoins, number) == number) return;
   const auto write = [&files = WorldManager::Get<IFileManager>(Worlds::ROOT), file = coinsFile(), number] {
     const std::string coins = fmt::format("{}", number);
@@ -169,7 +169,7 @@ void RunControl::NoteCoins(SavePace pace) try {
 void RunControl::GiveBackCoins() {
   const auto& files = WorldManager::Get<IFileManager>(Worlds::ROOT);
   if (!HasKept() || !files.FileExists(coinsFile())) return;
-  Profile& profile = WorldManager::Get<Profile>(Worlds::ROOT);
+  Profile& profile = Managers::getProfile();
   const auto bytes = files.Read(coinsFile(), FileForm::Bytes);
   const std::string text(bytes.begin(), bytes.end());
   int noted = profile.coins;

@@ -94,12 +94,8 @@ bool DeckTab::On(KeyUpdatedData& data) {
 }
 
 void DeckTab::ShowCounter() const {
-  const auto count = std::ranges::count_if(_deck.skills, [this](const RowId& id) {
-    const Skill* skill = Skill::GetEntity(id);
-    return skill && has(skill->tags().Get(), _currentKey);
-  });
   const bool isCounting = _currentKey != SkillType::None;
-  _counter->SetText(isCounting ? fmt::format("({})", count) : "");
+  _counter->SetText(isCounting ? fmt::format("({})", Decks::countWith(_deck, _currentKey)) : "");
   _icon->GetObject().SetActive(!isCounting && !_deck.UseDefaultName());  // there is no room for both
 }
 
