@@ -128,7 +128,7 @@ void RewardsScreen::ShowStanding() const {
 
 void RewardsScreen::ShowCoins(int ofRun, int all) const {
   constexpr int DIGITS = 4;
-  dnaCounter->SetText(fmt::format("+{}", ofRun));
+  dnaCounter->SetText(ofRun > 0 ? fmt::format("+{}", ofRun) : "");
   dnaTotalCounter->SetText(
       Core::TextUtils::LeftPad(fmt::format("{}", all), DIGITS, Global::ColorEntry::txt_count_dna_empty));
 }
@@ -144,12 +144,14 @@ void RewardsScreen::Play() {
   _seq = Tween::Sequence(this).SetUnscaled().Append(killedEnemies->Animate(result.score));
   _counterSeqDuration = _seq.GetDuration();
   _seq.Insert(0, rewards->Animate(before, result.points, std::max(_counterSeqDuration, LEAST)));
-  _seq.Append(Tween::Value<int>(this, 0, result.coins, OF_RUN, [this, coinsBefore](int coins) {
-                ShowCoins(coins, coinsBefore);
-              }).SetEase(Engine::Ease::OutSine));
-  _seq.Append(Tween::Value<int>(this, coinsBefore, result.allCoins, ALL, [this](int coins) {
-                ShowCoins(_result->coins, coins);
-              }).SetEase(Engine::Ease::OutSine));
+  if (result.coins > 0) {
+    _seq.Append(Tween::Value<int>(this, 0, result.coins, OF_RUN, [this, coinsBefore](int coins) {
+                  ShowCoins(coins, coinsBefore);
+                }).SetEase(Engine::Ease::OutSine));
+    _seq.Append(Tween::Value<int>(this, coinsBefore, result.allCoins, ALL, [this](int coins) {
+                  ShowCoins(_result->coins, coins);
+                }).SetEase(Engine::Ease::OutSine));
+  }
   _seq.OnComplete([this] {
     Finish();
     if (!_justUnlocked.empty()) Publish(CommandMessage{Command::RewardOverlay});
