@@ -13,10 +13,9 @@ using Norvec::World;
 
 // What draws a player, at a distance of 1, and what it buys.
 struct Temper {
-  float caution =
-      1500;          // from enemies; it fades with the square of the distance. Blows that can be seen coming follow it
-  float greed = 25;  // to pickups
-  float zeal = 15;   // to enemies: caution / zeal is the distance at which it fights them
+  float caution = 1500;  // from enemies; fades with the square of the distance. The fear of blows follows it
+  float greed = 25;      // to pickups
+  float zeal = 15;       // to enemies: caution / zeal is the distance at which it fights them
   Taste taste = Taste::Plan;
 
   // "careful"; "runner", who only flees; "gambler", who is careful and buys at random; "still", who never moves;
