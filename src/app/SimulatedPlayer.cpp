@@ -91,19 +91,16 @@ void SimulatedPlayer::Begin(World* game) {
                  .With<TargetType>([](const TargetType& side) { return side.TeamValue() == TargetType::ENEMY; })
                  .Without<Dying, Disposing>()
                  .AsSet();
-  _shots = game->GetEntities()
-               .With<Projectile, Position>()
-               .With<TargetType>([](const TargetType& targets) { return (targets.value & TargetType::PLAYER) != 0; })
-               .Without<Disposing>()
-               .AsSet();
+  const auto isForPlayer = [](const TargetType& targets) { return (targets.value & TargetType::PLAYER) != 0; };
+  _shots = game->GetEntities().With<Projectile, Position>().With<TargetType>(isForPlayer).Without<Disposing>().AsSet();
   _marks = game->GetEntities()
                .With<Preparing, PayloadContainer, Source>()
-               .With<TargetType>([](const TargetType& targets) { return (targets.value & TargetType::PLAYER) != 0; })
+               .With<TargetType>(isForPlayer)
                .Without<Disposing>()
                .AsSet();
   _fires = game->GetEntities()
                .With<BurningGround, Position, Radius>()
-               .With<TargetType>([](const TargetType& targets) { return (targets.value & TargetType::PLAYER) != 0; })
+               .With<TargetType>(isForPlayer)
                .Without<Disposing>()
                .AsSet();
   _pickups = game->GetEntities().With<PickupType, Position>().Without<Disposing>().AsSet();
