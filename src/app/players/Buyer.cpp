@@ -1,4 +1,4 @@
-#include "app/Buyer.h"
+#include "app/players/Buyer.h"
 
 #include "core/RND.h"
 #include "save/Decks.h"

@@ -1,4 +1,4 @@
-#include "app/RunStory.h"
+#include "app/players/RunStory.h"
 
 #include <nlohmann/json.hpp>
 

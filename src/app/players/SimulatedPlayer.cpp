@@ -1,6 +1,6 @@
-#include "app/SimulatedPlayer.h"
+#include "app/players/SimulatedPlayer.h"
 
-#include "app/Buyer.h"
+#include "app/players/Buyer.h"
 #include "core/RND.h"
 #include "data/Damage.h"
 #include "data/EntityExtensions.h"

@@ -3,7 +3,7 @@
 // few enemies and many pickups, steps aside when a blow or a shot is coming, and lets the game aim. It sees only what a
 // player could see, but all of it, and needs a moment to react.
 
-#include "app/Buyer.h"
+#include "app/players/Buyer.h"
 #include "ecs/EntityContainers.h"
 
 namespace App {
