@@ -65,6 +65,14 @@ float worthOf(PickupType pickup, float health) {
 
 }  // namespace
 
+std::unique_ptr<Norvec::EntitySet> enemiesIn(World& game) {
+  return game.GetEntities()
+      .With<Health, Position>()
+      .With<TargetType>([](const TargetType& side) { return side.TeamValue() == TargetType::ENEMY; })
+      .Without<Dying, Disposing>()
+      .AsSet();
+}
+
 Temper Temper::Called(std::string_view name) {
   if (name == "careful") return {};
   if (name == "runner") return {.caution = 6000, .greed = 10, .zeal = 0};
@@ -86,11 +94,7 @@ void SimulatedPlayer::Begin(World* game) {
   if (!game) return;
   _level = game->Get<LevelInfo>().levelName;
   _players = game->GetEntities().With<PlayerComponent, Position>().Without<Dying, Disposing>().AsSet();
-  _enemies = game->GetEntities()
-                 .With<Health, Position>()
-                 .With<TargetType>([](const TargetType& side) { return side.TeamValue() == TargetType::ENEMY; })
-                 .Without<Dying, Disposing>()
-                 .AsSet();
+  _enemies = enemiesIn(*game);
   const auto isForPlayer = [](const TargetType& targets) { return (targets.value & TargetType::PLAYER) != 0; };
   _shots = game->GetEntities().With<Projectile, Position>().With<TargetType>(isForPlayer).Without<Disposing>().AsSet();
   _marks = game->GetEntities()

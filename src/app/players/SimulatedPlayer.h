@@ -23,6 +23,9 @@ struct Temper {
   static Temper Called(std::string_view name);
 };
 
+// Whom a player fights, as long as they live.
+std::unique_ptr<Norvec::EntitySet> enemiesIn(World& game);
+
 // What a simulated player does after a run.
 enum class Course {
   Again,   // the same level, with the profile as it is
