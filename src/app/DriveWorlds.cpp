@@ -6,10 +6,10 @@
 
 #include "app/Expectations.h"
 #include "app/Loader.h"
-#include "app/RunStory.h"
-#include "app/SimulatedPlayer.h"
-#include "app/WildHands.h"
 #include "app/WorldDump.h"
+#include "app/players/RunStory.h"
+#include "app/players/SimulatedPlayer.h"
+#include "app/players/WildHands.h"
 #include "assets/EntityFacade.h"
 #include "data/DamageExtensions.h"
 #include "data/EntityExtensions.h"

@@ -152,12 +152,12 @@ void ATutorial::Deactivate() {
 // A screen answers only what its step is about, and nothing before the player may go on.
 void ATutorial::LockInputs(const TutorialStep* step) {
   using namespace InputRouting::InputActionExtensions;
-  for (const ScreenType screen : std::exchange(_lockedScreens, {}))
-    _inputWorld->Publish(Data::Messages::UnlockUIContextInputMessage{screen, GetAllActionId({})});
-  if (!step || step->GetScreen() == ScreenType::None) return;
-  _lockedScreens.push_back(step->GetScreen());
+  const ScreenType before = std::exchange(_lockedScreen, step ? step->GetScreen() : ScreenType::None);
+  if (before != ScreenType::None)
+    _inputWorld->Publish(Data::Messages::UnlockUIContextInputMessage{before, GetAllActionId({})});
+  if (_lockedScreen == ScreenType::None) return;
   const std::vector<int32_t> free = IsLocked() ? std::vector<int32_t>() : step->GetFreeActions();
-  _inputWorld->Publish(Data::Messages::LockUIContextInputMessage{step->GetScreen(), GetAllActionId(free)});
+  _inputWorld->Publish(Data::Messages::LockUIContextInputMessage{_lockedScreen, GetAllActionId(free)});
 }
 
 }  // namespace Tutorials

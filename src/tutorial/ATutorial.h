@@ -78,7 +78,7 @@ class ATutorial : public Engine::Component {
   int _step = 0;
   float _lock = 0;  // seconds until the player may go on
   bool _isPausing = false, _isOver = false, _isCompleted = false;
-  std::vector<ScreenType> _lockedScreens;
+  ScreenType _lockedScreen = ScreenType::None;
 
   EDITOR(ATutorial, Component, _transparency)
 };

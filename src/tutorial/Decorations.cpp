@@ -22,6 +22,24 @@ Area areaOf(const Engine::Rect& rect) {
   return {glm::vec2(corners[0]), glm::vec2(corners[2])};
 }
 
+struct Pointing {
+  const char* clip;
+  glm::vec2 way;
+};
+
+Pointing pointingTo(RelativePosition direction) {
+  switch (direction) {
+    case RelativePosition::Top:
+      return {"arrow-up", {0, 1}};
+    case RelativePosition::Left:
+      return {"arrow-left", {-1, 0}};
+    case RelativePosition::Right:
+      return {"arrow-right", {1, 0}};
+    default:
+      return {"arrow-down", {0, -1}};
+  }
+}
+
 }  // namespace
 
 void ATargetable::OnEnable() {
@@ -62,22 +80,13 @@ std::optional<Area> ATargetable::FindArea() const {
 
 void TutorialArrow::OnEnable() {
   ATargetable::OnEnable();
-  using enum RelativePosition;
-  const char* clip = _direction == Top     ? "arrow-up"
-                     : _direction == Left  ? "arrow-left"
-                     : _direction == Right ? "arrow-right"
-                                           : "arrow-down";
-  GetComponent<UI::ImageClips>()->Play(clip);
+  GetComponent<UI::ImageClips>()->Play(pointingTo(_direction).clip);
 }
 
 void TutorialArrow::LateUpdate() {
   const std::optional<Area> area = FindArea();
   if (!area) return GetTransform().SetPosition(OFF_SCREEN);
-  using enum RelativePosition;
-  const glm::vec2 way = _direction == Top     ? glm::vec2(0, 1)
-                        : _direction == Left  ? glm::vec2(-1, 0)
-                        : _direction == Right ? glm::vec2(1, 0)
-                                              : glm::vec2(0, -1);
+  const glm::vec2 way = pointingTo(_direction).way;
   const glm::vec2 own = Engine::Rect::Of(&GetObject())->GetSize() * scaleOf(*this);
   GetTransform().SetPosition(glm::vec3(area->GetMiddle() - way * (area->GetSize() + own) / 2.f, 0));
 }

@@ -21,7 +21,7 @@ class TextBubble final : public Engine::Component {
  private:
   void GrowTo(float part, float delay, float seconds);
 
-  Ref<Engine::SceneObject> _tail;          // points at whoever speaks
+  Ref<Engine::SceneObject> _tail;       // points at whoever speaks
   float _width = 170, _minHeight = 30;  // interface pixels
   float _startDelay = 0, _growTime = 0.18f, _shrinkTime = 0.1f;
 

@@ -17,7 +17,7 @@ void TutorialStep::Close() {
   for (const auto* pointer : GetObject().GetComponentsInChildren<ATargetable>())
     if (&pointer->GetObject() != &GetObject()) pointer->GetObject().SetActive(false);
   if (seconds == 0) return GetObject().SetActive(false);
-  _closing = Engine::Routine::CallAfter(
+  Engine::Routine::CallAfter(
       this, seconds, [this] { GetObject().SetActive(false); }, Engine::Segment::RealTime);
 }
 

@@ -37,8 +37,9 @@ glm::vec3 TextRendererParticleSystem::FindRoom(glm::vec3 place) const {
   for (const float aside : {0.f, ROOM.x, -ROOM.x}) {
     const glm::vec3 found = place + turn * glm::vec3(aside, 0, 0);
     const bool isTaken = std::ranges::any_of(_numbers, [&](const Number& number) {
+      if (number.age >= _lifetime) return false;
       const glm::vec3 way = glm::inverse(turn) * (PlaceOf(number) - found);
-      return number.age < _lifetime && std::abs(way.x) < ROOM.x && std::abs(way.y) < ROOM.y;
+      return std::abs(way.x) < ROOM.x && std::abs(way.y) < ROOM.y;
     });
     if (!isTaken) return found;
   }

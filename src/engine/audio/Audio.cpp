@@ -232,7 +232,6 @@ void Audio::Read() {
   }
 }
 
-std::vector<std::string> Audio::GetGroups() const { return keysOf(_groups); }
 std::vector<std::string> Audio::GetBuses() const { return keysOf(_buses); }
 
 std::vector<std::string> Audio::GetVariations(std::string_view group) const {
@@ -321,7 +320,6 @@ const Audio::Bus& Audio::BusOf(const Voice& voice) const {
 }
 
 void Audio::FadeBus(std::string_view bus, float volume, float seconds) { FindBus(bus).volume.To(volume, seconds); }
-void Audio::SetBusPitch(std::string_view bus, float pitch) { FindBus(bus).pitch = pitch; }
 
 void Audio::StopMixer(std::string_view mixer, float seconds) {
   for (const std::shared_ptr<Voice>& voice : std::vector(_voices)) {
@@ -438,7 +436,7 @@ void Audio::StepVoices(float seconds) {
     if (voice->IsPaused() && !isHeld) voice->Stop();
     if (!voice->IsPlaying()) continue;
     voice->_volume.Step(seconds);
-    voice->_at += seconds * voice->_pitch * (voice->_group ? BusOf(*voice).pitch : 1);
+    voice->_at += seconds * voice->_pitch;
     if (voice->_at < voice->_sound->GetLength()) continue;
     if (voice->_isLooping) {
       voice->_at = std::fmod(voice->_at, voice->_sound->GetLength());
@@ -509,20 +507,19 @@ void Audio::Note(const Voice& voice) {
 }
 
 void Audio::Hear(Voice& voice) {
-  float volume = voice.GetVolume(), pitch = voice._pitch;
+  float volume = voice.GetVolume();
   if (const auto* group = static_cast<const Group*>(voice._group)) {
     const Bus& bus = BusOf(voice);
     const Mixer& mixer = _mixers[bus.mixer];
     volume *=
         _volume * group->volume * bus.volume.GetValue() * fromDecibels(mixer.decibels) * mixer.snapshot.GetValue();
     if (bus.lowers == 1) volume *= _lowered.GetValue();
-    pitch *= bus.pitch;
   } else {
     volume *= _playlistVolume * _playlistFade.GetValue() * _lowered.GetValue();
     if (voice._isLayer) volume *= _layerFade.GetValue();
   }
   alSourcef(voice._source, AL_GAIN, volume);
-  alSourcef(voice._source, AL_PITCH, pitch);
+  alSourcef(voice._source, AL_PITCH, voice._pitch);
   const float pan = std::clamp(voice._pan, -1.f, 1.f);
   alSource3f(voice._source, AL_POSITION, pan, 0, -std::sqrt(1 - pan * pan));
 }

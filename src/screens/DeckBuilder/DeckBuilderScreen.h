@@ -53,8 +53,8 @@ class DeckBuilderScreen final : public UI::UIScreen, public ICardContainer, publ
   size_t _shown = 0;
   Norvec::Subscription _resetSub;
 
-  EDITOR(DeckBuilderScreen, UIScreen, _filter, _hideLocked, _deck, _skills, _tabs, _wallpapers,
-         _setCurrentButton, _resetCurrentButton, _renameButton, _clearButton, _size, _missing)
+  EDITOR(DeckBuilderScreen, UIScreen, _filter, _hideLocked, _deck, _skills, _tabs, _wallpapers, _setCurrentButton,
+         _resetCurrentButton, _renameButton, _clearButton, _size, _missing)
   BINDABLE(DeckBuilderScreen, UIScreen, NextDeck, PreviousDeck, SetAsCurrent, ResetCurrent, Rename, Clear,
            CharacterChoice)
 };

@@ -1,6 +1,5 @@
 #include "screens/Rewards/News.h"
 
-#include "assets/ContainerManager.h"
 #include "assets/EntityFacade.h"
 #include "core/TextUtils.h"
 #include "hud/skills/SkillCard.h"
@@ -32,8 +31,7 @@ News newsOf(const PlayerParameters& quib) {
 }
 
 News newsOf(Upgrade& upgrade) {
-  return {.picture = DataAccess::AssetContainers::ContainerManager::Icons().TryGetValue(
-              "Skills", upgrade.icon().value_or("placeholder")),
+  return {.picture = Hud::iconOf(upgrade),
           .title = HandleKey("Upgrades.Name." + upgrade.locName().value_or(""), &upgrade.GetLocalizationParameters()),
           .text = HandleKey("RewardOverlay.Upgrade")};
 }

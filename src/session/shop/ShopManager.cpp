@@ -37,10 +37,9 @@ ShopManager::ShopManager(World& world, Norvec::MessageQueue& later, const std::s
     _world.Publish(OpenShopMessage{_main.Stock()});
     _world.Publish(ShopRestockMessage{_main.Stock()});
   }));
-  _subscriptions.push_back(world.Subscribe<ActivateFreeSkillsMessage>(
-      [this](const ActivateFreeSkillsMessage& message) {
-        if (HasCustomer()) OpenBox(message.itemsAmount);
-      }));
+  _subscriptions.push_back(world.Subscribe<ActivateFreeSkillsMessage>([this](const ActivateFreeSkillsMessage& message) {
+    if (HasCustomer()) OpenBox(message.itemsAmount);
+  }));
   _subscriptions.push_back(world.Subscribe<BeforeSaveMessage>([this](const auto&) { SaveBox(); }));
 
   if (world.Has<Model>()) {

@@ -97,8 +97,8 @@ class SetActiveOnButton final : public AStateFollower {
   EDITOR(SetActiveOnButton, AStateFollower, _active, _hover, _pressed, _disabled)
 };
 
-// Moves its own object by so much from where it stands otherwise, also when that changes with the size of what is around
-// it. Switched off, it leaves it where it is.
+// Moves its own object by so much from where it stands otherwise, also when that changes with the size of what is
+// around it. Switched off, it leaves it where it is.
 class CButtonLocalPosition final : public AStateFollower {
  public:
   // Another way for a state; taken at once by who is in it.

@@ -1,6 +1,6 @@
-#include "app/SimulatedPlayer.h"
+#include "app/players/SimulatedPlayer.h"
 
-#include "app/Buyer.h"
+#include "app/players/Buyer.h"
 #include "core/RND.h"
 #include "data/Damage.h"
 #include "data/EntityExtensions.h"
@@ -65,6 +65,14 @@ float worthOf(PickupType pickup, float health) {
 
 }  // namespace
 
+std::unique_ptr<Norvec::EntitySet> enemiesIn(World& game) {
+  return game.GetEntities()
+      .With<Health, Position>()
+      .With<TargetType>([](const TargetType& side) { return side.TeamValue() == TargetType::ENEMY; })
+      .Without<Dying, Disposing>()
+      .AsSet();
+}
+
 Temper Temper::Called(std::string_view name) {
   if (name == "careful") return {};
   if (name == "runner") return {.caution = 6000, .greed = 10, .zeal = 0};
@@ -86,24 +94,17 @@ void SimulatedPlayer::Begin(World* game) {
   if (!game) return;
   _level = game->Get<LevelInfo>().levelName;
   _players = game->GetEntities().With<PlayerComponent, Position>().Without<Dying, Disposing>().AsSet();
-  _enemies = game->GetEntities()
-                 .With<Health, Position>()
-                 .With<TargetType>([](const TargetType& side) { return side.TeamValue() == TargetType::ENEMY; })
-                 .Without<Dying, Disposing>()
-                 .AsSet();
-  _shots = game->GetEntities()
-               .With<Projectile, Position>()
-               .With<TargetType>([](const TargetType& targets) { return (targets.value & TargetType::PLAYER) != 0; })
-               .Without<Disposing>()
-               .AsSet();
+  _enemies = enemiesIn(*game);
+  const auto isForPlayer = [](const TargetType& targets) { return (targets.value & TargetType::PLAYER) != 0; };
+  _shots = game->GetEntities().With<Projectile, Position>().With<TargetType>(isForPlayer).Without<Disposing>().AsSet();
   _marks = game->GetEntities()
                .With<Preparing, PayloadContainer, Source>()
-               .With<TargetType>([](const TargetType& targets) { return (targets.value & TargetType::PLAYER) != 0; })
+               .With<TargetType>(isForPlayer)
                .Without<Disposing>()
                .AsSet();
   _fires = game->GetEntities()
                .With<BurningGround, Position, Radius>()
-               .With<TargetType>([](const TargetType& targets) { return (targets.value & TargetType::PLAYER) != 0; })
+               .With<TargetType>(isForPlayer)
                .Without<Disposing>()
                .AsSet();
   _pickups = game->GetEntities().With<PickupType, Position>().Without<Disposing>().AsSet();
