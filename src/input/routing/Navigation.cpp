@@ -136,6 +136,7 @@ INavigable* NavigationRouter::FindByPlace(const INavigable& from, NavigationDire
 
 // All the way back, which elements that find each other by their places have an end to.
 INavigable* NavigationRouter::FindOtherEnd(INavigable& from, NavigationDirection direction) const {
+  if (direction == Next || direction == Prev) return nullptr;
   const NavigationDirection back = direction == Up ? Down : direction == Down ? Up : direction == Left ? Right : Left;
   INavigable* end = nullptr;
   for (INavigable* next = FindByPlace(from, back); next; next = FindByPlace(*next, back)) end = next;

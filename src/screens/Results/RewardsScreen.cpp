@@ -108,7 +108,7 @@ void RewardsScreen::ShowHeading() const {
   localizedHeading->Set(!_result ? "Rewards.Title" : isWon ? "Rewards.Victory" : "Rewards.Loss");
   headingColour->SetEntry(!_result || isWon ? "txt_screen_header" : "txt_btn_discard_active");
   ShowStanding();
-  btnText->Set(_result && _result->hasNextLevel ? "Rewards.NextLevel" : "Rewards.PlayAgain");
+  btnText->Set(!_result ? "DeckBuilder.Play" : _result->hasNextLevel ? "Rewards.NextLevel" : "Rewards.PlayAgain");
 }
 
 // The best score is on its way to the board when the run ends, and the place comes later.
