@@ -19,10 +19,10 @@ using Managers::WorldManager;
 namespace {
 
 // Whom the last wave brings by which the level is won.
-Global::UnitClass bossOf(const Level& level) {
-  auto boss = Global::UnitClass::Universal;
+const Database::Unit* bossOf(const Level& level) {
+  const Database::Unit* boss = nullptr;
   DataAccess::EntityFacade::ForEachRuleset(level, [&](Database::IEnemyPack& pack) {
-    if (pack.winCondition() && !pack.platformDisabled()) boss = pack.unit_()->unitClass();
+    if (pack.winCondition() && !pack.platformDisabled()) boss = pack.unit_();
   });
   return boss;
 }
@@ -42,9 +42,9 @@ void MapChoiceBottomHeader::Render(const Level& level, bool isUnlocked) {
 }
 
 void MapChoiceBottomHeader::RenderBoss(const Level& level, bool isUnlocked) {
-  const Global::UnitClass unitClass = bossOf(level);
-  _bossIconImg->SetSprite(Hud::portraitOf(isUnlocked ? std::optional(unitClass) : std::nullopt));
-  _bossFigure->Show(unitClass);
+  const Database::Unit* unit = bossOf(level);
+  _bossIconImg->SetSprite(Hud::portraitOf(isUnlocked ? unit : nullptr));
+  if (unit) _bossFigure->Show(*unit);
   _bossFigure->GetComponent<Engine::Image>()->colour = isUnlocked ? glm::vec4(1) : SILHOUETTE;
   const std::string boss = level.bossName().value_or("");
   _bossNameText->SetText(HandleKey(isUnlocked && !boss.empty() ? boss : "Maps.Locked.Title"));

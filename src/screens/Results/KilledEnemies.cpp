@@ -19,7 +19,7 @@ void KilledEnemy::Render(const Kind& kind, bool isBoss) {
   if (total) _tooltip->SetVar("total", *total);
   _tooltip->Set(total ? "Rewards.TotalEnemiesKilled" : "");
 
-  _avatar->SetSprite(Hud::portraitOf(unitClass));
+  _avatar->SetSprite(Hud::portraitOf(kind.unit));
   _text->colour = isBoss ? _bossColor : _regularColor;
   SetText(kind.count);
 }
