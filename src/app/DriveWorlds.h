@@ -3,53 +3,53 @@
 //
 //   0  profile newcomer           # fresh, too, but the tutorials come; with a fresh one the player knows it all
 //   0  menu                       # begins as players do, with logos and main menu, not in the first level
-//   1  screen Settings            # opens it on top of what is there; also close Settings
+//   0  rivals 160 25              # that many others on the leaderboard, and friends among them
 //   1  restart                    # as if the program had been killed and started again
-//   1  level 2                    # begins a run there, with the creature that was played last
+//   1  screen Settings            # opens it on top of what is there; also close Settings
+//   1  setting XPCounter on       # or off; others take a text or numbers: setting WindowSize 640 360
 //   1  learnt ShopInterface       # and all tutorials before it
-//   1  level 2 5                  # or with another one
 //   2  coins 100                  # is what the player has between runs
 //   2  earn level_1 level_2       # has these achievements; or all
-//   0.5 upgrades 3                # are bought, all of them up to that level; the next run has them
-//   0.5 cards                     # all of them are in the shops of the next runs, as the deck is empty
-//   2  setting XPCounter on       # or off; others take a text or numbers: setting WindowSize 640 360
-//   3  wild 120                   # hands that do anything for that long, and must always find back; see WildHands.h
-//   3  cost Settings              # tells what the dearest frame since the last such line took
-//   3  expect texts fit           # those in sight, in their places
-//   3  record mix.wav             # all that is heard from now on; mix.tsv tells which sounds began when
-//   3  world walk.json            # the game world with all its entities; another slot: world menu.json input
-//   4  expect entities With=Position,Health count>=4
-//   4  expect entities With=PlayerComponent Without=Dying Position.value.x>100 count==1
-//   4  expect entities With=Pressed count==0 slot=input
-//   4  expect world TimeComponent.time>=3
-//   4  expect world slot=root Profile.coins==5
-//   4  expect world slot=root Profile.decks.0.skills.size==15
-//   4  expect earned level_1 full-meta
-//   0  rivals 160 25              # that many others on the leaderboard, and friends among them
+//   2  upgrades 3                 # are bought, all of them up to that level; the next run has them
+//   2  cards                      # all of them are in the shops of the next runs, as the deck is empty
 //   2  score 4000                 # is the player's best in the endless mode; ends the run
-//   5  pickup 20 0 Coins          # lies there, as seen from the player's creature
-//   6  pilot careful 3            # plays from now on, tells how each run went, and quits after three
-//   6  pilot still 3 runs.json    # another player, see Temper; a line of JSON for each run goes to that file
-//   6  career careful 40          # goes on to the next level, and spends coins between the runs
-//   5  protect                    # the player's creature from all damage
-//   5  clear                      # the field: no enemies, and none to come but the boss
-//   5  unit Zombie 60 0           # comes there, as seen from the player's creature
-//   5  until BigGuy 8             # leaps to 8 seconds before the next one comes
-//   5  unlearn                    # takes the player's skills away
-//   5  skill 2 lava burst         # and gives it one, at that level
-//   5  kills 200 Zombie           # more than there were, for the results of the run
-//   5  offer boomerang            # lies in the shop, and stays when other cards come
-//   5  hurt 40 With=Health Without=PlayerComponent
+//
+//   3  level 2                    # begins a run there, with the creature that was played last
+//   3  level 2 5                  # or with another one
+//   4  protect                    # the player's creature from all damage
+//   4  clear                      # the field: no enemies, and none to come but the boss
+//   4  unit Zombie 60 0           # comes there, as seen from the player's creature
+//   4  until BigGuy 8             # leaps to 8 seconds before the next one comes
+//   4  pickup 20 0 Coins          # lies there, as seen from the player's creature
+//   4  unlearn                    # takes the player's skills away
+//   4  skill 2 lava burst         # and gives it one, at that level
+//   4  offer boomerang            # lies in the shop, and stays when other cards come
+//   4  hurt 40 With=Health Without=PlayerComponent
+//   4  kills 200 Zombie           # more than there were, for the results of the run
+//
+//   5  pilot careful 3            # plays from now on, tells how each run went, and quits after three
+//   5  pilot still 3 runs.json    # another player, see Temper; a line of JSON for each run goes to that file
+//   5  career careful 40          # goes on to the next level, and spends coins between the runs
+//   5  wild 120                   # hands that do anything for that long, and must always find back; see WildHands.h
+//
+//   6  record mix.wav             # all that is heard from now on; mix.tsv tells which sounds began when
+//   6  cost Settings              # tells what the dearest frame since the last such line took
+//   6  world walk.json            # the game world with all its entities; another slot: world menu.json input
+//   6  expect entities With=Position,Health count>=4
+//   6  expect entities With=PlayerComponent Without=Dying Position.value.x>100 count==1
+//   6  expect entities With=Pressed count==0 slot=input
+//   6  expect world TimeComponent.time>=3
+//   6  expect world slot=root Profile.coins==5
+//   6  expect world slot=root Profile.decks.0.skills.size==15
+//   6  expect world slot=input TutorialKind==none    # there is no such component
+//   6  expect earned level_1 full-meta
+//   6  expect texts fit           # those in sight, in their places
 //
 // Components count when they are enabled. They are named by their last part, or by more where that is not enough.
 
-#include "ecs/Entity.h"
 #include "engine/device/Drive.h"
 
 namespace App {
-
-// Shows an entity's components to whoever steps through the program: `call App::print(unit)`.
-void print(Norvec::Entity entity);
 
 void addWorldCommands(Engine::Drive& drive);
 

@@ -115,7 +115,7 @@ std::vector<std::unique_ptr<Norvec::ISystem>> GameWorld::ConstructFixedUpdateSys
 
 void GameWorld::AddSpawnRules() {
   World& world = *GetWorld();
-  if (world.GetEntities().With<RuleSet>().AsSet()->Count() > 0) return;
+  if (world.GetEntities().With<RuleSet>().Any()) return;
   EntityFacade::CreateRulesets(world, *_level);
   if (_level->name() == Systems::VakarDeathSystem::LEVEL) SetupPhases();
 }

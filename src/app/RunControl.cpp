@@ -14,6 +14,7 @@
 namespace App {
 
 using namespace Data::Messages;
+using Managers::SavePace;
 using Platforms::Files::FileForm;
 using Platforms::Files::IFileManager;
 
@@ -108,7 +109,7 @@ std::optional<std::string> RunControl::Build(const Action& create) {
 
 void RunControl::BeginRecent() {
   if (!_isReady) return;
-  const Profile& profile = WorldManager::Get<Profile>(Worlds::ROOT);
+  const Profile& profile = Managers::getProfile();
   const std::string level = DataAccess::EntityFacade::GetLastUnlockedLevel(profile.achievements);
   const bool isKnown = Database::PlayerParameters::GetEntity(profile.currentQuib);  // another version may have had more
   _input.GetWorld()->Publish(RestartMessage{level, isKnown ? profile.currentQuib : Profile().currentQuib});
@@ -121,7 +122,7 @@ void RunControl::Stop() {
 
 void RunControl::Resume() {
   _isToBeKept = false;
-  if (HasKept()) NoteCoins();  // some may have been spent
+  if (HasKept()) NoteCoins(SavePace::Later);  // some may have been spent
   _game.Resume();
   _input.Resume();
   _input.Get<GameTime>().isPaused = false;
@@ -131,12 +132,17 @@ void RunControl::Pause() {
   if (!_input.Get<GameTime>().isPaused) _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::GameMenu});
 }
 
-void RunControl::Keep(Managers::SavePace pace) {
+// Whenever the program is killed, the profile and the coins are never behind the run.
+void RunControl::Keep(SavePace pace) {
   _isToBeKept = false;
   if (!_game.GetWorld() || _game.HasEnded()) return;
-  Managers::trySave(WorldManager::Get<Profile>(Worlds::ROOT));  // never behind the run
+  if (pace == SavePace::Later) {
+    WorldManager::Get<Managers::ProfileManager>(Worlds::ROOT).SaveInTurn();
+  } else {
+    Managers::trySave(Managers::getProfile());
+  }
+  NoteCoins(pace);
   Managers::saveRun(*_input.GetWorld(), KEPT_RUN, pace);
-  NoteCoins();
 }
 
 bool RunControl::HasKept() const {
@@ -146,12 +152,16 @@ bool RunControl::HasKept() const {
 void RunControl::Forget() { WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).Delete(KEPT_RUN); }
 
 // Coins are the player's as soon as he finds them. When a run goes on from its file, he finds the last ones again.
-void RunControl::NoteCoins() try {
-  const int number = WorldManager::Get<Profile>(Worlds::ROOT).coins;
+void RunControl::NoteCoins(SavePace pace) try {
+  const int number = Managers::getProfile().coins;
   if (std::exchange(_notedCoins, number) == number) return;
-  const std::string coins = fmt::format("{}", number);
-  WorldManager::Get<IFileManager>(Worlds::ROOT)
-      .Write(coinsFile(), FileForm::Bytes, std::vector<uint8_t>(coins.begin(), coins.end()));
+  const auto write = [&files = WorldManager::Get<IFileManager>(Worlds::ROOT), file = coinsFile(), number] {
+    const std::string coins = fmt::format("{}", number);
+    files.Write(file, FileForm::Bytes, std::vector<uint8_t>(coins.begin(), coins.end()));
+  };
+  FinishNoting();
+  if (pace == SavePace::AtOnce) return write();
+  _noting = Engine::Background::runInTurn(write, [this] { _noting = 0; });
 } catch (const std::exception& error) {
   Engine::Log::exception(error);
 }
@@ -159,7 +169,7 @@ void RunControl::NoteCoins() try {
 void RunControl::GiveBackCoins() {
   const auto& files = WorldManager::Get<IFileManager>(Worlds::ROOT);
   if (!HasKept() || !files.FileExists(coinsFile())) return;
-  Profile& profile = WorldManager::Get<Profile>(Worlds::ROOT);
+  Profile& profile = Managers::getProfile();
   const auto bytes = files.Read(coinsFile(), FileForm::Bytes);
   const std::string text(bytes.begin(), bytes.end());
   int noted = profile.coins;
@@ -203,7 +213,7 @@ void RunControl::Work(Engine::FunctionRef<void()> systems) {
 }
 
 void RunControl::Update(float dt) {
-  if (_isToBeKept) Keep(Managers::SavePace::Later);
+  if (_isToBeKept) Keep(SavePace::Later);
   Work([&] { _game.Update(dt); });
 }
 

@@ -6,6 +6,7 @@
 
 #include "app/GameWorld.h"
 #include "engine/FunctionRef.h"
+#include "engine/loop/Background.h"
 #include "save/RunSaving.h"
 #include "worlds/InteractionManager.h"
 
@@ -14,7 +15,10 @@ namespace App {
 class RunControl {
  public:
   explicit RunControl(WorldManager& input);
-  ~RunControl() { End(); }
+  ~RunControl() {
+    End();
+    FinishNoting();
+  }
 
   void Update(float dt);
   void FixedUpdate(float dt);
@@ -43,7 +47,10 @@ class RunControl {
   void End();
   bool HasKept() const;
   void Forget();  // the run that was kept
-  void NoteCoins();
+  void NoteCoins(Managers::SavePace pace);
+  void FinishNoting() {
+    if (_noting) Engine::Background::forget(std::exchange(_noting, 0));
+  }
   void GiveBackCoins();
   // Runs end and begin when all systems have had their turn, never below one that is at work. The last action counts.
   void AfterWork(Action action);
@@ -57,6 +64,7 @@ class RunControl {
   bool _isReady = false, _isWorking = false, _isEnding = false, _isToBeKept = false;
   Action _afterWork;
   int _notedCoins = -1;
+  uint64_t _noting = 0;  // the background work under way
 };
 
 }  // namespace App

@@ -1,5 +1,7 @@
 // The program: the devices, then the game, then frames until somebody quits.
 
+#include <malloc.h>
+
 #include <optional>
 #include <string>
 
@@ -61,6 +63,9 @@ int run(std::span<const std::string> arguments) {
 }  // namespace
 
 int main(int count, char** words) {
+  // Pictures of maps take 20 MB and go with their run. The allocator would learn to keep such blocks among small ones,
+  // and after an hour hold twice the memory that is in use.
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);
   Application::setArguments({words + 1, words + count});
   const std::vector<std::string>& arguments = Application::arguments();
   try {

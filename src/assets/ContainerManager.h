@@ -70,7 +70,6 @@ class TemplateContainer {
   const Engine::SceneObject& EffectTemplate() const { return Get("Effect"); }
   const Engine::SceneObject& BulletTemplate() const { return Get("Bullet"); }
   const Engine::SceneObject& RayTemplate() const { return Get("BulletRay"); }
-  const Engine::SceneObject& WatermelonTemplate() const { return Get("Watermelon"); }
   const Engine::SceneObject& CursorTemplate() const { return Get("Cursor"); }
 
  private:

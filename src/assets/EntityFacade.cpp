@@ -92,6 +92,8 @@ Database::IEnemyPack* TryGetPackForUnit(const Database::Level& level, RowId unit
   return last;
 }
 
+bool IsEndless(const Database::Level& level) { return level.type().Get() == LevelType::Survival; }
+
 std::string GetLastUnlockedLevel(const EarnedAchievements& earned) {
   std::string last = "1";
   Database::Level::ForEachEntity([&](const Database::Level& level) {
@@ -107,7 +109,7 @@ bool UnlockedAllLevels(const EarnedAchievements& earned) {
 
 int GetOverallLevelCount() {
   return static_cast<int>(Database::Level::FindEntities([](const Database::Level& level) {
-                            return !level.disabled() && level.type().Get() != LevelType::Survival;
+                            return !level.disabled() && !IsEndless(level);
                           }).size());
 }
 

@@ -43,6 +43,7 @@ Database::IEnemyPack* GetRuleSetForLevel(const Database::Level& level, RowId id)
 // The last wave of that unit, disabled ones included; null when there is none.
 Database::IEnemyPack* TryGetPackForUnit(const Database::Level& level, RowId unitId);
 
+bool IsEndless(const Database::Level& level);
 std::string GetLastUnlockedLevel(const EarnedAchievements& earned);
 bool UnlockedAllLevels(const EarnedAchievements& earned);
 int GetOverallLevelCount();  // without the endless one

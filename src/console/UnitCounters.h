@@ -7,7 +7,8 @@
 
 namespace Data::Components {
 struct ConsoleStatistics {
-  int32_t killedAllyUnitsCounts{}, killedEnemyUnitsCount{}, activeUnitsCount{}, outOfRenderUnitsCount{}, allUnitsCount{};
+  int32_t killedAllyUnitsCounts{}, killedEnemyUnitsCount{}, activeUnitsCount{}, outOfRenderUnitsCount{},
+      allUnitsCount{};
 };
 }  // namespace Data::Components
 

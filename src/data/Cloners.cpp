@@ -1,5 +1,7 @@
 #include "data/Cloners.h"
 
+#include "ecs/Assembly.h"
+
 namespace Data {
 
 using namespace Components;
@@ -50,8 +52,10 @@ void PayloadCloner::Clone(Norvec::World& world, Entity eCopyContainer, std::span
     if (!original.IsEnabled()) copies.back().Disable();
   }
   for (size_t i = 0; i < originals.size(); ++i) {
-    Clone(originals[i], copies[i]);
-    copies[i].Set(Payload{eCopyContainer});
+    Norvec::assemble(copies[i], [&](Entity copy) {
+      Clone(originals[i], copy);
+      copy.Set(Payload{eCopyContainer});
+    });
   }
 }
 

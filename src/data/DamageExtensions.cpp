@@ -1,29 +1,30 @@
 #include "data/DamageExtensions.h"
 
 #include "data/CoreComponents.h"
+#include "ecs/Assembly.h"
 
 namespace Data {
 
 using namespace Components;
 
 Entity CreateDamageContainer(Entity createdBy, Entity source) {
-  const Entity container = createdBy.GetWorld()->CreateEntity();
-  container.Set(CreatedBy{createdBy});
-  if (source) container.Set(Source{source});
-  container.Set<AcceptsModifications>();
-  container.Set(PayloadContainer{});
-  return container;
+  return Norvec::assemble(createdBy.GetWorld()->CreateEntity(), [&](Entity container) {
+    container.Set(CreatedBy{createdBy});
+    if (source) container.Set(Source{source});
+    container.Set<AcceptsModifications>();
+    container.Set(PayloadContainer{});
+  });
 }
 
 Entity PayloadDamageUponContainer(Entity container, Entity target, float damage, DamageType type) {
-  const Entity payload = container.GetWorld()->CreateEntity();
-  payload.Set(container.Get<CreatedBy>());
-  if (const auto* source = container.TryGet<Source>()) payload.Set(*source);
-  payload.Set(Target{target});
-  payload.Set(Damage{damage, type});
-  payload.Set<AcceptsModifications>();
-  payload.Set(Payload{container});
-  return payload;
+  return Norvec::assemble(container.GetWorld()->CreateEntity(), [&](Entity payload) {
+    payload.Set(container.Get<CreatedBy>());
+    if (const auto* source = container.TryGet<Source>()) payload.Set(*source);
+    payload.Set(Target{target});
+    payload.Set(Damage{damage, type});
+    payload.Set<AcceptsModifications>();
+    payload.Set(Payload{container});
+  });
 }
 
 Entity PayloadDamageUpon(Entity createdBy, Entity source, Entity target, float damage, DamageType type) {

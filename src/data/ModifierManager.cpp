@@ -1,5 +1,6 @@
 #include "data/ModifierManager.h"
 
+#include "ecs/Assembly.h"
 #include "ecs/ComponentCloner.h"
 
 namespace Data {
@@ -101,10 +102,10 @@ void forEachChain(Entity entity, Visit&& visit) {
 }
 
 Entity createNode(Norvec::World& world, const Modifier& modifier) {
-  const Entity node = world.CreateEntity();
-  node.Set(modifier);
-  node.Set<DontSerialize>();
-  return node;
+  return Norvec::assemble(world.CreateEntity(), [&](Entity node) {
+    node.Set(modifier);
+    node.Set<DontSerialize>();
+  });
 }
 
 bool isInChain(Entity node, Entity eHead) {

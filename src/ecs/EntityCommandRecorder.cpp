@@ -1,5 +1,6 @@
 #include "ecs/EntityCommandRecorder.h"
 
+#include "ecs/Assembly.h"
 #include "ecs/ComponentCloner.h"
 #include "engine/Log.h"
 
@@ -112,7 +113,15 @@ void EntityCommandRecorder::Apply(const Command& command) {
   if (command.kind == Kind::CreateEntity || command.kind == Kind::Clone) {
     const unsigned recording = _recording;
     const Entity made = Make(command);
-    if (recording == _recording) _entities[command.entity] = made;  // else a handler has cleared it
+    if (recording != _recording) return;  // a handler has cleared it
+    _entities[command.entity] = made;
+    if (command.kind != Kind::CreateEntity) return;
+    assemble(made, [&](Entity) {  // with all that was recorded in one breath
+      while (_next < _commands.size() && _commands[_next].entity == command.entity) {
+        const Command next = _commands[_next++];
+        Apply(next);
+      }
+    });
     return;
   }
   if (command.kind == Kind::WorldSet || command.kind == Kind::WorldRemove) {

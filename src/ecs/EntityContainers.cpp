@@ -1,5 +1,7 @@
 #include "ecs/EntityContainers.h"
 
+#include "ecs/Assembly.h"
+
 namespace Norvec {
 
 EntityContainer::EntityContainer(const EntityQueryBuilder& query)
@@ -15,6 +17,7 @@ EntityContainer::~EntityContainer() {
   if (World::Find(_worldId) != _world) return;  // it went before
   for (Notice* notice : _listening) notice->containers.Remove(_number);
   _world->GetMemberships().Remove(_number);
+  Detail::forgetNews(_worldId);
 }
 
 void EntityContainer::On(Notice& notice, uint64_t ConcernedContainers::Word::*way) {
@@ -73,6 +76,7 @@ void EntityContainer::Init() {
     On(store(predicate.type->index).changed, exit);
   }
   if (Key()) On(_world->Store(*Key()).changed, exit);
+  Detail::forgetNews(_worldId);
 
   if (_isReactive) {
     _filter.whenAdded.ForEach([&](int type) { onPresence(type, entry); });

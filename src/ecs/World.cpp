@@ -4,6 +4,7 @@
 #include <map>
 #include <mutex>
 
+#include "ecs/Assembly.h"
 #include "ecs/ComponentCloner.h"
 #include "ecs/EntityContainers.h"
 #include "engine/Log.h"
@@ -142,6 +143,7 @@ void World::Dispose() {
   }
   for (auto& store : _stores)
     if (store) store->Forget();
+  Detail::forgetNews(WorldId);
   const std::scoped_lock guard(worldsLock);
   _worlds[WorldId] = nullptr;
 }
@@ -221,36 +223,150 @@ ComponentPool& World::PreviousPool(const ComponentType& type) {
   return *store.previous;
 }
 
-// Whoever fails doesn't keep the others from hearing.
-void World::Announce(const Notice& notice, int entityId) {
-  std::exception_ptr failure;
-  const auto tell = [&failure](const auto& listener) {
+namespace {
+
+// Entities that are being assembled, the one begun last first. Each thread has its own worlds.
+struct Assembly {
+  Entity entity;
+  const Assembly* outer;
+};
+thread_local const Assembly* assemblies = nullptr;
+
+bool isUnheardOf(const World& world, int entityId) {
+  for (const Assembly* assembly = assemblies; assembly; assembly = assembly->outer)
+    if (assembly->entity.EntityId == entityId && assembly->entity.WorldId == world.WorldId) return true;
+  return false;
+}
+
+// Tells one listener after the other. Whoever fails doesn't keep the others from hearing.
+class Telling {
+ public:
+  template <class Listener>
+  void operator()(const Listener& listener) {
     try {
       listener();
     } catch (...) {
-      if (!failure) failure = std::current_exception();
+      if (!_failure) _failure = std::current_exception();
     }
-  };
+  }
+  void End() const {
+    if (_failure) std::rethrow_exception(_failure);
+  }
+
+ private:
+  std::exception_ptr _failure;
+};
+
+// Asks the concerned ones of 64 containers.
+void tellContainers(World& world, const ConcernedContainers::Word& word, int entityId, Telling& tell) {
+  const Memberships& memberships = world.GetMemberships();
+  const uint64_t members = memberships.WordOf(entityId, word.index);
+  const uint64_t exits = word.exit & members;
+  for (uint64_t rest = exits | (word.entry & ~members); rest; rest &= rest - 1) {
+    const int bit = std::countr_zero(rest), number = word.index * 64 + bit;
+    EntityContainer* container = memberships.Find(number);
+    if (!container) continue;  // it went while the others were told
+    if (exits >> bit & 1) {
+      tell([&] { container->MayLeave(entityId); });
+    } else if (memberships.LetsPass(number, world.Enabled(entityId))) {
+      tell([&] { container->MayEnter(entityId); });
+    }
+  }
+}
+
+// What a new entity brings follows from the components that it has, and most are made like many before them.
+struct Makeup {
+  ComponentEnum present, enabled;
+  bool operator==(const Makeup&) const = default;
+};
+struct MakeupHash {
+  size_t operator()(const Makeup& makeup) const {
+    size_t hash = 0;
+    for (const ComponentEnum* types : {&makeup.present, &makeup.enabled})
+      for (const uint64_t word : types->Words()) hash = (hash ^ word) * 0x9e3779b97f4a7c15u ^ hash >> 32;
+    return hash;
+  }
+};
+struct News {
+  std::vector<ConcernedContainers::Word> containers;
+  std::vector<const Notice*> notices;  // in the order of their types
+};
+using KnownNews = std::unordered_map<Makeup, std::shared_ptr<const News>, MakeupHash>;
+std::array<std::unique_ptr<KnownNews>, SHRT_MAX + 1> knownNews;  // by world, until its containers change
+
+std::shared_ptr<const News> newsOf(World& world, int entityId) {
+  auto& known = knownNews[world.WorldId];
+  if (!known) known = std::make_unique<KnownNews>();
+  const Makeup makeup{world.Present(entityId), world.Enabled(entityId)};
+  std::shared_ptr<const News>& found = (*known)[makeup];
+  if (found) return found;
+  const auto news = std::make_shared<News>();
+  makeup.present.ForEach([&](int type) {
+    const ComponentStore& store = world.Store(ComponentType::At(type));
+    news->notices.push_back(&store.added);
+    if (!makeup.enabled.Has(type)) news->notices.push_back(&store.disabled);
+  });
+  std::map<int, ConcernedContainers::Word> concerned;
+  for (const Notice* notice : news->notices)
+    for (const auto& word : notice->containers.Words()) {
+      auto& all = concerned.try_emplace(word.index, ConcernedContainers::Word{word.index}).first->second;
+      all.entry |= word.entry;
+      all.exit |= word.exit;
+    }
+  for (auto& [index, word] : concerned) {
+    for (uint64_t rest = word.entry; rest; rest &= rest - 1) {
+      const int bit = std::countr_zero(rest);
+      if (!world.GetMemberships().LetsPass(index * 64 + bit, makeup.enabled)) word.entry &= ~(uint64_t{1} << bit);
+    }
+    if (word.entry | word.exit) news->containers.push_back(word);
+  }
+  return found = news;
+}
+
+void announceWhole(Entity entity) {
+  World& world = *entity.GetWorld();
+  const std::shared_ptr<const News> news = newsOf(world, entity.EntityId);
+  Telling tell;
+  for (const auto& word : news->containers) tellContainers(world, word, entity.EntityId, tell);
+  for (const Notice* notice : news->notices)
+    if (notice->handlers.IsHeard()) tell([&] { notice->handlers(entity.EntityId); });
+  tell.End();
+}
+
+}  // namespace
+
+void Detail::forgetNews(int16_t worldId) { knownNews[worldId].reset(); }
+
+Entity assemble(Entity entity, Engine::FunctionRef<void(Entity)> build) {
+  if (!entity.IsAlive() || !entity.GetWorld()->Present(entity.EntityId).IsEmpty() ||
+      isUnheardOf(*entity.GetWorld(), entity.EntityId)) {
+    build(entity);
+    return entity;
+  }
+  Telling tell;
+  {
+    const Assembly assembly{entity, assemblies};
+    assemblies = &assembly;
+    tell([&] { build(entity); });
+    assemblies = assembly.outer;
+  }
+  if (entity.IsAlive()) tell([&] { announceWhole(entity); });
+  tell.End();
+  return entity;
+}
+
+void World::Announce(const Notice& notice, int entityId) {
+  if (assemblies && &notice != &entityDisposing && isUnheardOf(*this, entityId)) return;
+  Telling tell;
   int last = -1;
   for (size_t i = 0; i < notice.containers.Words().size(); ++i) {
     const ConcernedContainers::Word word = notice.containers.Words()[i];
     if (word.index <= last) continue;  // a container that was made meanwhile has moved it up
     last = word.index;
-    const uint64_t members = _memberships.WordOf(entityId, word.index);
-    const uint64_t exits = word.exit & members;
-    for (uint64_t rest = exits | (word.entry & ~members); rest; rest &= rest - 1) {
-      const int bit = std::countr_zero(rest), number = word.index * 64 + bit;
-      EntityContainer* container = _memberships.Find(number);
-      if (!container) continue;  // it went while the others were told
-      if (exits >> bit & 1) {
-        tell([&] { container->MayLeave(entityId); });
-      } else if (_memberships.LetsPass(number, _infos[entityId].enabled)) {
-        tell([&] { container->MayEnter(entityId); });
-      }
-    }
+    tellContainers(*this, word, entityId, tell);
   }
   if (notice.handlers.IsHeard()) tell([&] { notice.handlers(entityId); });
-  if (failure) std::rethrow_exception(failure);
+  tell.End();
 }
 
 void World::RememberPrevious(ComponentStore& store, int entityId) {

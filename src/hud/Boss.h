@@ -25,7 +25,6 @@ class Boss final : public Engine::Component {
   void Lose();
   void ShowTime();
   std::optional<float> GetSeconds() const;  // none: nobody is waited for
-  void ShowAvatar(Global::UnitClass unitClass);
 
   Ref<Engine::Text> _timer;
   Ref<UI::LocalizedText> _name;

@@ -1,6 +1,8 @@
 #include "hud/LevelStateEffects.h"
 
+#include "core/TextUtils.h"
 #include "data/Messages.h"
+#include "database/Tables.h"
 #include "worlds/WorldManager.h"
 
 namespace Hud {
@@ -38,7 +40,9 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
     if (game->Get<WinState>().won) ShowEnd(true);
   });
   _startBlockLevelText->Set("Maps.Name." + _level);
-  _startBlockActionText->Set("HUD.LevelEffects.Action." + _level);
+  const auto boss = Database::Level::Require(_level).bossName();
+  if (boss) _startBlockActionText->SetVar("bossName", Core::TextUtils::HandleKey(*boss));
+  _startBlockActionText->Set(boss ? "HUD.LevelEffects.Action.Boss" : "HUD.LevelEffects.Action.Endless");
   Play(*_startLevelBlock, _startEffectDelay);
 }
 

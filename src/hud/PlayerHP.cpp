@@ -18,7 +18,7 @@ void PlayerHP::OnNewRun(Norvec::World* game) {
   _shown.reset();
   for (const auto& clips : {_flash, _glow, _leftShield, _rightShield}) clips->Stop();
   if (!game) return;
-  _players = game->GetEntities().With<PlayerComponent, Health>().AsSet();
+  _players = game->GetEntities().With<PlayerComponent>().AsSet();
   _shields = game->GetEntities()
                  .With<Statuses::Shield>()
                  .With<Owner>([](const Owner& owner) { return owner.value.Has<PlayerComponent>(); })
@@ -28,7 +28,9 @@ void PlayerHP::OnNewRun(Norvec::World* game) {
 
 void PlayerHP::Update() {
   if (!_players || _players->Count() == 0) return;
-  const Health& health = _players->GetEntities()[0].Get<Health>();
+  const Data::Entity player = _players->GetEntities()[0];
+  if (!player.Has<Health>()) return;  // switched off once it has fallen, when there is nothing left to show
+  const Health& health = player.Get<Health>();
   const State now{health.current, health.max, _shields->Count() > 0};
   if (now != _shown) Show(now);
 }

@@ -257,7 +257,8 @@ glm::vec2 RVOSystem::VelocityTo(Entity unit, Entity target, bool roundOthers) co
   const glm::vec2 goal = _map.FindWay(position, target.Get<Position>().value, type ? type->value.Get() : 0,
                                       unit.Get<RVOAgent>().radius + CORNER_GAP);
   const glm::vec2 direction = glm::normalize(goal - position);
-  return (roundOthers ? _flowField.GetVelocity(direction, position) : direction) * speedTo(target.Get<Position>().value, unit);
+  return (roundOthers ? _flowField.GetVelocity(direction, position) : direction) *
+         speedTo(target.Get<Position>().value, unit);
 }
 
 DisabledRvoSystem::DisabledRvoSystem(World& world)

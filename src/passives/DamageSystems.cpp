@@ -1,6 +1,6 @@
 #include "passives/DamageSystems.h"
 
-#include "data/ModifierManager.h"
+#include "passives/Bonuses.h"
 
 namespace Systems {
 
@@ -12,12 +12,7 @@ void OutcomeDamageSkillSystem::Change(Entity damage, Entity passive) {
   const auto* chance = passive.TryGet<Chance>();
   auto* luck = passive.TryGet<PseudoRandom>();
   if (chance && luck && !luck->Get(chance->value)) return;
-  const Bonus& bonus = passive.Get<Bonus>();
-  if (bonus.percentage) {
-    modify<&Damage::amount>(damage, ModifierType::Multiplicative, 1 + bonus.value / 100, passive);
-  } else {
-    modify<&Damage::amount>(damage, ModifierType::Additive, bonus.value, passive);
-  }
+  modifyBy<&Damage::amount>(damage, Amount::Of(passive), passive);
 }
 
 void SplashSystem::Change(Entity damage, Entity passive) {

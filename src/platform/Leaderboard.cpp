@@ -131,7 +131,7 @@ Task<bool> Leaderboard::MaySeeFriends() {
 }
 
 Task<> Leaderboard::LoadAvatar(std::string address, std::shared_ptr<Entry> entry) {
-  if (address.starts_with("http://")) address.insert(4, "s");
+  if (address.starts_with("http://")) address.insert(address.begin() + 4, 's');
   const auto loading = _services->LoadPicture(address);
   const auto picture = co_await loading;
   if (picture) entry->SetAvatar(picture);

@@ -14,6 +14,13 @@ std::array<int, QUALITIES> countByQuality(const Deck& deck) {
   return counts;
 }
 
+int countWith(const Deck& deck, Global::SkillType tags) {
+  return static_cast<int>(std::ranges::count_if(deck.skills, [&](const Engine::RowId id) {
+    const Skill* skill = Skill::GetEntity(id);
+    return skill && has(skill->tags().Get(), tags);
+  }));
+}
+
 bool isComplete(const Deck& deck) {
   return std::ranges::all_of(countByQuality(deck), [](int count) { return count >= MIN_BY_QUALITY; });
 }

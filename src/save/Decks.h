@@ -17,6 +17,8 @@ constexpr int MIN_BY_QUALITY = 3;  // skills of each in a complete deck
 
 // From the lowest quality to the highest.
 std::array<int, QUALITIES> countByQuality(const Deck& deck);
+// Its skills that have all of those tags.
+int countWith(const Deck& deck, Global::SkillType tags);
 // Only complete decks can be taken into a run.
 bool isComplete(const Deck& deck);
 // The complete ones by their places in the profile, lowest first.

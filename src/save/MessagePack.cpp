@@ -47,7 +47,6 @@ void PackWriter::List(size_t count) { msgpack_pack_array(Packer(bytes), count); 
 void PackWriter::Map(size_t count) { msgpack_pack_map(Packer(bytes), count); }
 void PackWriter::Int8(int8_t value) { msgpack_pack_fix_int8(Packer(bytes), value); }
 void PackWriter::Int32(int32_t value) { msgpack_pack_fix_int32(Packer(bytes), value); }
-void PackWriter::Uint8(uint8_t value) { msgpack_pack_fix_uint8(Packer(bytes), value); }
 void PackWriter::Uint32(uint32_t value) { msgpack_pack_fix_uint32(Packer(bytes), value); }
 
 // ---------------------------------------------------------------------------------------------------------------------

@@ -29,7 +29,6 @@ class PackWriter {
   // Numbers whose width is fixed, whatever they are.
   void Int8(int8_t value);
   void Int32(int32_t value);
-  void Uint8(uint8_t value);
   void Uint32(uint32_t value);
 };
 

@@ -50,6 +50,12 @@ class PersistentDataManager : public Data::IPersistenceManager {
     if (immediate) Persist(true);
   }
 
+  // As it is now, beside the loop, and before whatever else is saved so later.
+  void SaveInTurn() {
+    if (_world.template Has<T>()) _world.template NotifyChanged<T>();
+    Persist(false);
+  }
+
   // Back to a first start, but for what the record keeps.
   void Reset() override {
     T fresh = Blank();
@@ -158,7 +164,7 @@ class PersistentDataManager : public Data::IPersistenceManager {
     _isSaving = false;
     if (immediate) return;
     _mistake.clear();
-    _writing = Engine::Background::run(
+    _writing = Engine::Background::runInTurn(
         [this, packed = std::move(packed)] {
           try {
             _files.Write(_path, _file.form, packed);

@@ -3,6 +3,7 @@
 #include "core/RND.h"
 #include "database/RewardRecord.h"
 #include "save/Decks.h"
+#include "worlds/WorldManager.h"
 
 namespace Managers {
 namespace {
@@ -94,6 +95,8 @@ void addOnce(std::vector<RowId>& list, RowId id) {
 }
 
 }  // namespace
+
+Profile& getProfile() { return WorldManager::Get<Profile>(Global::Worlds::ROOT); }
 
 std::vector<Skill*> grantRewards(Data::Components::Profile& profile) {
   const ListSet<RowId> owned = std::exchange(profile.unlockedSkills, {});

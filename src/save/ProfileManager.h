@@ -10,6 +10,9 @@ namespace Managers {
 
 using Data::Components::Profile;
 
+// The player's, from the start of the program to its end.
+Profile& getProfile();
+
 class ProfileManager final : public PersistentDataManager<Profile> {
  public:
   explicit ProfileManager(World& world);

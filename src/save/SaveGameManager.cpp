@@ -32,7 +32,7 @@ void SaveGameManager::SaveLater(World& game, const std::string& filename,
   ::Save::writeWorld(writer, game);
   _lastPath = GetPath(filename);
   const auto mistake = std::make_shared<std::string>();
-  _writing = Engine::Background::run(
+  _writing = Engine::Background::runInTurn(
       [this, path = _lastPath, world = std::move(writer.bytes), mistake] {
         try {
           Write(path, world);

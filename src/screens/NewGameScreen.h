@@ -13,6 +13,8 @@ using Data::Components::Profile;
 using Global::UI::Command;
 using Global::UI::ScreenType;
 
+constexpr glm::vec4 SILHOUETTE{0.13f, 0.11f, 0.22f, 1};  // colours who is still locked
+
 class NewGameScreen : public UI::BaseDisablableScreen, public UI::IToggleGroup {
  public:
   virtual void Next() {}

@@ -7,6 +7,7 @@
 
 #include "data/Markers.h"
 #include "data/Messages.h"
+#include "ecs/Assembly.h"
 #include "statuses/StatusManager.h"
 
 namespace Systems {
@@ -114,18 +115,20 @@ void StatusSystem<T>::Resolve(const CreateMessage<T>& request) {
 
 template <class T>
 void StatusSystem<T>::Create(const CreateMessage<T>& request) {
-  const Entity status = _world.CreateEntity(), skill = request.createdBy;
-  status.Set<Constructing>();
-  if (skill.IsAlive()) status.Set(CreatedBy{skill});
-  if (skill.Has<SkillType>()) status.Set(skill.Get<SkillType>());
-  if (request.source.IsAlive()) status.Set(Source{request.source});
-  status.Set(Owner{request.target});
-  if (request.time > 0) {
-    status.Set(Expiring{});
-    status.Set(Lifetime{request.time});
-  }
-  status.Set(request.status);
-  status.Remove<Constructing>();
+  Norvec::assemble(_world.CreateEntity(), [&](Entity status) {
+    const Entity skill = request.createdBy;
+    status.Set<Constructing>();
+    if (skill.IsAlive()) status.Set(CreatedBy{skill});
+    if (skill.Has<SkillType>()) status.Set(skill.Get<SkillType>());
+    if (request.source.IsAlive()) status.Set(Source{request.source});
+    status.Set(Owner{request.target});
+    if (request.time > 0) {
+      status.Set(Expiring{});
+      status.Set(Lifetime{request.time});
+    }
+    status.Set(request.status);
+    status.Remove<Constructing>();
+  });
 }
 
 template <class T>

@@ -2,6 +2,7 @@
 
 #include "data/Input.h"
 #include "engine/loop/Clock.h"
+#include "input/devices/Actions.h"
 #include "input/devices/InputActionExtensions.h"
 #include "tutorial/ATutorialRoot.h"
 #include "ui/kit/CButton.h"
@@ -14,6 +15,16 @@ using Data::Messages::ResumeMessage;
 namespace Actions = Global::InputActionIds;
 
 constexpr float FADE = 0.25f;  // seconds
+
+namespace {
+
+// The second zone's directions are on the keys and the stick that walk.
+bool isWalking(int32_t action) {
+  const auto step = InputRouting::navigationOf(action);
+  return step && step->zone == Global::NavigationZone::Zone2;
+}
+
+}  // namespace
 
 Norvec::World* ATutorial::GetGameWorld() const { return _root->GetGameWorld(); }
 UI::UIScreenController& ATutorial::GetScreens() const { return _root->GetScreens(); }
@@ -36,8 +47,9 @@ void ATutorial::Begin(ATutorialRoot& root, std::shared_ptr<Core::TextVariables> 
   if (!_steps || !FindStep(1)) throw Engine::ContentError("No steps found");
 
   Keep(_inputWorld->Subscribe<ActionPressedMessage>([this](const auto& message) {
-    if (message.id == Actions::Interact) Press();
+    if (message.id == Actions::Interact || (AsksToWalk() && isWalking(message.id))) Press();
     if (message.id == Actions::CustomInteract2) Skip();
+    if (message.id == Actions::Cancel) OnCommand(Command::Escape);
   }));
   if ((_skip = GetObject().Find("skip")))
     Keep(_skip->GetComponent<UI::CButton>()->clicked.Subscribe([this] { Skip(); }));
@@ -140,12 +152,12 @@ void ATutorial::Deactivate() {
 // A screen answers only what its step is about, and nothing before the player may go on.
 void ATutorial::LockInputs(const TutorialStep* step) {
   using namespace InputRouting::InputActionExtensions;
-  for (const ScreenType screen : std::exchange(_lockedScreens, {}))
-    _inputWorld->Publish(Data::Messages::UnlockUIContextInputMessage{screen, GetAllActionId({})});
-  if (!step || step->GetScreen() == ScreenType::None) return;
-  _lockedScreens.push_back(step->GetScreen());
+  const ScreenType before = std::exchange(_lockedScreen, step ? step->GetScreen() : ScreenType::None);
+  if (before != ScreenType::None)
+    _inputWorld->Publish(Data::Messages::UnlockUIContextInputMessage{before, GetAllActionId({})});
+  if (_lockedScreen == ScreenType::None) return;
   const std::vector<int32_t> free = IsLocked() ? std::vector<int32_t>() : step->GetFreeActions();
-  _inputWorld->Publish(Data::Messages::LockUIContextInputMessage{step->GetScreen(), GetAllActionId(free)});
+  _inputWorld->Publish(Data::Messages::LockUIContextInputMessage{_lockedScreen, GetAllActionId(free)});
 }
 
 }  // namespace Tutorials

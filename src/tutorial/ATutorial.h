@@ -24,6 +24,7 @@ class ATutorial : public Engine::Component {
  public:
   virtual bool BelongsToRun() const { return true; }  // ends with it
   virtual bool HasToPause() const { return false; }   // else the screen that it explains does
+  virtual bool AsksToWalk() const { return false; }   // whoever walks has understood, which leads on as well
 
   // What is asked of the screens meanwhile. Any way to another screen leaves the tutorial.
   virtual void OnCommand(Command command);
@@ -77,7 +78,7 @@ class ATutorial : public Engine::Component {
   int _step = 0;
   float _lock = 0;  // seconds until the player may go on
   bool _isPausing = false, _isOver = false, _isCompleted = false;
-  std::vector<ScreenType> _lockedScreens;
+  ScreenType _lockedScreen = ScreenType::None;
 
   EDITOR(ATutorial, Component, _transparency)
 };

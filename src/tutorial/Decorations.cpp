@@ -17,6 +17,29 @@ float scaleOf(const Engine::Component& component) {
   return Engine::Canvas::RootOf(component.GetObject())->GetScaleFactor();
 }
 
+Area areaOf(const Engine::Rect& rect) {
+  const auto corners = rect.GetCorners();
+  return {glm::vec2(corners[0]), glm::vec2(corners[2])};
+}
+
+struct Pointing {
+  const char* clip;
+  glm::vec2 way;
+};
+
+Pointing pointingTo(RelativePosition direction) {
+  switch (direction) {
+    case RelativePosition::Top:
+      return {"arrow-up", {0, 1}};
+    case RelativePosition::Left:
+      return {"arrow-left", {-1, 0}};
+    case RelativePosition::Right:
+      return {"arrow-right", {1, 0}};
+    default:
+      return {"arrow-down", {0, -1}};
+  }
+}
+
 }  // namespace
 
 void ATargetable::OnEnable() {
@@ -45,29 +68,25 @@ std::optional<Area> ATargetable::FindArea() const {
   const Engine::SceneObject* target = FindTarget();
   const Engine::Rect* rect = Engine::Rect::Of(target);
   if (!rect || !target->IsActiveInHierarchy()) return std::nullopt;
-  const auto corners = rect->GetCorners();
+  Area area = areaOf(*rect);
+  const auto children = _isAroundChildren ? Core::GetActiveChildren(*target) : Core::SceneObjects();
+  for (size_t i = 0; i < children.size(); ++i) {
+    const Area child = areaOf(*Engine::Rect::Of(children[i]));
+    area = i == 0 ? child : Area{glm::min(area.low, child.low), glm::max(area.high, child.high)};
+  }
   const glm::vec4 margin = _margin * scaleOf(*this);
-  return Area{glm::vec2(corners[0]) - glm::vec2(margin), glm::vec2(corners[2]) + glm::vec2(margin.z, margin.w)};
+  return Area{area.low - glm::vec2(margin), area.high + glm::vec2(margin.z, margin.w)};
 }
 
 void TutorialArrow::OnEnable() {
   ATargetable::OnEnable();
-  using enum RelativePosition;
-  const char* clip = _direction == Top     ? "arrow-up"
-                     : _direction == Left  ? "arrow-left"
-                     : _direction == Right ? "arrow-right"
-                                           : "arrow-down";
-  GetComponent<UI::ImageClips>()->Play(clip);
+  GetComponent<UI::ImageClips>()->Play(pointingTo(_direction).clip);
 }
 
 void TutorialArrow::LateUpdate() {
   const std::optional<Area> area = FindArea();
   if (!area) return GetTransform().SetPosition(OFF_SCREEN);
-  using enum RelativePosition;
-  const glm::vec2 way = _direction == Top     ? glm::vec2(0, 1)
-                        : _direction == Left  ? glm::vec2(-1, 0)
-                        : _direction == Right ? glm::vec2(1, 0)
-                                              : glm::vec2(0, -1);
+  const glm::vec2 way = pointingTo(_direction).way;
   const glm::vec2 own = Engine::Rect::Of(&GetObject())->GetSize() * scaleOf(*this);
   GetTransform().SetPosition(glm::vec3(area->GetMiddle() - way * (area->GetSize() + own) / 2.f, 0));
 }

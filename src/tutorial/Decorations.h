@@ -35,7 +35,8 @@ class ATargetable : public Engine::Component {
   std::string _target;
   glm::vec4 _margin{0};  // left, bottom, right, top, in interface pixels
   int _childIndex = -1;
-  EDITOR(ATargetable, Component, _target, _margin, _childIndex)
+  bool _isAroundChildren = false;  // the target is larger than what it holds by now
+  EDITOR(ATargetable, Component, _target, _margin, _childIndex, _isAroundChildren)
 };
 
 // On the step itself: where the dark has a hole. Without a target all is dark; without this it stays as it was.

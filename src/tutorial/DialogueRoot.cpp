@@ -52,7 +52,7 @@ void DialogueRoot::Update() {
 
 // Whoever dies together with the boss has won.
 bool DialogueRoot::CouldStartTutorial(FinalScenesKind kind) {
-  const bool isPlayerDying = GetGameWorld()->GetEntities().With<PlayerComponent, Dying>().AsSet()->Count() > 0;
+  const bool isPlayerDying = GetGameWorld()->GetEntities().With<PlayerComponent, Dying>().Any();
   if (GetScreens().GetCurrentScreen() != ScreenType::None) return false;
   if (isPlayerDying && kind != FinalScenesKind::Outro) return false;
   Managers::TimeManager().Pause();

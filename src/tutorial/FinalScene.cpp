@@ -5,6 +5,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/loop/Clock.h"
 #include "tutorial/DialogueRoot.h"
+#include "ui/Sounds.h"
 #include "worlds/WorldManager.h"
 
 namespace Tutorials {
@@ -75,7 +76,8 @@ void FinalScene::ShowAvatars() {
   }
   if (_boss == _avatars.size()) throw Engine::InvalidOperationError("There is nobody to talk to");
   Keep(_avatars[_boss].clips->Happened.Subscribe([this](const std::string& event) {
-    if (event.ends_with("-0") && !HasEntered()) Enter();
+    if (!event.ends_with("-0")) return ::UI::playSound(event);
+    if (!HasEntered()) Enter();
   }));
 }
 

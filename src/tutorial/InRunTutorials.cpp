@@ -4,6 +4,7 @@
 #include "data/EntityExtensions.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "hud/skills/SellingBin.h"
 #include "hud/skills/SkillCard.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
@@ -125,7 +126,10 @@ bool AbilitiesUpgradesTutorial::CanHappen(int) {
 }
 
 void AbilitiesSellTutorial::StartStep(int step) {
-  if (step == Selling) GoOnWith<ItemSoldMessage>();
+  if (step == Selling) {
+    GetScreens().GetView(ScreenType::Shop)->GetObject().GetComponentInChildren<Hud::TrashBin>()->Open();
+    GoOnWith<ItemSoldMessage>();
+  }
   if (step == Moving) GoOnWith<ItemMovedMessage>();
 }
 

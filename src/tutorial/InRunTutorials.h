@@ -11,6 +11,7 @@ namespace Tutorials {
 class FightingTutorial final : public ATutorial {
  public:
   bool HasToPause() const override { return true; }
+  bool AsksToWalk() const override { return true; }
 
  protected:
   void ActivateTutorial() override;
@@ -28,6 +29,7 @@ class FightingTutorial final : public ATutorial {
 class ShopTutorial final : public ATutorial {
  public:
   bool HasToPause() const override { return true; }
+  bool AsksToWalk() const override { return true; }
 
  protected:
   void ActivateTutorial() override;

@@ -60,6 +60,7 @@ void OutroScene::StartStep(int step) {
   if (auto* confetti = FindStep(step)->GetObject().GetComponentInChildren<ScenoComponents::ConfettiGenerator>()) {
     confetti->Setup();
     confetti->PlayAnimation();
+    ::UI::playSound("applause");
   }
 }
 
@@ -78,6 +79,7 @@ void OutroScene::DrawCurtain(float to, float seconds) {
     move("pelmet", {0, 1});
   };
   _drawing.Kill();
+  draw(_drawn);
   _drawing = Engine::Tween::Value<float>(this, _drawn, to, seconds, draw).SetEase(Engine::Ease::OutSine).SetUnscaled();
 }
 
@@ -114,7 +116,7 @@ void Hero::Start() {
   for (const Data::Entity player : players->GetEntities()) {
     const auto& clips = ContainerManager::UnitTransitions().GetContainer(player.Get<UnitClass>());
     for (const auto* layer : player.Get<ScenoComponent>().object->GetComponentsInChildren<Engine::SpriteRenderer>()) {
-      const std::string clip = layer->GetObject().name + "-idle-B";  // which looks at us
+      const std::string clip = layer->GetObject().name + "-idle-" + _looks;
       if (!layer->sprite || !layer->IsEnabled() || !clips.TryGetValue(clip)) continue;
       Engine::SceneObject& copy = Engine::Instantiate(*_layerTemplate, &GetObject());
       copy.GetComponent<Engine::Image>()->colour = layer->colour;
@@ -124,9 +126,12 @@ void Hero::Start() {
   }
 }
 
-void Procession::Update() {
+void Procession::OnEnable() { Walk(0); }
+void Procession::Update() { Walk(Engine::Clock::unscaledDeltaTime()); }
+
+void Procession::Walk(float seconds) {
   constexpr float BORDER = 60;  // beyond the screen, where nobody is seen any more
-  _time += Engine::Clock::unscaledDeltaTime();
+  _time += seconds;
   const float width = Rect::Of(&GetObject())->GetSize().x;
   float x = -BORDER + _time * _speed;
   for (const Engine::SceneObject* actor : GetObject().GetChildren()) {

@@ -51,16 +51,20 @@ class Hero final : public Engine::Component {
 
  private:
   Ref<Engine::SceneObject> _layerTemplate;
-  EDITOR(Hero, Component, _layerTemplate)
+  std::string _looks = "B";  // at us; the ends of clips are named so
+  EDITOR(Hero, Component, _layerTemplate, _looks)
 };
 
 // Its children walk past, one behind the other, from the left border of the screen to the right one.
 class Procession final : public Engine::Component {
  public:
   bool IsOver() const { return _isOver; }
+  void OnEnable() override;
   void Update() override;
 
  private:
+  void Walk(float seconds);
+
   float _speed = 125, _distance = 176;  // interface pixels, the first a second
   float _time = 0;
   bool _isOver = false;

@@ -33,6 +33,8 @@ void TextBubble::LateUpdate() {
   text->GetRect().SetWidth(_width - 2 * inset.x);
   const glm::vec2 size(_width, std::max(_minHeight, text->GetExtent(1).preferred - 2 * inset.y));
   Engine::Rect::Of(&GetObject())->SetSizeDelta(glm::round(size * _part));
+  constexpr float OPEN = 0.6f;
+  if (_tail) _tail->SetActive(_part > OPEN);
 }
 
 }  // namespace Tutorials

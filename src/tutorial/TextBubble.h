@@ -21,12 +21,13 @@ class TextBubble final : public Engine::Component {
  private:
   void GrowTo(float part, float delay, float seconds);
 
+  Ref<Engine::SceneObject> _tail;       // points at whoever speaks
   float _width = 170, _minHeight = 30;  // interface pixels
   float _startDelay = 0, _growTime = 0.18f, _shrinkTime = 0.1f;
 
   float _part = 0;  // of its size
   Engine::Tween _growing;
-  EDITOR(TextBubble, Component, _width, _minHeight, _startDelay, _growTime, _shrinkTime)
+  EDITOR(TextBubble, Component, _tail, _width, _minHeight, _startDelay, _growTime, _shrinkTime)
 };
 
 }  // namespace Tutorials

@@ -98,9 +98,8 @@ bool TutorialRoot::CouldStartTutorial(TutorialKind kind) {
   if (kind == Deckbuilder) return GetScreens().GetCurrentScreen() == ScreenType::MainMenu;
   Norvec::World* game = GetGameWorld();
   if (!game) return false;
-  const bool isPlayerDying = game->GetEntities().With<PlayerComponent, Dying>().AsSet()->Count() > 0;
-  const bool hasGoal =
-      game->GetEntities().With<WinCondition>().Without<Disabled, Dying, Disposing>().AsSet()->Count() > 0;
+  const bool isPlayerDying = game->GetEntities().With<PlayerComponent, Dying>().Any();
+  const bool hasGoal = game->GetEntities().With<WinCondition>().Without<Disabled, Dying, Disposing>().Any();
   const bool isInShop = kind != TutorialKind::Fighting && kind != LevelUp;
   return !isPlayerDying && hasGoal && (GetScreens().GetCurrentScreen() == ScreenType::Shop) == isInShop;
 }

@@ -16,7 +16,8 @@ void TutorialStep::Close() {
   for (TextBubble* bubble : GetBubbles()) seconds = std::max(seconds, bubble->Close());
   for (const auto* pointer : GetObject().GetComponentsInChildren<ATargetable>())
     if (&pointer->GetObject() != &GetObject()) pointer->GetObject().SetActive(false);
-  _closing = Engine::Routine::CallAfter(
+  if (seconds == 0) return GetObject().SetActive(false);
+  Engine::Routine::CallAfter(
       this, seconds, [this] { GetObject().SetActive(false); }, Engine::Segment::RealTime);
 }
 

@@ -41,7 +41,6 @@ class TutorialStep final : public Engine::Component {
 
   Ref<const Engine::SceneObject> _screenObject;
   Ref<Engine::SceneObject> _focus;
-  Engine::RoutineHandle _closing;
   EDITOR(TutorialStep, Component, _screen, _waits, _freesNavigation, _frees, _focusOn)
 };
 

@@ -9,6 +9,7 @@
 #include "views/marks/Gradients.h"
 #include "views/marks/HPBars.h"
 #include "views/marks/Markers.h"
+#include "views/marks/Recoil.h"
 #include "views/marks/StatusIcons.h"
 
 namespace views {
@@ -18,7 +19,7 @@ using namespace Systems;
 void cull(SystemList& step) { step.Add<OutOfViewSystem>().Add<Animation::AnimationSystem>(); }
 
 void draw(SystemList& step) {
-  step.Add<DrawRaySystem>().Add<GradientShaderSystem>();
+  step.Add<DrawRaySystem>().Add<RecoilSystem>().Add<GradientShaderSystem>();
   step.Add<UnderCursorSystem>().Add<Animation::HUDAnimationSystem>().Add<DrawHPBarSystem>().Add<MarkerSystem>();
 }
 

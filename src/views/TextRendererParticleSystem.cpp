@@ -7,7 +7,8 @@ namespace ScenoComponents {
 namespace {
 
 constexpr size_t MOST = 100;
-constexpr float SPREAD = 5;  // so that hits in a row can be told apart
+constexpr size_t MOST_TEXTS = 500;
+constexpr glm::vec2 ROOM{13, 8};  // for a number of two digits
 
 }  // namespace
 
@@ -15,21 +16,41 @@ void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int
   if (!_font) return;
   if (_numbers.size() < MOST) _numbers.emplace_back();
   Number& number = _numbers[_next];
-  const float aside = SPREAD * (static_cast<float>(_next % 3) - 1);
   _next = (_next + 1) % MOST;
-  number.place = position + GetTransform().GetRotation() * glm::vec3(aside, height, 0);
+  number.age = _lifetime;
+  number.place = FindRoom(position + GetTransform().GetRotation() * glm::vec3(0, height, 0));
   number.colour = isEnemy ? _enemyColour : _playerColour;
   number.age = 0;
+  if (_texts.size() >= MOST_TEXTS) ForgetTexts();
   const auto [known, isNew] = _texts.try_emplace(amount);
   number.text = &known->second;
   if (isNew)
-    known->second.Arrange(std::to_string(amount),
-                          {.font = _font,
-                           .size = _size,
-                           .anchor = Engine::TextAnchor::LowerCenter,
-                           .wraps = false,
-                           .outline = _outline},
-                          glm::vec4(0));
+    known->second.Arrange(
+        std::to_string(amount),
+        {.font = _font, .size = _size, .anchor = Engine::TextAnchor::LowerCenter, .wraps = false, .outline = _outline},
+        glm::vec4(0));
+}
+
+// There, or beside the numbers of the blows before.
+glm::vec3 TextRendererParticleSystem::FindRoom(glm::vec3 place) const {
+  const glm::quat turn = GetTransform().GetRotation();
+  for (const float aside : {0.f, ROOM.x, -ROOM.x}) {
+    const glm::vec3 found = place + turn * glm::vec3(aside, 0, 0);
+    const bool isTaken = std::ranges::any_of(_numbers, [&](const Number& number) {
+      if (number.age >= _lifetime) return false;
+      const glm::vec3 way = glm::inverse(turn) * (PlaceOf(number) - found);
+      return std::abs(way.x) < ROOM.x && std::abs(way.y) < ROOM.y;
+    });
+    if (!isTaken) return found;
+  }
+  return place;
+}
+
+// A long run deals all amounts there are.
+void TextRendererParticleSystem::ForgetTexts() {
+  std::erase_if(_texts, [&](const auto& text) {
+    return std::ranges::find(_numbers, &text.second, &Number::text) == _numbers.end();
+  });
 }
 
 void TextRendererParticleSystem::Reset() {

@@ -25,13 +25,15 @@ class TextRendererParticleSystem final : public Engine::Renderer, public Data::I
     float age;  // seconds
   };
   glm::vec3 PlaceOf(const Number& number) const;  // now
+  glm::vec3 FindRoom(glm::vec3 place) const;
+  void ForgetTexts();  // that nobody sees
 
   const Engine::Font* _font = nullptr;
   float _size = 16;
   glm::vec4 _enemyColour{1}, _playerColour{1};  // of damage done to enemies, and to the player's side
   glm::vec4 _outline{0};
-  float _lifetime = 0.8f;                       // seconds
-  float _rise = 16;                             // units in that time
+  float _lifetime = 0.8f;  // seconds
+  float _rise = 16;        // units in that time
 
   std::map<int, Engine::TextLayout> _texts;  // by amount: blows repeat themselves
   std::vector<Number> _numbers;

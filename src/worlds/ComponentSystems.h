@@ -20,12 +20,4 @@ struct DisableComponentSystem final : AEntitySetSystem {
   void Update(float, Entity entity) override { entity.Disable<T>(); }
 };
 
-// Makes entities leave in the same step.
-template <class TQuery>
-struct MarkDisposingSystem final : AEntitySetSystem {
-  using Query = TQuery;
-  using AEntitySetSystem::AEntitySetSystem;
-  void Update(float, Entity entity) override { entity.Set<Disposing>(); }
-};
-
 }  // namespace Systems

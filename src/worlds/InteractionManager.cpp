@@ -1,6 +1,7 @@
 #include "worlds/InteractionManager.h"
 
 #include "data/EntityExtensions.h"
+#include "ecs/Assembly.h"
 #include "engine/Log.h"
 
 namespace Managers {
@@ -117,10 +118,11 @@ void InteractionManager::AddWait(Entity awaiter, InteractionStep step, int id) {
     throw Engine::NotImplementedError("Only the steps Interacted and Finished can be waited for");
   const Entity record = FindRecord(id);
   if (record && record.Get<InteractionStep>() < step) {
-    const Entity wait = _world.CreateEntity();
-    wait.Set(Awaiter{awaiter});
-    wait.Set(step);
-    wait.Set(id);
+    Norvec::assemble(_world.CreateEntity(), [&](Entity wait) {
+      wait.Set(Awaiter{awaiter});
+      wait.Set(step);
+      wait.Set(id);
+    });
   } else if (!_waitsByAwaiter->ContainsKey({awaiter})) {
     EndWaiting(awaiter);
   }

@@ -24,13 +24,19 @@ struct RestoredRunTest : testing::Test {
   }
 
   // A fixed step a frame. What doesn't belong to the run draws the same from here on.
-  void Play(int steps) {
+  void Play(int steps, bool isSafe = false) {
     Engine::Random::seed(1);
     RND::Instance() = {};
     for (int i = 0; i < steps; ++i) {
       program.loop.Step(Engine::Clock::fixedStep);
+      if (isSafe) Heal();
       if (!program.TryGetGame()) program.Begin("1");  // the creature has fallen
     }
+  }
+
+  void Heal() const {
+    program.GetGame().GetEntities().With<PlayerComponent, Health>().ForEach(
+        [](Entity creature) { creature.Get<Health>().current.Set(creature.Get<Health>().max); });
   }
 
   // Who is where, and what comes next.
@@ -62,7 +68,7 @@ TEST_F(RestoredRunTest, GoesOnAsIfNothingHadBeen) {
     const int steps = moment == 5 ? 9000 : 400;  // three minutes, or a few seconds
     if (moment % 2 == 0) program.Begin(std::to_string(1 + moment / 2));
     Engine::Devices::press(Engine::Key::D);
-    Play(601 + 200 * moment);
+    Play(601 + 200 * moment, true);  // however hard the level is, it isn't saved while the creature falls
     Engine::Devices::release(Engine::Key::D);
     program.GetGame().Publish(UnitSpawningMessage{{0, 100}, zombie, {TargetType::ENEMY}});  // is about to come
     Managers::saveRun(program.GetInput(), "run");

@@ -3,6 +3,7 @@
 #include <random>
 #include <set>
 
+#include "ecs/Assembly.h"
 #include "ecs/ComponentCloner.h"
 #include "ecs/EntityContainers.h"
 #include "engine/Log.h"
@@ -199,6 +200,46 @@ TEST(World, ClonesThroughProcessorsWhenAsked) {
   EXPECT_EQ(copy.Get<Plain>().value, 2);
   EXPECT_NE(copy.Get<Deep>().value, source.Get<Deep>().value);
   EXPECT_EQ(source.CopyTo(world, simple).Get<Deep>().value, source.Get<Deep>().value);
+}
+
+TEST(Assembly, IsHeardOfOnceItIsWhole) {
+  World world;
+  Recorder recorder(world);
+  auto plain = world.GetEntities().With<Plain>().Without<Number>().AsSet();
+  auto whole = world.GetEntities().With<Plain, Number>().AsSet();
+  auto bare = world.GetEntities().Without<Plain>().AsSet();
+  auto fresh = world.GetEntities().With<Number>().WhenAdded<Plain>().AsSet();
+  int passers = 0, seen = 0;
+  const auto passing = plain->EntityAdded.Subscribe([&](Entity) { ++passers; });
+  const auto seeing = whole->EntityAdded.Subscribe([&](Entity e) { seen = e.Get<Number>().value; });
+  const auto make = [&](int value) {
+    return assemble(world.CreateEntity(), [&](Entity made) {
+      made.Set<Flag>();
+      made.Set(Plain{});
+      made.Remove<Flag>();
+      made.Set(Number{0});
+      assemble(made, [&](Entity same) { same.Set(Number{value}); });
+      EXPECT_EQ(whole->Count(), value - 7);
+    });
+  };
+  EXPECT_EQ(make(7).EntityId, 1);
+  EXPECT_EQ(recorder.Take(), "created1 added1 ");
+  EXPECT_EQ(seen, 7);
+  EXPECT_EQ(passers, 0);
+  EXPECT_EQ(bare->Count(), 0);
+  EXPECT_EQ(fresh->Count(), 1);
+
+  auto later = world.GetEntities().With<Number>().AsSet();  // the next one of its kind comes here, too
+  make(8);
+  EXPECT_EQ(later->Count(), 2);
+
+  EXPECT_ANY_THROW(assemble(world.CreateEntity(), [](Entity made) {
+    made.SetDisabled(Number{});
+    throw Engine::Error("half way");
+  }));
+  EXPECT_EQ(recorder.Take(), "created2 added2 created3 added3 disabled3 ");
+  world.GetEntity(3).Enable<Number>();
+  EXPECT_EQ(later->Count(), 3);
 }
 
 TEST(Containers, FollowEveryChange) {

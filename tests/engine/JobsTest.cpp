@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <future>
 #include <numeric>
 #include <thread>
 
@@ -69,6 +70,22 @@ TEST(Background, OneResultMayForgetTheNext) {
   second = Background::run([] {}, [&] { told += '2'; });
   Background::deliver(true);
   EXPECT_EQ(told, "1");
+}
+
+TEST(Background, WorksInTurnWaitForEachOtherAndForNobodyElse) {
+  std::promise<void> outside;
+  std::string order;
+  for (const char name : {'1', '2', '3'}) {
+    Background::runInTurn(
+        [&, name] {
+          if (name == '1') outside.get_future().wait();  // until one that was begun later has run
+          order += name;
+        },
+        [] {});
+  }
+  Background::run([&] { outside.set_value(); }, [] {});
+  Background::deliver(true);
+  EXPECT_EQ(order, "123");
 }
 
 }  // namespace

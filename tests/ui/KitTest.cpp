@@ -13,6 +13,7 @@
 #include "ui/kit/DeviceAdaptation.h"
 #include "ui/kit/KeyScrolls.h"
 #include "ui/kit/LayoutUtilities.h"
+#include "ui/kit/StateFollowers.h"
 #include "ui/kit/TooltipTrigger.h"
 #include "ui/kit/TwoWayMotion.h"
 #include "worlds/WorldManager.h"
@@ -79,6 +80,19 @@ TEST_F(KitTest, ShiftersSlideByTheirSize) {
   shifter.ShiftIn();
   Step(0.3f);
   EXPECT_EQ(glm::vec2(rect.GetTransform().GetLocalPosition()), glm::vec2(5, 5));
+}
+
+TEST_F(KitTest, LabelsStayInButtonsThatGrowWhilePressed) {
+  Rect& button = AddRect("button", nullptr, {0, 0}, {60, 20});
+  Rect& label = AddRect("label", &button.GetObject(), {0, 0}, {0, 0});
+  label.SetAnchors({0.5f, 1}, {0.5f, 1});
+  auto& follower = label.GetObject().AddComponent<CButtonLocalPosition>();
+  follower.Set(SelectionState::Pressed, {0, -2, 0});
+  follower.SetState(SelectionState::Pressed);
+  EXPECT_EQ(glm::vec2(label.GetTransform().GetLocalPosition()), glm::vec2(30, -2));
+  button.SetSize({100, 20});
+  follower.SetState(SelectionState::Normal);
+  EXPECT_EQ(glm::vec2(label.GetTransform().GetLocalPosition()), glm::vec2(50, 0));
 }
 
 TEST_F(KitTest, CollidersLeaveOutWhatThePointerDoesNotMeet) {

@@ -2,8 +2,9 @@
 
 from math import cos, pi, sin
 
+from drawing import Drawing
 from enemies import flame
-from motion import animate, body
+from motion import Pose, animate, body
 from palette import *
 from sheet import Sheet
 
@@ -237,10 +238,71 @@ def vakar_broken(d, pose):
     vakar(d, pose, broken=True)
 
 
-def vakar_lying(d, pose):
-    """On its back; only the machine still moves."""
-    with d.moved(-26, 8, turn=-82, high=0.9):
-        vakar(d, pose, broken=True)
+def vakar_lying(d, pose, push=0.0):
+    """Run down, on his nose. The key in his back turns with the pose; with `push` the arms of the machine lift him."""
+    high = 15 * push
+    coat = (INK, WINE, BRICK, RED)
+
+    def arm(root, elbow, tip):
+        d.limb([root, elbow, tip], 1.8, 1.4, STEEL)
+        d.limb([tip, (tip[0] + (4 if tip[0] > root[0] else -4), tip[1] - 5)], 2, 0.5, BONE)
+        d.ball(*elbow, 2.6, 2.6, GOLD)
+
+    arm((9, 14 + high), (22, 27 + 1.2 * high), (35, 21))
+    arm((1, 14 + high), (-12, 28 + 1.2 * high), (-26, 22))
+    for y in (10, 5):
+        d.limb([(-14, y + 0.6 * high), (-24, y), (-34, y)], 2.8, 2.4, SHADOW)
+        d.ball(-37, y + 1, 2.8, 4.4, (INK, NIGHT, SLATE, FOG))
+    d.limb([(11, 14 + high), (21, 18 + 0.4 * high), (30, 17)], 3.6, 2.8, coat)
+    d.ball(32, 17, 3.4, 3, SNOW)
+    with d.moved(0, high, turn=10 * push):
+        tails = [(-20, 3), (-25, 6), (-19, 9), (-25, 12), (-18, 15)]
+        d.slab([(-8, 1), *tails, (-4, 18), (10, 18), (15, 13), (15, 4), (9, 1)], coat, bevel=2)
+        d.line([(-19, 9), (3, 10)], INK)
+        for x, y, r in ((22, 16, 5), (17, 13, 5), (19, 6, 5), (25, 3, 4)):
+            d.ball(x, y, r, r * 0.9, BONE)
+        d.ball(24, 9, 8.4, 8, SNOW)
+        d.ball(20, 11, 7, 6.4, BONE)
+        d.ball(31, 9, 2.2, 2.9, GOLD, tone=1)
+        d.ball(31.4, 9, 1.2, 1.9, SHADOW if push < 0.5 else GRASS, tone=1 if push < 0.5 else 3, crease=False)
+        d.limb([(-2, 13), (-2, 22)], 1.5, 1.5, STEEL)
+        with d.moved(-2, 26, wide=0.25 + 0.75 * abs(cos(pi * pose.step))):
+            for x in (-5, 5):
+                d.ball(x, 0, 4.8, 4.4, GOLD)
+                d.ball(x, 0, 1.7, 1.6, SHADOW, tone=1)
+    near = 24, 0
+    d.limb([(9, 4 + high), (17, 1 + 0.4 * high), near], 3.8, 3, coat)
+    with d.moved(33, -2, turn=12):  # the cross from which his puppets hang
+        d.limb([(-8, 0), (10, 0)], 1.3, 1.3, WOOD)
+        d.limb([(1, -5), (1, 5)], 1.2, 1.2, WOOD)
+    d.ball(*near, 3.6, 3.2, SNOW)
+    arm((6, 6 + high), (20, 3 + 1.1 * high), (37, -7))
+    arm((-3, 6 + high), (-15, 3 + 1.1 * high), (-29, -6))
+
+
+def winding():
+    """He falls on his nose; the key slows down, stops, and hardly stirs at rest. Wound up again, he gets to his feet."""
+
+    def lying(turn, push=0.0):
+        d = Drawing()
+        vakar_lying(d, Pose(step=turn), push)
+        return d.outlined()
+
+    def tilted(turn, **pose):
+        d = Drawing()
+        with d.moved(turn=turn):
+            vakar(d, Pose(**pose), broken=True)
+        return d.outlined()
+
+    turns = [0, 0.3, 0.55, 0.75, 0.9, 1, 1.08, 1.08, 1.14, 1.14, 1.14] + [1.17] * 13
+    pushes = [0, 0, 0.1, 0, 0.15, 0.4, 0.7, 1]
+    return {
+        "fall": [tilted(turn, fear=1) for turn in (4, 0, -12, -32, -60)] + [lying(0, 0.3), lying(0), lying(0, 0.12)],
+        "run-down": [lying(turn) for turn in turns],
+        "rest": [lying(1.17 + turn) for turn in [0] * 20 + [0.05, 0.1, 0.1, 0.05] + [0] * 16],
+        "rise": [lying(1.17 + 0.27 * i, push) for i, push in enumerate(pushes)]
+        + [tilted(-48, magic=0.6), tilted(-20, magic=1), tilted(6, magic=1, squash=-0.06), tilted(0, magic=0.6, squash=0.06)],
+    }
 
 
 def cat_bot(d, pose):
@@ -394,7 +456,6 @@ BOSSES = {
     "HereticTower": (clock_tower, 80, WOOD, ("prepare",)),
     "Vakar": (vakar, 78, CRIMSON, ("prepare", "charge", "talk")),
     "Vakar2": (vakar_broken, 70, GRAPE, ("prepare", "charge", "speak", "spawn")),
-    "VakarLying": (vakar_lying, 30, GRAPE, ("prepare", "charge", "speak")),
 }
 
 
@@ -403,3 +464,7 @@ def draw():
         sheet = Sheet(f"Transitions/{name}")
         animate(sheet, creature, height, blood, extras, softness=0.5)
         sheet.save()
+    sheet = Sheet("Transitions/VakarLying")
+    for name, drawings in winding().items():
+        sheet.clip(name, drawings, 10, name == "rest", {"vakar-winding": 0.1} if name == "rise" else None)
+    sheet.save()

@@ -142,9 +142,9 @@ def tail():
     return d
 
 
-def more():
+def more(colour):
     d = Drawing()
-    d.stamp(0, 0, "ooooooo .ooooo. ..ooo.. ...o...", o=BRICK)
+    d.stamp(0, 0, "ooooooo .ooooo. ..ooo.. ...o...", o=colour)
     return d
 
 
@@ -167,5 +167,6 @@ def draw():
     shapes = Sheet("UI/Tutorial/Shapes")
     shapes.sprite("bubble", bubble(), border=(8, 8, 8, 8))
     shapes.sprite("tail", tail())
-    shapes.sprite("more", more())
+    shapes.sprite("more", more(BRICK))
+    shapes.sprite("light-more", more(GOLD[3]))  # on a dark bubble
     shapes.save()

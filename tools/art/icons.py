@@ -13,6 +13,7 @@ from cards import SECRET, SIZE, SKILLS, placeholder, scaled
 from drawing import Drawing
 from motion import IDLE
 from palette import *
+from scenery import mixed
 from sheet import Sheet
 
 # The kinds of a skill: a sign of 7 by 7 and the colour of its badge.
@@ -63,7 +64,6 @@ HEADS = {
     "DeathKnight": (4, 58, 0.75),
     "Vakar": (2, 60, 0.7),
     "Vakar2": (2, 56, 0.8),
-    "VakarLying": (23, 14, 0.8),
     "SpiderSummoner": (1, 9, 0.8),
     "Ostrich": (5, 24, 1),
     "SwoopBird": (2, 17, 1),
@@ -152,6 +152,22 @@ DECKS = [
     ".www... w...w.. w...w.. .www... ..w.... ..www.. ..ww...", "..www.. .ww.ww. ....ww. ...ww.. ...w... ....... ...w...",
 ]  # fmt: skip
 PLUS = "..w.. ..w.. wwwww ..w.. ..w.."
+
+# The wallpaper behind each of the five decks: what is printed on it, in which colour, and the paper.
+WALLPAPERS = [
+    (DECKS[6], STONE, NIGHT), (TAGS["ice"][1], SKY, mixed(NIGHT, BLUE, 0.2)), (TAGS["fire"][1], CORAL, WINE),
+    (TAGS["dark"][1], PINK, mixed(NIGHT, PLUM, 0.6)), (TAGS["evolution"][1], LIME, mixed(PINE, MOSS, 0.2)),
+]  # fmt: skip
+
+
+def wallpaper(sign, print_, paper):
+    """A tile with two signs, drawn so faintly that cards stay easy to read on it."""
+    d = Drawing()
+    size = 36
+    d.pixels = {(x, y): paper for x in range(size) for y in range(size)}
+    for x, y in ((9, 9), (27, 27)):
+        d.stamp(x, y, sign, w=mixed(paper, print_, 0.2))
+    return d
 
 
 def stamped(rows, colour=WHITE):
@@ -276,6 +292,10 @@ def draw():
     decks = {f"icons-deck-names-white-{i}": stamped(rows) for i, rows in enumerate(DECKS, 1)}
     wanted = {f"{letter}-wanted": stamped(PLUS, ramp[2]) for letter, ramp in QUALITIES.items()}
     all_of("Deckbuilder/Decks", decks | wanted | {"free": stamped("...", WHITE)}, (9, 9))
+    papers = Sheet("UI/Decks")
+    for i, paper in enumerate(WALLPAPERS, 1):
+        papers.sprite(f"wallpaper-{i}", wallpaper(*paper))
+    papers.save()
 
     arrows = {}  # round the icon that they belong to, whose middle is their pivot
     for name, turn in ARROWS.items():

@@ -435,7 +435,29 @@ def morning():
     return (piece,)
 
 
-PIECES = [laboratory, greenhouse, cellar, bathroom, library, duel, finale, lullaby, parade, counter, morning]
+def curtain():
+    """All whom you have met take a bow, to the organ's tune from the last fight. In a major key it was a good one."""
+    piece = Piece(
+        0.165, 8, 5, "ABAABA",
+        A=("g+b+d g+b+d c+e+g d+#f+a g+b+d c+e+g d+#f+a g+b+d",
+           "g-b-D-G- | #F---D--- | E-D-C-b- | a---#f--- | g-b-D-b- | C-E-G-E- | D-C-b-a- | G-----.."),
+        B=("c+e+g g+b+d a+c+e e+g+b c+e+g g+b+d a+#c+e d+#f+a",
+           "E-E-G-E- | D---b--- | C-C-E-C- | b-----.. | E-E-G-E- | D-G-D-b- | a-#C-E-#C- | D---#F---"),
+    )  # fmt: skip
+    #                                         ABAABA
+    piece.lead(whistle, 0.3,                 "x.x.xx", echo=0.2, higher=1)
+    piece.lead(marimba, 0.5,                 ".xxx.x", echo=0.25)
+    piece.lead(strings, 0.7,                 "xx.xx.", echo=0.3)
+    piece.lead(music_box, 0.3,               "..xx.x", echo=0.3, higher=1)
+    piece.bass("1...3...", 0.5,              "xxxxxx")
+    piece.arpeggio("..2...3.", 4, strings, .5, "xxxxxx")
+    piece.arpeggio("..4...2.", 5, marimba, .2, ".xxxxx")
+    piece.pad(4, 0.1,                        "..xxxx")
+    piece.drums("x...x...", "..o...oo", "..x...x.", "xxxxxx")
+    return (piece,)
+
+
+PIECES = [laboratory, greenhouse, cellar, bathroom, library, duel, finale, lullaby, parade, counter, morning, curtain]
 
 
 def write(name):

@@ -5,6 +5,7 @@ The world is one of toys: wood, glass, rubber and bells for what the player does
 """
 
 from functools import partial
+from random import Random
 
 from sheet import CONTENT
 from synth import bell, echoed, louder, mixed, noise, pluck, run, save, tone, wood
@@ -230,6 +231,19 @@ TAKES = [tock, thwack, glass, pop, whoomp, bong, thud, stab, squish, flick, whir
 TAKES += [groan, clank, squawk, chirp, fizzle, ouch, zap, drip, thunder, conjure, roar]
 TAKES += [shudder, hiss, giggle, drone, bugle]
 
+def applause(seconds=5, hands=45):
+    """Soft paws, each in a time of its own."""
+    chance, claps = Random(7), []
+    for seed in range(hands):
+        at, pitch, pause = chance.uniform(0, 0.7), chance.uniform(94, 108), chance.uniform(0.17, 0.26)
+        clap = noise(0.05, pitch, pitch - 14, 0.35, seed=seed)
+        end = seconds * chance.uniform(0.55, 1)
+        while at < end:
+            claps.append((at, louder(clap, 1 - 0.7 * at / seconds)))
+            at += pause * chance.uniform(0.9, 1.1)
+    return mixed(*claps)
+
+
 ONCE = {
     "buzz": buzz,
     "quake": quake,
@@ -291,6 +305,10 @@ ONCE = {
     "vakar1_talk": lambda: speech(45, "organ", 7),
     "vakar2_transform": lambda: mixed((0, rush()), (0.5, clank(-5)), (0.7, clank(-2)), (0.9, clank(2)), (1.1, roar())),
     "vakar3_talk": lambda: speech(38, "organ", 8),
+    "vakar-winding": lambda: mixed(
+        *((0.24 * turn + 0.03 * click, wood(84 + 2 * turn, 0.05)) for turn in range(3) for click in range(6))
+    ),
+    "applause": applause,
     "vakar-explosion": lambda: mixed((0, blast()), (0.25, blast()), (0.45, louder(blast(), 1.3)), (0.5, quake())),
 }
 

@@ -2,6 +2,7 @@
 
 #include "combat/damage/Knockable.h"
 #include "core/VectorUtils.h"
+#include "ecs/Assembly.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems {
@@ -44,30 +45,36 @@ void ClonePayloadsSystem::Update(float, Entity area) {
   auto found = ListPool<Entity>::Claim();
   if (!_units.TryGetAgentsInRadius(centre, area.Get<CircleArea>().radius, Const::MAX_ENEMY_RADIUS, *found)) return;
 
-  const ClonePayloads clones = area.Get<ClonePayloads>();
-  const auto* targets = clones.damage.TryGet<TargetType>();
+  const ClonePayloads& clones = area.Get<ClonePayloads>();
+  const auto payloads = copyOf(std::span(clones.clonees).first(static_cast<size_t>(clones.clonesCount)));
+  const Spread spread{clones.damage, clones.mult, *payloads, centre};
+  const auto* targets = spread.damage.TryGet<TargetType>();
   const Entity first = area.Has<Target>() ? area.Get<Target>().value : Entity();
   for (const Entity unit : found) {
     const auto* side = unit.TryGet<TargetType>();
     if (unit == first || !side || !targets || !side->MatchTeam(*targets)) continue;
     auto* affected = area.TryGet<AffectedTargets>();
-    if (!affected || affected->set.Add(unit)) HandOn(clones, centre, unit);
+    if (!affected || affected->set.Add(unit)) HandOn(spread, unit);
   }
 }
 
-void ClonePayloadsSystem::HandOn(const ClonePayloads& clones, glm::vec2 centre, Entity unit) {
-  for (const Entity payload : std::span(clones.clonees).first(clones.clonesCount)) {
+void ClonePayloadsSystem::HandOn(const Spread& spread, Entity unit) {
+  for (const Entity payload : spread.payloads)
+    if (payload.Has<Damage>() || (payload.Has<Knockback>() && CanBeKnocked(unit))) HandOn(spread, payload, unit);
+}
+
+void ClonePayloadsSystem::HandOn(const Spread& spread, Entity payload, Entity unit) {
+  Norvec::assemble(_world.CreateEntity(), [&](Entity copy) {
+    if (!payload.IsEnabled()) copy.Disable();
+    _cloner.Clone(payload, copy);
+    copy.Set(Target{unit});
     if (const auto* damage = payload.TryGet<Damage>()) {
-      const Entity copy = _cloner.CloneWithinSameContainer(payload);
-      copy.Set(Target{unit});
-      copy.Set(Damage{damage->amount * clones.mult, damage->type});
-      copy.Set(Ecs::Markable<EntityLink, ClonePayloads>{clones.damage});
-    } else if (payload.Has<Knockback>() && CanBeKnocked(unit)) {
-      const Entity copy = _cloner.CloneWithinSameContainer(payload);
-      copy.Set(Target{unit});
-      copy.Set(Direction{directionOf(unit.Get<Position>().value - centre)});
+      copy.Set(Damage{damage->amount * spread.mult, damage->type});
+      copy.Set(Ecs::Markable<EntityLink, ClonePayloads>{spread.damage});
+    } else {
+      copy.Set(Direction{directionOf(unit.Get<Position>().value - spread.centre)});
     }
-  }
+  });
 }
 
 }  // namespace Systems

@@ -42,7 +42,14 @@ class ClonePayloadsSystem final : public AEntitySetSystem {
   void Update(float, Entity area) override;
 
  private:
-  void HandOn(const ClonePayloads& clones, glm::vec2 centre, Entity unit);
+  struct Spread {
+    Entity damage;  // that brought it about
+    float mult;
+    std::span<const Entity> payloads;
+    glm::vec2 centre;
+  };
+  void HandOn(const Spread& spread, Entity unit);
+  void HandOn(const Spread& spread, Entity payload, Entity unit);
 
   const ILocator& _units;
   PayloadCloner _cloner;

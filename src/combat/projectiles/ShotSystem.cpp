@@ -2,6 +2,7 @@
 
 #include "data/Interactions.h"
 #include "data/Movement.h"
+#include "ecs/Assembly.h"
 
 namespace Systems {
 
@@ -41,10 +42,11 @@ bool AShotSystem::Hit(Entity shot, std::span<const Entity> containers, Entity un
   const float cooldown = collision.hitCooldown;
   Release(shot, containers, isLast, unit, place);
   if (isLast || cooldown <= 0) return isLast;
-  const Entity timer = _world.CreateEntity();
-  timer.Set(ProjectileCollisionReset{shot, unit});
-  timer.Set(Lifetime{cooldown});
-  timer.Set(Expiring{});
+  Norvec::assemble(_world.CreateEntity(), [&](Entity timer) {
+    timer.Set(ProjectileCollisionReset{shot, unit});
+    timer.Set(Lifetime{cooldown});
+    timer.Set(Expiring{});
+  });
   return false;
 }
 

@@ -19,7 +19,7 @@ namespace {
 Audio* current = nullptr;
 
 // Others go down and come back as quickly as a hand does it.
-constexpr float LOWERING = 0.06f, RISING = 0.5f;  // seconds
+constexpr float LOWERING = 0.03f, RISING = 0.5f;  // seconds
 constexpr float TITLE_RETURN = 1;
 
 // Players begin at a fifth and are to hear the game well, while all of a full battle still fits in at the top.
@@ -232,7 +232,6 @@ void Audio::Read() {
   }
 }
 
-std::vector<std::string> Audio::GetGroups() const { return keysOf(_groups); }
 std::vector<std::string> Audio::GetBuses() const { return keysOf(_buses); }
 
 std::vector<std::string> Audio::GetVariations(std::string_view group) const {
@@ -250,12 +249,13 @@ std::shared_ptr<Voice> Audio::Play(std::string_view name, float volume, std::str
   int taken = 0;
   for (const std::shared_ptr<Voice>& voice : _voices) {
     if (voice->_group != &group || voice->_state == Voice::State::Ended) continue;
-    if (++taken >= group.voices || voice->_at < bus.gap) return nullptr;
+    if (++taken >= group.voices) return nullptr;
   }
-
   const size_t count = group.variations.size();
-  size_t& last = _lastVariations.try_emplace(&group, count - 1).first->second;
-  size_t index = count == 1 ? 0 : (last + 1 + _chance() % (count - 1)) % count;
+  Last& last = _last.try_emplace(&group, Last{count - 1}).first->second;
+  if (Clock::unscaledTime() - last.time < bus.gap) return nullptr;
+
+  size_t index = count == 1 ? 0 : (last.variation + 1 + _chance() % (count - 1)) % count;
   if (!variation.empty()) {
     const std::vector<std::string> names = GetVariations(name);
     index = static_cast<size_t>(std::ranges::find(names, variation) - names.begin());
@@ -274,7 +274,7 @@ std::shared_ptr<Voice> Audio::Play(std::string_view name, float volume, std::str
     if (_recording) _recording->Note("(no voice) " + std::string(name), {}, volume, 0);
     return nullptr;
   }
-  last = index;
+  last = {index, Clock::unscaledTime()};
   const std::shared_ptr<Voice> voice = Start(sound->second, &group, volume);
   voice->_pitch = std::exp2(std::uniform_real_distribution(-bus.detune, bus.detune)(_chance) / 12);
   return voice;
@@ -320,7 +320,6 @@ const Audio::Bus& Audio::BusOf(const Voice& voice) const {
 }
 
 void Audio::FadeBus(std::string_view bus, float volume, float seconds) { FindBus(bus).volume.To(volume, seconds); }
-void Audio::SetBusPitch(std::string_view bus, float pitch) { FindBus(bus).pitch = pitch; }
 
 void Audio::StopMixer(std::string_view mixer, float seconds) {
   for (const std::shared_ptr<Voice>& voice : std::vector(_voices)) {
@@ -437,7 +436,7 @@ void Audio::StepVoices(float seconds) {
     if (voice->IsPaused() && !isHeld) voice->Stop();
     if (!voice->IsPlaying()) continue;
     voice->_volume.Step(seconds);
-    voice->_at += seconds * voice->_pitch * (voice->_group ? BusOf(*voice).pitch : 1);
+    voice->_at += seconds * voice->_pitch;
     if (voice->_at < voice->_sound->GetLength()) continue;
     if (voice->_isLooping) {
       voice->_at = std::fmod(voice->_at, voice->_sound->GetLength());
@@ -488,7 +487,7 @@ void Audio::Hear() {
     Hear(*voice);
     ALint state = 0;
     alGetSourcei(voice->_source, AL_SOURCE_STATE, &state);
-    if (_recording && state == AL_INITIAL) Note(*voice);
+    if (_recording && state == AL_INITIAL && voice->IsPlaying()) Note(*voice);
     if (!voice->IsPlaying()) {
       if (state == AL_PLAYING) halted.push_back(voice->_source);
     } else if (state == AL_INITIAL || state == AL_PAUSED) {
@@ -508,20 +507,19 @@ void Audio::Note(const Voice& voice) {
 }
 
 void Audio::Hear(Voice& voice) {
-  float volume = voice.GetVolume(), pitch = voice._pitch;
+  float volume = voice.GetVolume();
   if (const auto* group = static_cast<const Group*>(voice._group)) {
     const Bus& bus = BusOf(voice);
     const Mixer& mixer = _mixers[bus.mixer];
     volume *=
         _volume * group->volume * bus.volume.GetValue() * fromDecibels(mixer.decibels) * mixer.snapshot.GetValue();
     if (bus.lowers == 1) volume *= _lowered.GetValue();
-    pitch *= bus.pitch;
   } else {
     volume *= _playlistVolume * _playlistFade.GetValue() * _lowered.GetValue();
     if (voice._isLayer) volume *= _layerFade.GetValue();
   }
   alSourcef(voice._source, AL_GAIN, volume);
-  alSourcef(voice._source, AL_PITCH, pitch);
+  alSourcef(voice._source, AL_PITCH, voice._pitch);
   const float pan = std::clamp(voice._pan, -1.f, 1.f);
   alSource3f(voice._source, AL_POSITION, pan, 0, -std::sqrt(1 - pan * pan));
 }

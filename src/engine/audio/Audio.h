@@ -83,7 +83,6 @@ class Audio {
   static bool IsOpen();
   static Audio& Get();
 
-  std::vector<std::string> GetGroups() const;
   bool HasGroup(std::string_view group) const { return _groups.contains(group); }
   std::vector<std::string> GetVariations(std::string_view group) const;
   // Any variation but the last one, unless one is named. Nothing when there is no such group or variation, when all
@@ -94,7 +93,6 @@ class Audio {
   std::vector<std::string> GetBuses() const;
   bool HasBus(std::string_view bus) const { return _buses.contains(bus); }
   void FadeBus(std::string_view bus, float volume, float seconds);
-  void SetBusPitch(std::string_view bus, float pitch);
   void StopMixer(std::string_view mixer, float seconds);  // ends all that it plays now
 
   bool HasPlaylist(std::string_view playlist) const { return _playlists.contains(playlist); }
@@ -128,7 +126,10 @@ class Audio {
     float gap = 0;     // seconds before a group can begin again: what falls together is one sound to ears, only louder
     float detune = 0;  // each sound is up to so many half tones higher or lower, by chance
     Fade volume;
-    float pitch = 1;
+  };
+  struct Last {
+    size_t variation;
+    double time = -std::numeric_limits<double>::infinity();
   };
   struct Playlist {
     std::vector<std::string> titles;
@@ -171,7 +172,7 @@ class Audio {
 
   std::map<std::string, std::shared_ptr<const Sound>> _sounds;  // by address, once they were played; none if broken
   std::minstd_rand _chance;                                     // its own: what is heard changes nothing that happens
-  std::map<const Group*, size_t> _lastVariations;
+  std::map<const Group*, Last> _last;
   std::vector<std::shared_ptr<Voice>> _voices;
   size_t _mostVoices = 0;
   float _volume = 1;

@@ -2,8 +2,6 @@
 
 #include <SDL.h>
 #include <fcntl.h>
-#include <ifaddrs.h>
-#include <net/if.h>
 #include <sys/file.h>
 
 #include <thread>
@@ -63,19 +61,6 @@ std::optional<std::string> Application::language() {
   }
   SDL_free(preferred);
   return language;
-}
-
-bool Application::isOnline() {
-  if (Loop::IsRunning() && Loop::Get().IsDriven()) return true;  // the same everywhere
-  ifaddrs* connections = nullptr;
-  if (getifaddrs(&connections)) return false;
-  const std::unique_ptr<ifaddrs, decltype(&freeifaddrs)> cleanUp(connections, freeifaddrs);
-  for (const ifaddrs* one = connections; one; one = one->ifa_next) {
-    const bool isRunning = (one->ifa_flags & IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK);
-    if (isRunning && one->ifa_addr && (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6))
-      return true;
-  }
-  return false;
 }
 
 void Application::openAddress(const std::string& address) {

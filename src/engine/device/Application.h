@@ -23,8 +23,6 @@ void claimDataFolder();
 
 // The language of the system, as "de-DE"; nothing when it doesn't say.
 std::optional<std::string> language();
-// Whether the device is on any network.
-bool isOnline();
 // In the system's browser.
 void openAddress(const std::string& address);
 // In a box of the system's, for when there is nothing of our own to show it with. Waits until it is closed. Driven runs

@@ -52,10 +52,12 @@ void Texture::Clear(Pixel pixel) {
 }
 
 void Texture::Copy(const Texture& from, int fromX, int fromY, int width, int height, int toX, int toY) {
-  for (int y = 0; y < height; ++y)
-    for (int x = 0; x < width; ++x)
-      if (from.Contains(fromX + x, fromY + y) && Contains(toX + x, toY + y))
-        _pixels[IndexOf(toX + x, toY + y)] = from._pixels[from.IndexOf(fromX + x, fromY + y)];
+  const int left = std::max({0, -fromX, -toX}), top = std::max({0, -fromY, -toY});
+  const int right = std::min({width, from._width - fromX, _width - toX});
+  const int bottom = std::min({height, from._height - fromY, _height - toY});
+  for (int y = top; y < bottom && left < right; ++y)
+    std::copy_n(&from._pixels[from.IndexOf(fromX + left, fromY + y)], right - left,
+                &_pixels[IndexOf(toX + left, toY + y)]);
   ++_version;
 }
 

@@ -11,6 +11,7 @@ namespace {
 struct Item {
   uint64_t number;
   std::function<void()> work, done;
+  bool isInTurn;
   bool hasEnded = false;
 };
 
@@ -28,9 +29,9 @@ class Threads {
     for (std::thread& thread : _threads) thread.join();
   }
 
-  uint64_t Add(std::function<void()> work, std::function<void()> done) {
+  uint64_t Add(std::function<void()> work, std::function<void()> done, bool isInTurn) {
     const std::scoped_lock guard(_lock);
-    auto item = std::make_shared<Item>(Item{++_lastNumber, std::move(work), std::move(done)});
+    auto item = std::make_shared<Item>(Item{++_lastNumber, std::move(work), std::move(done), isInTurn});
     _owed.push_back(item);
     _waiting.push_back(std::move(item));
     _changed.notify_all();
@@ -64,13 +65,23 @@ class Threads {
   }
 
  private:
+  // The first one that may begin.
+  auto FindNext() {
+    return std::ranges::find_if(_waiting, [&](const auto& item) { return !item->isInTurn || !_isTurnTaken; });
+  }
+
   void Work() {
     std::unique_lock guard(_lock);
     while (true) {
-      _changed.wait(guard, [&] { return _ending || !_waiting.empty(); });
-      if (_waiting.empty()) return;
-      const std::shared_ptr<Item> item = std::move(_waiting.front());
-      _waiting.pop_front();
+      auto next = _waiting.end();
+      _changed.wait(guard, [&] {
+        next = FindNext();
+        return next != _waiting.end() || (_ending && _waiting.empty());
+      });
+      if (next == _waiting.end()) return;
+      const std::shared_ptr<Item> item = std::move(*next);
+      _waiting.erase(next);
+      if (item->isInTurn) _isTurnTaken = true;
       guard.unlock();
       try {
         item->work();
@@ -80,6 +91,7 @@ class Threads {
       item->work = nullptr;
       guard.lock();
       item->hasEnded = true;
+      if (item->isInTurn) _isTurnTaken = false;
       _changed.notify_all();
     }
   }
@@ -89,6 +101,7 @@ class Threads {
   std::vector<std::shared_ptr<Item>> _owed;
   std::deque<std::shared_ptr<Item>> _waiting;
   uint64_t _lastNumber = 0;
+  bool _isTurnTaken = false;
   bool _ending = false;
   std::vector<std::thread> _threads;  // last: they use all of the above
 };
@@ -101,7 +114,11 @@ Threads& threads() {
 }  // namespace
 
 uint64_t Background::run(std::function<void()> work, std::function<void()> done) {
-  return threads().Add(std::move(work), std::move(done));
+  return threads().Add(std::move(work), std::move(done), false);
+}
+
+uint64_t Background::runInTurn(std::function<void()> work, std::function<void()> done) {
+  return threads().Add(std::move(work), std::move(done), true);
 }
 
 void Background::forget(uint64_t number) { threads().Forget(number); }

@@ -11,6 +11,8 @@ namespace Engine::Background {
 // `done` is called on the main loop. An error that `work` lets out is logged, and `done` is called nevertheless.
 // Returns a number to forget it by.
 uint64_t run(std::function<void()> work, std::function<void()> done);
+// The same for files that lean on each other: such works end in the order in which they were begun, whoever began them.
+uint64_t runInTurn(std::function<void()> work, std::function<void()> done);
 // Waits until the work has ended; `done` will not be called.
 void forget(uint64_t number);
 

@@ -11,7 +11,7 @@ struct TileGrid {
   glm::ivec2 tileSize{0};
   std::vector<MapTile> tiles;  // by rows, the upper one first
   std::shared_ptr<const std::deque<Sprite>> sprites;
-  mutable std::unique_ptr<Texture> picture;  // of the whole layer, from the first time it is seen
+  mutable std::weak_ptr<const Texture> picture;  // of the whole layer, while a copy of the map is seen
 };
 
 namespace {
@@ -195,9 +195,9 @@ void readLayers(const ContentValue& owner, SceneObject& parent, const TileMap& m
   }
 }
 
-std::unique_ptr<Texture> paint(const TileGrid& grid) {
+std::shared_ptr<const Texture> paint(const TileGrid& grid) {
   const glm::ivec2 tileSize = grid.tileSize;
-  auto picture = std::make_unique<Texture>(grid.size.x * tileSize.x, grid.size.y * tileSize.y);
+  auto picture = std::make_shared<Texture>(grid.size.x * tileSize.x, grid.size.y * tileSize.y);
   for (size_t i = 0; i < grid.tiles.size(); ++i) {
     const MapTile& tile = grid.tiles[i];
     if (!tile.sprite) continue;
@@ -242,8 +242,9 @@ const MapTile& TileLayer::GetTile(glm::ivec2 cell) const {
 }
 
 const Texture& TileLayer::GetPicture() const {
-  if (!grid->picture) grid->picture = paint(*grid);
-  return *grid->picture;
+  if (!_picture) _picture = grid->picture.lock();
+  if (!_picture) grid->picture = _picture = paint(*grid);
+  return *_picture;
 }
 
 Bounds TileLayer::GetBounds() const {

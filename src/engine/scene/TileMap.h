@@ -85,6 +85,10 @@ class TileLayer : public Renderer {
   void Draw(Painter& painter) const override;
 
   std::shared_ptr<const TileGrid> grid;  // shared by all copies of a map
+
+ private:
+  mutable std::shared_ptr<const Texture> _picture;  // from the first time the layer is seen; some are 20 MB
+
   EDITOR(TileLayer, Renderer, grid)
 };
 

@@ -4,7 +4,8 @@
 
 namespace Engine {
 
-// All enabled colliders by their place on the ground. Those that moved are sorted in again when somebody asks.
+// All enabled colliders by their place on the ground. Those that moved are sorted in again when somebody asks for their
+// layer: units move all the time, and are hardly ever asked for.
 struct ColliderIndex {
   Grid grid;
   std::vector<Collider*> stale;
@@ -14,26 +15,28 @@ struct ColliderIndex {
     return index;
   }
 
-  void Refresh() {
-    for (Collider* collider : stale) {
+  void Refresh(uint32_t mask) {
+    std::erase_if(stale, [&](Collider* collider) {
+      if (!IsOn(*collider, mask)) return false;
       collider->_isStale = false;
       const Solid& solid = collider->_solid = collider->Describe();
       const glm::vec2 centre = Flat(solid.centre), reach = Flat(solid.Reach());
       grid.Put(*collider, centre - reach, centre + reach);
-    }
-    stale.clear();
+      return true;
+    });
   }
 
   // Calls test(collider) for the colliders of those layers near the way of a body.
   template <class Test>
   void Walk(const glm::vec3& from, const glm::vec3& to, const glm::vec3& reach, uint32_t mask, Test test) {
-    Refresh();
+    Refresh(mask);
     grid.Walk(Flat(from), Flat(to), Flat(reach), [&](Grid::Entry& entry) {
       auto& collider = static_cast<Collider&>(entry);
-      if (mask >> collider.GetObject().layer & 1) test(collider);
+      if (IsOn(collider, mask)) test(collider);
     });
   }
 
+  static bool IsOn(const Collider& collider, uint32_t mask) { return mask >> collider.GetObject().layer & 1; }
   static glm::vec2 Flat(const glm::vec3& point) { return {point.x, point.z}; }
 };
 

@@ -62,8 +62,9 @@ bool breaksAnywhere(char32_t letter) {
   const bool isHangul = letter >= 0xac00 && letter < 0xd7a4;
   return letter >= 0x2e80 && letter < 0xff00 && !isHangul;
 }
+bool isKatakana(char32_t letter) { return letter >= 0x30a1 && letter <= 0x30fc; }
 bool staysBehind(char32_t letter) {
-  return std::u32string_view(U"、。，．・：；？！）」』】》〉…ー々ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.:;?!)%”").find(letter) !=
+  return std::u32string_view(U"、。，．・：；？！）」』】》〉…ー々ぁぃぅぇぉっゃゅょ,.:;?!)%”").find(letter) !=
          std::u32string_view::npos;
 }
 bool staysBefore(char32_t letter) {
@@ -72,8 +73,10 @@ bool staysBefore(char32_t letter) {
 
 bool canBreakBefore(std::u32string_view text, size_t at) {
   if (at == 0) return false;  // where writing runs from the right, a text ends with its first letter
-  if (isBlank(text[at]) || staysBehind(text[at]) || staysBefore(text[at - 1])) return false;
-  return isBlank(text[at - 1]) || text[at - 1] == '-' || breaksAnywhere(text[at]) || breaksAnywhere(text[at - 1]);
+  const char32_t before = text[at - 1], letter = text[at];
+  if (isBlank(letter) || staysBehind(letter) || staysBefore(before)) return false;
+  if (isKatakana(before) && isKatakana(letter)) return false;  // words from abroad, which are hard to read in parts
+  return isBlank(before) || before == '-' || breaksAnywhere(letter) || breaksAnywhere(before);
 }
 
 struct Line {

@@ -12,11 +12,14 @@ using DataAccess::AssetContainers::ContainerManager;
 using DataAccess::AssetContainers::Utils::SkillBackgroundSpriteSet;
 using Kind = SkillBackgroundSpriteSet::Kind;
 
-const Engine::Sprite* iconOf(const Database::Skill* skill) {
+static const Engine::Sprite* iconCalled(const std::optional<std::string>& name) {
   const auto& icons = ContainerManager::Icons();
-  const auto* icon = skill && skill->icon() ? icons.TryGetValue("Skills", *skill->icon()) : nullptr;
+  const auto* icon = name ? icons.TryGetValue("Skills", *name) : nullptr;
   return icon ? icon : icons.TryGetValue("Skills", "placeholder");
 }
+
+const Engine::Sprite* iconOf(const Database::Skill* skill) { return iconCalled(skill ? skill->icon() : std::nullopt); }
+const Engine::Sprite* iconOf(const Database::Upgrade& upgrade) { return iconCalled(upgrade.icon()); }
 
 int qualityOf(const Database::Skill* skill) { return skill ? std::max<int>(skill->quality(), 1) : 1; }
 

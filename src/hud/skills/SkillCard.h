@@ -19,6 +19,7 @@ using Global::UI::SkillCardLocation;
 
 // A placeholder stands for what has no picture.
 const Engine::Sprite* iconOf(const Database::Skill* skill);
+const Engine::Sprite* iconOf(const Database::Upgrade& upgrade);
 // From 1 to 5, also of those that are never offered.
 int qualityOf(const Database::Skill* skill);
 // Names, numbers, quality and tags of a skill.

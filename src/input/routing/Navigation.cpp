@@ -68,6 +68,7 @@ void NavigationRouter::On(Handleable<NavigationData>& routed) {
 bool NavigationRouter::Navigate(NavigationDirection direction) {
   INavigable* start = FindStart();
   INavigable* next = start ? FindNext(*start, direction) : FindFirst();
+  if (!next && start && _wraps) next = FindOtherEnd(*start, direction);
   if (next) NavigateTo(next->GetContainer());
   return next;
 }
@@ -131,6 +132,15 @@ INavigable* NavigationRouter::FindByPlace(const INavigable& from, NavigationDire
     }
   }
   return nearest;
+}
+
+// All the way back, which elements that find each other by their places have an end to.
+INavigable* NavigationRouter::FindOtherEnd(INavigable& from, NavigationDirection direction) const {
+  if (direction == Next || direction == Prev) return nullptr;
+  const NavigationDirection back = direction == Up ? Down : direction == Down ? Up : direction == Left ? Right : Left;
+  INavigable* end = nullptr;
+  for (INavigable* next = FindByPlace(from, back); next; next = FindByPlace(*next, back)) end = next;
+  return end;
 }
 
 void NavigationRouter::NavigateTo(SceneObject& container) {

@@ -100,15 +100,17 @@ class NavigationRouter : public AContextableComponent,
   INavigable* FindStart() const;
   INavigable* FindFirst() const;
   INavigable* FindByPlace(const INavigable& from, NavigationDirection direction) const;
+  INavigable* FindOtherEnd(INavigable& from, NavigationDirection direction) const;
 
   bool _activateContext = true;  // a step in a context that isn't active makes it so
   bool _trackNavigable = false;  // comes back to the element that was selected last
+  bool _wraps = false;           // a step beyond the last element leads to the first
 
   std::vector<Ref<INavigable>> _navigables;
   Ref<SceneObject> _lastNavigated;
   bool _hasStarted = false;
 
-  EDITOR(NavigationRouter, AContextableComponent, _activateContext, _trackNavigable)
+  EDITOR(NavigationRouter, AContextableComponent, _activateContext, _trackNavigable, _wraps)
 };
 
 // The router of a panel that hands the selection on to the panels beside it. Between grids it keeps the row or column.

@@ -22,8 +22,6 @@ using Global::UI::InteractableBits;
 
 namespace {
 
-constexpr glm::vec4 SILHOUETTE{0.13f, 0.11f, 0.22f, 1};
-
 std::vector<Skill*> visibleSkills(const PlayerParameters& quib) {
   auto skills = quib.unit_()->skills().value_or(std::vector<Skill*>());
   std::erase_if(skills, [](const Skill* skill) { return skill->isHidden(); });

@@ -2,19 +2,13 @@
 
 #include "core/TextUtils.h"
 #include "save/Decks.h"
+#include "save/ProfileManager.h"
 #include "ui/kit/KeyScrolls.h"
-#include "worlds/WorldManager.h"
 
 namespace Screens {
 
-using Data::Components::Profile;
 using Database::Skill;
-
-namespace {
-
-Profile& profile() { return Managers::WorldManager::Get<Profile>(Global::Worlds::ROOT); }
-
-}  // namespace
+using Managers::getProfile;
 
 void CardPanels::Awake() {
   AFilterFollower::Awake();
@@ -49,8 +43,9 @@ void CardPanels::ShowFilter() {
   UI::setScroll(*_scroll, content, 0, 0);
   ShowCards();
 
-  const auto& all = profile().allSkills;
-  const auto found = std::ranges::count_if(all, [](const RowId& id) { return profile().unlockedSkills.Contains(id); });
+  const auto& all = getProfile().allSkills;
+  const auto found =
+      std::ranges::count_if(all, [](const RowId& id) { return getProfile().unlockedSkills.Contains(id); });
   const Core::TextVariables numbers{{"current", found}, {"total", all.size()}};
   _counter->SetText(Core::TextUtils::HandleKey("DeckBuilder.Found", &numbers));
 }
@@ -75,7 +70,7 @@ void CardPanels::ShowCard(PanelSkillCard& card, Skill* skill, glm::vec2 place) {
   if (!skill) return;
   Engine::Rect::Of(&card.GetObject())->SetAnchoredPosition(place);
   const RowId id = skill->GetId();
-  const CardState state = !profile().unlockedSkills.Contains(id)        ? CardState::Locked
+  const CardState state = !getProfile().unlockedSkills.Contains(id)     ? CardState::Locked
                           : std::ranges::find(_deck, id) != _deck.end() ? CardState::InDeck
                                                                         : CardState::Free;
   if (card.GetSkill() != skill || card.GetState() != state) {
@@ -151,7 +146,7 @@ bool CardPanels::On(ScenoComponents::BecomeActiveData& selection) {
 bool CardPanels::On(ScenoComponents::ScreenActivationData& screen) {
   if (screen.action != ScenoComponents::ScreenActivation::BeforeDeactivation) return false;
   const auto wasSeen = [this](const RowId& id) { return std::ranges::find(_seen, id) != _seen.end(); };
-  if (profile().newUnlockedSkills.RemoveIf(wasSeen) > 0) profile().Manager->Save(false);
+  if (getProfile().newUnlockedSkills.RemoveIf(wasSeen) > 0) getProfile().Manager->Save(false);
   _seen.clear();
   return false;
 }

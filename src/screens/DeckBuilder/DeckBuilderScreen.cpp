@@ -120,8 +120,10 @@ void DeckBuilderScreen::ShowDeck() const {
 
 void DeckBuilderScreen::ShowControls() const {
   const Profile& profile = GetProfile();
-  for (size_t i = 0; i < Decks::COUNT; ++i)
+  for (size_t i = 0; i < Decks::COUNT; ++i) {
     _tabs->GetChild(i).GetComponent<DeckTab>()->Render(profile.decks[i], profile.currentDeck == static_cast<int>(i));
+    _wallpapers->GetChild(i).SetActive(i == _shown);
+  }
 
   const Deck& deck = GetDeck();
   const bool isCurrent = profile.currentDeck == static_cast<int>(_shown), isComplete = Decks::isComplete(deck);

@@ -46,14 +46,14 @@ class DeckBuilderScreen final : public UI::UIScreen, public ICardContainer, publ
   Ref<UI::CToggle> _hideLocked;
   Ref<DeckView> _deck;
   Ref<CardPanels> _skills;
-  Ref<SceneObject> _tabs, _setCurrentButton, _resetCurrentButton;
+  Ref<SceneObject> _tabs, _wallpapers, _setCurrentButton, _resetCurrentButton;
   Ref<UI::CButton> _renameButton, _clearButton;
   Ref<Engine::Text> _size, _missing;
 
   size_t _shown = 0;
   Norvec::Subscription _resetSub;
 
-  EDITOR(DeckBuilderScreen, UIScreen, _filter, _hideLocked, _deck, _skills, _tabs, _setCurrentButton,
+  EDITOR(DeckBuilderScreen, UIScreen, _filter, _hideLocked, _deck, _skills, _tabs, _wallpapers, _setCurrentButton,
          _resetCurrentButton, _renameButton, _clearButton, _size, _missing)
   BINDABLE(DeckBuilderScreen, UIScreen, NextDeck, PreviousDeck, SetAsCurrent, ResetCurrent, Rename, Clear,
            CharacterChoice)

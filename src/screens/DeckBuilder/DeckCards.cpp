@@ -1,13 +1,14 @@
 #include "screens/DeckBuilder/DeckCards.h"
 
 #include "assets/SkillBackgroundSpriteSet.h"
+#include "save/ProfileManager.h"
 #include "screens/UnlockText.h"
-#include "worlds/WorldManager.h"
 
 namespace Screens {
 
 using DataAccess::AssetContainers::Utils::SkillBackgroundSpriteSet;
 using Global::UI::SelectionState;
+using Managers::getProfile;
 
 void PanelSkillCard::Awake() {
   BaseSkillCard::Awake();
@@ -16,14 +17,10 @@ void PanelSkillCard::Awake() {
     if (_container && GetSkill() && _state != CardState::Locked) _container->CardClicked(*GetSkill());
   }));
   Keep(button->onHover.Subscribe([this] {
-    if (!GetSkill() || !GetProfile().newUnlockedSkills.Remove(GetSkill()->GetId())) return;
+    if (!GetSkill() || !getProfile().newUnlockedSkills.Remove(GetSkill()->GetId())) return;
     ShowNew();
     tooltipTrigger->TryShowTooltip();
   }));
-}
-
-Data::Components::Profile& PanelSkillCard::GetProfile() const {
-  return Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
 }
 
 void PanelSkillCard::Render(Database::Skill& skill, CardState state) {
@@ -53,7 +50,7 @@ void PanelSkillCard::Render(Database::Skill& skill, CardState state) {
 }
 
 void PanelSkillCard::ExplainLock() const {
-  const int points = GetProfile().rewardsPoints;
+  const int points = getProfile().rewardsPoints;
   Database::Reward* reward = nextRewardWith(*GetSkill(), points);
   auto& tooltip = *GetTooltip();
   tooltip.descriptionKey = !reward           ? "DeckBuilder.Locked.Description"
@@ -63,7 +60,7 @@ void PanelSkillCard::ExplainLock() const {
 }
 
 void PanelSkillCard::ShowNew() const {
-  const bool isNew = _state != CardState::Locked && GetProfile().newUnlockedSkills.Contains(GetSkill()->GetId());
+  const bool isNew = _state != CardState::Locked && getProfile().newUnlockedSkills.Contains(GetSkill()->GetId());
   GetTooltip()->isNew = isNew;
   if (indicator) indicator->SetActive(isNew);
 }

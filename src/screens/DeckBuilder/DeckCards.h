@@ -40,7 +40,6 @@ class PanelSkillCard : public Hud::BaseSkillCard {
   Hud::SkillCardLocation GetLocation() const override { return Hud::SkillCardLocation::Panel; }
 
  private:
-  Data::Components::Profile& GetProfile() const;
   void ExplainLock() const;
   void MoveParts() const;
 

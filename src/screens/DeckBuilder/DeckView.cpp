@@ -76,7 +76,6 @@ void DeckTab::Render(const Data::Components::Deck& deck, bool isCurrent) {
   _current->SetActive(isCurrent);
 
   const bool hasName = !deck.UseDefaultName();
-  _icon->GetObject().SetActive(hasName);
   if (hasName)
     _icon->SetSprite(DataAccess::AssetContainers::ContainerManager::Icons().TryGetValue(
         "Deckbuilder/Decks", fmt::format("icons-deck-names-white-{}", deck.iconIdx)));
@@ -95,11 +94,9 @@ bool DeckTab::On(KeyUpdatedData& data) {
 }
 
 void DeckTab::ShowCounter() const {
-  const auto count = std::ranges::count_if(_deck.skills, [this](const RowId& id) {
-    const Skill* skill = Skill::GetEntity(id);
-    return skill && has(skill->tags().Get(), _currentKey);
-  });
-  _counter->SetText(_currentKey == SkillType::None ? "" : fmt::format("({})", count));
+  const bool isCounting = _currentKey != SkillType::None;
+  _counter->SetText(isCounting ? fmt::format("({})", Decks::countWith(_deck, _currentKey)) : "");
+  _icon->GetObject().SetActive(!isCounting && !_deck.UseDefaultName());  // there is no room for both
 }
 
 void DeckTab::Explain(int missing, bool isCurrent) const {

@@ -2,23 +2,15 @@
 
 #include "assets/ContainerManager.h"
 #include "core/EnumExtensions.h"
-#include "data/Persistence.h"
 #include "engine/canvas/Palette.h"
+#include "save/ProfileManager.h"
 #include "ui/kit/TooltipTrigger.h"
-#include "worlds/WorldManager.h"
 
 namespace Screens {
 
 using DataAccess::AssetContainers::ContainerManager;
+using Managers::getProfile;
 using UI::InteractableBits;
-
-namespace {
-
-const Data::Components::Profile& profile() {
-  return Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
-}
-
-}  // namespace
 
 // --- What all follow
 
@@ -48,7 +40,7 @@ bool AFilterFollower::On(OptionsUpdatedData& data) {
 std::vector<RowId> AFilterFollower::GetPassing(SkillType more) const {
   if (!_cards) return {};
   std::vector<RowId> passing = _cards->GetData(_currentKey | more);
-  if (_hideLocked) std::erase_if(passing, [](const RowId& id) { return !profile().unlockedSkills.Contains(id); });
+  if (_hideLocked) std::erase_if(passing, [](const RowId& id) { return !getProfile().unlockedSkills.Contains(id); });
   return passing;
 }
 
@@ -107,9 +99,9 @@ void HideOption::Awake() {
 }
 
 void HideOption::ShowFilter() {
-  const auto& all = profile().allSkills;
+  const auto& all = getProfile().allSkills;
   GetObject().SetActive(
-      std::ranges::any_of(all, [](const RowId& id) { return !profile().unlockedSkills.Contains(id); }));
+      std::ranges::any_of(all, [](const RowId& id) { return !getProfile().unlockedSkills.Contains(id); }));
 }
 
 }  // namespace Screens

@@ -4,18 +4,17 @@
 #include "core/EnumExtensions.h"
 #include "core/TextUtils.h"
 #include "engine/canvas/Palette.h"
+#include "save/Decks.h"
+#include "save/ProfileManager.h"
 #include "ui/Hop.h"
-#include "worlds/WorldManager.h"
 
 namespace Screens {
 
-using Data::Components::Profile;
 using DataAccess::AssetContainers::ContainerManager;
 using Database::Skill;
+using Managers::getProfile;
 
 namespace {
-
-Profile& profile() { return Managers::WorldManager::Get<Profile>(Global::Worlds::ROOT); }
 
 const Engine::Sprite* holder(std::string_view look) {
   return ContainerManager::Icons().TryGetValue("Decbuilder/SecretPanel/holders", fmt::format("holder-1-{}", look));
@@ -39,17 +38,12 @@ void Ability::Setup(Database::SkillUnlock& row) {
   }
 }
 
-bool Ability::IsUnlocked() const { return profile().unlockedSecretSkills.Contains(_skill->GetId()); }
+bool Ability::IsUnlocked() const { return getProfile().unlockedSecretSkills.Contains(_skill->GetId()); }
 
 bool Ability::On(DeckChangedData& data) {
   int missing = 0;
-  for (const Condition& condition : _conditions) {
-    const auto count = std::ranges::count_if(data.deck.skills, [&](const RowId& id) {
-      const Skill* skill = Skill::GetEntity(id);
-      return skill && has(skill->tags().Get(), condition.tag);
-    });
-    missing += std::max(condition.count - static_cast<int>(count), 0);
-  }
+  for (const auto& [tag, count] : _conditions)
+    missing += std::max(count - Managers::Decks::countWith(data.deck, tag), 0);
   Show(missing == 0);
   Explain(missing);
   return false;
@@ -110,15 +104,15 @@ bool AbilitiesTable::On(DeckChangedData&) {
       std::ranges::count_if(_abilities, [](const Ref<Ability>& ability) { return ability->IsUnlocked(); });
   const Core::TextVariables numbers{{"current", found}, {"total", _abilities.size()}};
   _counter->SetText(Core::TextUtils::HandleKey("SecretSkills.Found", &numbers));
-  if (found > 0 && !profile().secretPanelFirstUnlockTriggered) GreetFirst();
+  if (found > 0 && !getProfile().secretPanelFirstUnlockTriggered) GreetFirst();
   return false;
 }
 
 void AbilitiesTable::GreetFirst() const {
   for (const Ref<Ability>& ability : _abilities)
     if (ability->IsUnlocked()) UI::hop(ability->GetObject(), 1.6f, 0.3f);
-  profile().secretPanelFirstUnlockTriggered = true;
-  profile().Manager->Save(true);
+  getProfile().secretPanelFirstUnlockTriggered = true;
+  getProfile().Manager->Save(true);
 }
 
 }  // namespace Screens

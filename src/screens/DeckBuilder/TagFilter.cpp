@@ -1,7 +1,6 @@
 #include "screens/DeckBuilder/TagFilter.h"
 
-#include "data/Persistence.h"
-#include "worlds/WorldManager.h"
+#include "save/ProfileManager.h"
 
 namespace Screens {
 
@@ -39,8 +38,7 @@ const std::vector<RowId>& TagFilterCache::GetData(SkillType key) {
 
 void TagFilterRouter::Awake() {
   AContextableComponent::Awake();
-  const auto& profile = Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
-  _cards = std::make_unique<TagFilterCache>(profile.allSkills);
+  _cards = std::make_unique<TagFilterCache>(Managers::getProfile().allSkills);
 }
 
 void TagFilterRouter::Tell() {

@@ -1,24 +1,22 @@
 #include "screens/MapChoice/MapChoiceBottomHeader.h"
 
-#include "assets/ContainerManager.h"
 #include "assets/EntityFacade.h"
-#include "core/EnumExtensions.h"
 #include "core/TextUtils.h"
 #include "engine/canvas/Palette.h"
+#include "hud/Portrait.h"
 #include "platform/Services.h"
+#include "save/ProfileManager.h"
+#include "screens/NewGameScreen.h"
 #include "worlds/WorldManager.h"
 
 namespace Screens {
 
 using Core::TextUtils::HandleKey;
-using DataAccess::AssetContainers::ContainerManager;
 using Database::Level;
 using Global::UI::InteractableBits;
 using Managers::WorldManager;
 
 namespace {
-
-constexpr glm::vec4 SILHOUETTE{0.13f, 0.11f, 0.22f, 1};
 
 // Whom the last wave brings by which the level is won.
 Global::UnitClass bossOf(const Level& level) {
@@ -29,22 +27,14 @@ Global::UnitClass bossOf(const Level& level) {
   return boss;
 }
 
-const Engine::Sprite* avatar(const std::string& name) {
-  const auto& icons = ContainerManager::Icons();
-  const auto* found = icons.TryGetValue("Avatars", name);
-  return found ? found : icons.TryGetValue("Avatars", "ava-placeholder");
-}
-
 }  // namespace
 
-const Engine::Sprite* portraitOfBoss(const Level& level) {
-  return avatar(std::string(Core::EnumExtensions::GetAvatarName(bossOf(level))));
-}
+const Engine::Sprite* portraitOfBoss(const Level& level) { return Hud::portraitOf(bossOf(level)); }
 
 void MapChoiceBottomHeader::Setup(bool hasLeaderboard) { _leaderboardButton->GetObject().SetActive(hasLeaderboard); }
 
 void MapChoiceBottomHeader::Render(const Level& level, bool isUnlocked) {
-  const bool isEndless = level.type().Get() == Data::LevelType::Survival;
+  const bool isEndless = DataAccess::EntityFacade::IsEndless(level);
   _levelNumberText->SetText(isEndless ? "∞" : level.name());
   _bossWrapper->SetActive(!isEndless);
   _endlessWrapper->SetActive(isEndless);
@@ -53,7 +43,7 @@ void MapChoiceBottomHeader::Render(const Level& level, bool isUnlocked) {
 
 void MapChoiceBottomHeader::RenderBoss(const Level& level, bool isUnlocked) {
   const Global::UnitClass unitClass = bossOf(level);
-  _bossIconImg->SetSprite(avatar(isUnlocked ? Core::EnumExtensions::GetAvatarName(unitClass) : ""));
+  _bossIconImg->SetSprite(Hud::portraitOf(isUnlocked ? std::optional(unitClass) : std::nullopt));
   _bossFigure->Show(unitClass);
   _bossFigure->GetComponent<Engine::Image>()->colour = isUnlocked ? glm::vec4(1) : SILHOUETTE;
   const std::string boss = level.bossName().value_or("");
@@ -63,7 +53,7 @@ void MapChoiceBottomHeader::RenderBoss(const Level& level, bool isUnlocked) {
 }
 
 void MapChoiceBottomHeader::RenderStanding() {
-  const auto& profile = WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
+  const auto& profile = Managers::getProfile();
   const bool hasScore = profile.survivalPoints >= 1;
   const bool isSignedIn = WorldManager::Get<Platforms::IUserManager>(Global::Worlds::ROOT).IsInitialized();
   const Core::TextVariables score{{"value", profile.survivalPoints}};

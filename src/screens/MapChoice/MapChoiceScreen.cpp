@@ -1,5 +1,6 @@
 #include "screens/MapChoice/MapChoiceScreen.h"
 
+#include "assets/EntityFacade.h"
 #include "input/devices/Actions.h"
 #include "screens/CharacterChoice/CharacterChoiceScreen.h"
 #include "ui/screens/UIScreenController.h"
@@ -7,22 +8,17 @@
 namespace Screens {
 
 using namespace Data::Messages;
+using DataAccess::EntityFacade::IsEndless;
 using Database::Achievement;
 using Database::Level;
 using Global::UI::InteractableBits;
-
-namespace {
-
-bool isEndless(const Level& level) { return level.type().Get() == Data::LevelType::Survival; }
-
-}  // namespace
 
 void MapChoiceScreen::Setup() {
   NewGameScreen::Setup();
   Level::ForEachEntity([this](Level& level) {
     if (level.disabled()) return;
-    const Record& record = Add(level.GetId(), isEndless(level) ? "Endless" : level.name(), level.unlockCondition());
-    record.tab->GetComponent<Lamp>()->Setup(isEndless(level) ? "∞" : level.name());
+    const Record& record = Add(level.GetId(), IsEndless(level) ? "Endless" : level.name(), level.unlockCondition());
+    record.tab->GetComponent<Lamp>()->Setup(IsEndless(level) ? "∞" : level.name());
     _levels.push_back(&level);
   });
   _bottomHeader->Setup(GetController().GetView(ScreenType::Leaderboard));
@@ -31,14 +27,14 @@ void MapChoiceScreen::Setup() {
 // --- Which one to play
 
 bool MapChoiceScreen::IsCompleted(const Level& level) const {
-  if (isEndless(level)) return false;
+  if (IsEndless(level)) return false;
   const Achievement* won = Achievement::GetEntity("level_" + level.name());
   return IsEarned(won ? won : Achievement::GetEntity("all_levels"));
 }
 
 bool MapChoiceScreen::HasMoreLevels() const {
   return std::ranges::any_of(_levels,
-                             [this](const Level* level) { return !isEndless(*level) && !IsCompleted(*level); });
+                             [this](const Level* level) { return !IsEndless(*level) && !IsCompleted(*level); });
 }
 
 size_t MapChoiceScreen::LightLamps() {

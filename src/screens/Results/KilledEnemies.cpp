@@ -1,15 +1,13 @@
 #include "screens/Results/KilledEnemies.h"
 
-#include "assets/ContainerManager.h"
 #include "assets/EntityFacade.h"
-#include "core/EnumExtensions.h"
+#include "hud/Portrait.h"
+#include "save/ProfileManager.h"
 #include "ui/Hop.h"
 #include "ui/Sounds.h"
-#include "worlds/WorldManager.h"
 
 namespace Screens {
 
-using DataAccess::AssetContainers::ContainerManager;
 using UI::InteractableBits;
 
 // --- One kind
@@ -17,14 +15,11 @@ using UI::InteractableBits;
 void KilledEnemy::Render(const Kind& kind, bool isBoss) {
   GetObject().SetActive(true);
   const auto unitClass = kind.unit->unitClass().Get();
-  const auto& profile = Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
-  const int* total = profile.killCountsByClass.Find(unitClass);
+  const int* total = Managers::getProfile().killCountsByClass.Find(unitClass);
   if (total) _tooltip->SetVar("total", *total);
   _tooltip->Set(total ? "Rewards.TotalEnemiesKilled" : "");
 
-  const auto& icons = ContainerManager::Icons();
-  const auto* avatar = icons.TryGetValue("Avatars", Core::EnumExtensions::GetAvatarName(unitClass));
-  _avatar->SetSprite(avatar ? avatar : icons.TryGetValue("Avatars", "ava-placeholder"));
+  _avatar->SetSprite(Hud::portraitOf(unitClass));
   _text->colour = isBoss ? _bossColor : _regularColor;
   SetText(kind.count);
 }

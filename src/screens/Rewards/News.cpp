@@ -1,6 +1,6 @@
 #include "screens/Rewards/News.h"
 
-#include "assets/ContainerManager.h"
+#include "assets/EntityFacade.h"
 #include "core/TextUtils.h"
 #include "hud/skills/SkillCard.h"
 #include "screens/CharacterChoice/CharacterChoiceScreen.h"
@@ -17,7 +17,7 @@ using Database::Upgrade;
 namespace {
 
 News newsOf(const Level& level) {
-  const bool isEndless = level.type().Get() == Data::LevelType::Survival;
+  const bool isEndless = DataAccess::EntityFacade::IsEndless(level);
   const Core::TextVariables number{{"value", level.name()}};
   return {.picture = portraitOfBoss(level),
           .title = HandleKey("Maps.Name." + (isEndless ? "Endless" : level.name())),
@@ -31,8 +31,7 @@ News newsOf(const PlayerParameters& quib) {
 }
 
 News newsOf(Upgrade& upgrade) {
-  return {.picture = DataAccess::AssetContainers::ContainerManager::Icons().TryGetValue(
-              "Skills", upgrade.icon().value_or("placeholder")),
+  return {.picture = Hud::iconOf(upgrade),
           .title = HandleKey("Upgrades.Name." + upgrade.locName().value_or(""), &upgrade.GetLocalizationParameters()),
           .text = HandleKey("RewardOverlay.Upgrade")};
 }

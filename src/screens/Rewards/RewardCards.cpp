@@ -1,22 +1,18 @@
 #include "screens/Rewards/RewardCards.h"
 
 #include "assets/SkillBackgroundSpriteSet.h"
-#include "data/Persistence.h"
-#include "worlds/WorldManager.h"
+#include "save/ProfileManager.h"
 
 namespace Screens {
 
 using DataAccess::AssetContainers::Utils::SkillBackgroundSpriteSet;
-
-static Data::Components::Profile& profile() {
-  return Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT);
-}
+using Managers::getProfile;
 
 void RewardSkillCard::Awake() {
   BaseSkillCard::Awake();
   Keep(button->onHover.Subscribe([this] {
-    if (!indicator->IsActive() || !profile().newUnlockedSkills.Remove(GetSkill()->GetId())) return;
-    profile().Manager->Save(false);
+    if (!indicator->IsActive() || !getProfile().newUnlockedSkills.Remove(GetSkill()->GetId())) return;
+    getProfile().Manager->Save(false);
     ShowNew(false);
     tooltipTrigger->TryShowTooltip();
   }));
@@ -45,7 +41,7 @@ void RewardSkillCard::Render(Database::Skill* skill, int lockedUntil) {
 }
 
 void RewardSkillCard::ShowNew(bool isLocked) const {
-  const bool isNew = !isLocked && GetSkill() && profile().newUnlockedSkills.Contains(GetSkill()->GetId());
+  const bool isNew = !isLocked && GetSkill() && getProfile().newUnlockedSkills.Contains(GetSkill()->GetId());
   GetTooltip()->isNew = isNew;
   indicator->SetActive(isNew);
 }

@@ -1,9 +1,8 @@
 #include "screens/Rewards/Rewards.h"
 
 #include "core/TextUtils.h"
-#include "data/Persistence.h"
+#include "save/ProfileManager.h"
 #include "ui/Sounds.h"
-#include "worlds/WorldManager.h"
 
 namespace Screens {
 
@@ -21,14 +20,13 @@ void Reward::Render(int points) {
   animFront->Play(_isOpen ? "front-open" : "front-close");
 
   std::vector<Database::Skill*> skills;
-  const auto& granted =
-      Managers::WorldManager::Get<Data::Components::Profile>(Global::Worlds::ROOT).unlockedSkillsByReward;
   if (_reward->skill) {
     skills.push_back(_reward->skill);
   } else if (!_isOpen) {
     skills.resize(static_cast<size_t>(_reward->size.Get()));  // of which nobody knows yet
   } else {
-    for (const auto id : granted.Get(_reward->Id)) skills.push_back(Database::Skill::GetEntity(id));
+    for (const auto id : Managers::getProfile().unlockedSkillsByReward.Get(_reward->Id))
+      skills.push_back(Database::Skill::GetEntity(id));
   }
   for (size_t i = 0; i < cards->GetChildren().size(); ++i) {
     SceneObject& card = cards->GetChild(i);

@@ -1,6 +1,6 @@
 #include "screens/Settings/ProgressReset.h"
 
-#include "data/Persistence.h"
+#include "save/ProfileManager.h"
 #include "worlds/WorldManager.h"
 
 namespace Screens {
@@ -28,7 +28,7 @@ void ProgressReset::ResetVisuals() {
 void ProgressReset::Apply() {
   if (_currentPressCount >= RESET_PRESS_COUNT) {
     WorldManager::GetWorld(Worlds::INPUT)->Publish(DestroySessionMessage{});
-    WorldManager::Get<Data::Components::Profile>(Worlds::ROOT).Manager->Reset();
+    Managers::getProfile().Manager->Reset();
   }
   ResetVisuals();
 }

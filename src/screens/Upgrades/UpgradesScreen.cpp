@@ -1,9 +1,9 @@
 #include "screens/Upgrades/UpgradesScreen.h"
 
-#include "assets/ContainerManager.h"
 #include "core/TextUtils.h"
-#include "data/Persistence.h"
 #include "engine/canvas/Palette.h"
+#include "hud/skills/SkillCard.h"
+#include "save/Upgrades.h"
 #include "screens/UnlockText.h"
 
 namespace Screens {
@@ -11,40 +11,15 @@ namespace Screens {
 using Core::TextUtils::HandleKey;
 using Data::Components::Profile;
 using Data::Messages::System::ResetDataMessage;
-using DataAccess::AssetContainers::ContainerManager;
 using Database::Upgrade;
 using Global::UI::InteractableBits;
+namespace Upgrades = Managers::Upgrades;
 
 UI::CToggle& UpgradeSection::CreateToggle() const {
   return *Engine::Instantiate(*_template, &GetObject()).GetComponent<UI::CToggle>();
 }
 
-// --- What the profile says of an upgrade
-
 Profile& UpgradesScreen::GetProfile() const { return _rootWorld->Get<Profile>(); }
-
-bool UpgradesScreen::IsUnlocked(Upgrade& first) const {
-  const auto* condition = first.unlockCondition();
-  return !condition || GetProfile().achievements.Get(condition->GetId());
-}
-
-int UpgradesScreen::GetOwnedLevel(Upgrade& first) const {
-  for (Upgrade* row = &first; row; row = row->Next())
-    if (GetProfile().activeMetaSkills.Contains(row->GetId())) return row->level();
-  return 0;
-}
-
-Upgrade* UpgradesScreen::GetOffer(Upgrade& first) const {
-  const int owned = GetOwnedLevel(first);
-  Upgrade* row = &first;
-  while (row && row->level() <= owned) row = row->Next();
-  return row;
-}
-
-bool UpgradesScreen::CanBuy(Upgrade& first) const {
-  Upgrade* offer = GetOffer(first);
-  return offer && IsUnlocked(first) && GetProfile().coins >= offer->cost();
-}
 
 // --- The toggles
 
@@ -62,10 +37,7 @@ void UpgradesScreen::Add(Upgrade& first) {
     if (section->GetType() != first.section()) continue;
     UI::CToggle& toggle = section->CreateToggle();
     toggle.SetGroup(section->GetObject().GetComponentInParent<Engine::ToggleGroup>());
-    const auto& icons = ContainerManager::Icons();
-    const auto* icon = icons.TryGetValue("Skills", first.icon().value_or("placeholder"));
-    toggle.GetObject().Find("icon")->GetComponent<Engine::Image>()->SetSprite(
-        icon ? icon : icons.TryGetValue("Skills", "placeholder"));
+    toggle.GetObject().Find("icon")->GetComponent<Engine::Image>()->SetSprite(Hud::iconOf(first));
     const size_t index = _items.size();
     _items.push_back({&toggle, &first, toggle.onHover.Subscribe([this, index] { ForgetNew(_items[index]); })});
     return;
@@ -74,7 +46,7 @@ void UpgradesScreen::Add(Upgrade& first) {
 
 void UpgradesScreen::ForgetNew(const Item& item) {
   Profile& profile = GetProfile();
-  if (!IsUnlocked(*item.first) || !profile.newUnlockedMetaSkills.Remove(item.first->GetId())) return;
+  if (!Upgrades::isUnlocked(profile, *item.first) || !profile.newUnlockedMetaSkills.Remove(item.first->GetId())) return;
   profile.Manager->Save(false);
   ShowItem(item);
 }
@@ -88,17 +60,12 @@ void UpgradesScreen::Notify(UI::CToggle& toggle, bool) {
 }
 
 void UpgradesScreen::Buy() {
-  if (_items.empty()) return;
-  const Item& item = _items[_active];
-  if (!CanBuy(*item.first)) return;
-  Upgrade* offer = GetOffer(*item.first);
   Profile& profile = GetProfile();
-  profile.coins.Set(profile.coins - offer->cost());
-  if (Upgrade* previous = offer->Previous()) profile.activeMetaSkills.Remove(previous->GetId());
-  profile.activeMetaSkills.Add(offer->GetId());
+  if (_items.empty() || !Upgrades::buy(profile, *_items[_active].first)) return;
+  const Item& item = _items[_active];
   ShowAll();
   // Keys go on from the upgrade when there is nothing more to press here.
-  if (auto* context = item.toggle->GetUIContext(); context && !CanBuy(*item.first))
+  if (auto* context = item.toggle->GetUIContext(); context && !Upgrades::canBuy(profile, *item.first))
     context->SetCurrent(&item.toggle->GetObject());
   profile.Manager->Save(true);
 }
@@ -119,17 +86,27 @@ void UpgradesScreen::ShowAll() const {
 }
 
 void UpgradesScreen::ShowItem(const Item& item) const {
+  const Profile& profile = GetProfile();
   const UI::SceneObject& object = item.toggle->GetObject();
-  const bool isUnlocked = IsUnlocked(*item.first);
+  const bool isUnlocked = Upgrades::isUnlocked(profile, *item.first);
   object.Find("lock")->SetActive(!isUnlocked);
-  object.Find("new")->SetActive(isUnlocked && GetProfile().newUnlockedMetaSkills.Contains(item.first->GetId()));
+  object.Find("new")->SetActive(isUnlocked && profile.newUnlockedMetaSkills.Contains(item.first->GetId()));
+  Upgrade* offer = Upgrades::getOffer(profile, *item.first);
+  object.Find("price")->SetActive(isUnlocked && offer);
+  if (offer) ShowPrice(*object.Find("price/number")->GetComponent<Engine::Text>(), *offer);
   const UI::SceneObject& progress = *object.Find("progress");
-  const int owned = GetOwnedLevel(*item.first), levels = item.first->Max()->level();
+  const int owned = Upgrades::getOwnedLevel(profile, *item.first), levels = item.first->Max()->level();
   for (int i = 0; i < static_cast<int>(progress.GetChildren().size()); ++i) {
     UI::SceneObject& pip = progress.GetChild(static_cast<size_t>(i));
     pip.SetActive(isUnlocked && i < levels);
     pip.Find("fill")->SetActive(i < owned);
   }
+}
+
+void UpgradesScreen::ShowPrice(Engine::Text& text, const Upgrade& offer) const {
+  const bool canPay = GetProfile().coins >= offer.cost();
+  text.SetText(fmt::format("{}", static_cast<int>(offer.cost())));
+  text.GetComponent<Engine::PaletteColour>()->SetEntry(canPay ? "txt_count_dna_full" : "txt_count_dna_lock");
 }
 
 void UpgradesScreen::ShowDetails() const {
@@ -138,8 +115,8 @@ void UpgradesScreen::ShowDetails() const {
   if (_items.empty()) return;
 
   Upgrade& first = *_items[_active].first;
-  Upgrade* offer = GetOffer(first);
-  const bool isUnlocked = IsUnlocked(first), isOwned = GetOwnedLevel(first) > 0;
+  Upgrade* offer = Upgrades::getOffer(profile, first);
+  const bool isUnlocked = Upgrades::isUnlocked(profile, first), isOwned = Upgrades::getOwnedLevel(profile, first) > 0;
   Upgrade& shown = !offer ? *first.Max() : isOwned ? *offer->Previous() : *offer;
   const auto& variables = shown.GetLocalizationParameters();
   const std::string name = first.locName().value_or("");
@@ -150,21 +127,21 @@ void UpgradesScreen::ShowDetails() const {
                                 : unlockText(*first.unlockCondition()));
   _descriptionText->GetComponent<Engine::PaletteColour>()->SetEntry(isUnlocked ? "txt_pup_upgrade_desc_active"
                                                                                : "txt_count_dna_lock");
-  _txtCurrent->GetObject().SetActive(isUnlocked && isOwned);
   _txtCurrent->SetText(HandleKey("Upgrades.Current." + name, &variables));
 
-  const bool isOffered = isUnlocked && offer;
-  _txtNext->GetObject().SetActive(isOffered && isOwned);  // of the first level the description tells
+  // Of the first level and the last the description tells; between them, what there is and what would be.
+  const bool isOffered = isUnlocked && offer, isBetween = isOffered && isOwned;
+  _descriptionText->GetObject().SetActive(!isBetween);
+  _txtCurrent->GetObject().SetActive(isBetween);
+  _txtNext->GetObject().SetActive(isBetween);
   _buyWrapper->SetActive(isOffered);
   if (!isOffered) return;
-  const bool canPay = CanBuy(first);
   const Core::TextVariables next{
       {"description", HandleKey("Upgrades.Description." + first.locDescription().value_or(name),
                                 &offer->GetLocalizationParameters())}};
   _txtNext->SetText(HandleKey("Upgrades.NextLevel", &next));
-  _txtCost->SetText(fmt::format("{}", static_cast<int>(offer->cost())));
-  _txtCost->GetComponent<Engine::PaletteColour>()->SetEntry(canPay ? "txt_count_dna_full" : "txt_count_dna_lock");
-  _buyButton->SetInteractable(canPay, InteractableBits::Gameplay);
+  ShowPrice(*_txtCost, *offer);
+  _buyButton->SetInteractable(Upgrades::canBuy(profile, first), InteractableBits::Gameplay);
 }
 
 }  // namespace Screens

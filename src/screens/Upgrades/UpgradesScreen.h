@@ -38,13 +38,10 @@ class UpgradesScreen final : public UI::UIScreen, public UI::IToggleGroup {
   };
 
   Data::Components::Profile& GetProfile() const;
-  bool IsUnlocked(Database::Upgrade& first) const;
-  int GetOwnedLevel(Database::Upgrade& first) const;
-  Database::Upgrade* GetOffer(Database::Upgrade& first) const;  // none when all levels are owned
-  bool CanBuy(Database::Upgrade& first) const;
   void Add(Database::Upgrade& first);
   void ForgetNew(const Item& item);
   void ShowItem(const Item& item) const;
+  void ShowPrice(Engine::Text& text, const Database::Upgrade& offer) const;
   void ShowDetails() const;
   void ShowAll() const;
 

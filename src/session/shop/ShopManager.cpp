@@ -32,12 +32,14 @@ ShopManager::ShopManager(World& world, Norvec::MessageQueue& later, const std::s
       _box(_main),
       _inventory(world) {
   _subscriptions.push_back(world.Subscribe<ActivateMessage>([this](const ActivateMessage& message) {
+    if (!HasCustomer()) return;
     Open(message.levelDifference, message.openMoney);
     _world.Publish(OpenShopMessage{_main.Stock()});
     _world.Publish(ShopRestockMessage{_main.Stock()});
   }));
-  _subscriptions.push_back(world.Subscribe<ActivateFreeSkillsMessage>(
-      [this](const ActivateFreeSkillsMessage& message) { OpenBox(message.itemsAmount); }));
+  _subscriptions.push_back(world.Subscribe<ActivateFreeSkillsMessage>([this](const ActivateFreeSkillsMessage& message) {
+    if (HasCustomer()) OpenBox(message.itemsAmount);
+  }));
   _subscriptions.push_back(world.Subscribe<BeforeSaveMessage>([this](const auto&) { SaveBox(); }));
 
   if (world.Has<Model>()) {
@@ -218,6 +220,10 @@ bool ShopManager::Lock(int slot) {
 void ShopManager::Unlock(int slot) { GetModel().locks.Set(GetModel().locks & ~(1 << slot)); }
 
 // --- Opening and closing
+
+bool ShopManager::HasCustomer() const {
+  return std::ranges::any_of(_players.GetEntities(), [](Entity player) { return !player.IsEnabled<Dying>(); });
+}
 
 void ShopManager::Open(int openings, int money) {
   Model& shop = GetModel();

@@ -81,6 +81,7 @@ class ShopManager {
   Price PriceOf(int cost, bool isThere = true) const;
   void AddPoints(int points);
 
+  bool HasCustomer() const;  // the dying buy nothing
   void Open(int openings, int money);
   void OpenBox(int size);
   void SaveBox();

@@ -25,8 +25,6 @@ class CToggle : public Engine::Toggle, public AControl {
   using AControl::SetInteractable;
   using Engine::Selectable::SetInteractable;
 
-  void SetAllowAnyTransition(bool value) { _ignoreTransitionCheck = value; }
-
   void Awake() override;
   void Start() override;
   void Press() override;

@@ -1,7 +1,9 @@
 #include "ui/kit/DeviceAdaptation.h"
 
 #include "assets/ContainerManager.h"
+#include "data/Input.h"
 #include "ui/kit/Contracts.h"
+#include "worlds/WorldManager.h"
 
 namespace UI {
 
@@ -55,7 +57,10 @@ void SpriteStateChangeOnDevice::OnDeviceChange(Device device) {
 }
 
 void LocalizationKeyChangeOnDevice::OnDeviceChange(Device device) {
-  if (const std::string* key = findFor(_keys, device)) GetComponent<LocalizedText>()->Set(*key);
+  const std::string* key = findFor(_keys, device);
+  const auto& source = Managers::WorldManager::Get<Data::Components::InputSourceComponent>(Global::Worlds::INPUT);
+  if (device == Device::KeyboardMouse && !source.hasPointer && !_withoutMouse.empty()) key = &_withoutMouse;
+  if (key) GetComponent<LocalizedText>()->Set(*key);
 }
 
 // --- Keys of pads

@@ -57,7 +57,8 @@ class LocalizationKeyChangeOnDevice final : public ActionOnDeviceChange {
   void OnDeviceChange(Device device) override;
 
   std::map<Device, std::string> _keys;
-  EDITOR(LocalizationKeyChangeOnDevice, ActionOnDeviceChange, _keys)
+  std::string _withoutMouse;  // for a keyboard whose mouse rests; none: as with it
+  EDITOR(LocalizationKeyChangeOnDevice, ActionOnDeviceChange, _keys, _withoutMouse)
 };
 
 ENUM(ControllerKeys, Interact, Cancel, CustomInteract1, CustomInteract2, InteractUp, InteractDown, InteractLeft,

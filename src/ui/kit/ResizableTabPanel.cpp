@@ -18,14 +18,15 @@ float ResizableTabPanel::FindEmptySpace() const {
   return std::max(space - GetComponent<Engine::LinearLayout>()->GetSpacing() * gaps, 0.f);
 }
 
-// The row gets its own size with the layout of this frame.
+// The row gets its own size with the layout of this frame. Until then no tab moves: the press that has brought another
+// device may still be on one.
 void ResizableTabPanel::ResetPanel() {
   _resizing.Kill();
-  for (const Tab& tab : _tabs) tab.rect->SetWidth(tab.width);
   _recalculation.Stop();
   _recalculation = Engine::Routine::CallAfter(
       this, 0,
       [this] {
+        for (const Tab& tab : _tabs) tab.rect->SetWidth(tab.width);
         if (!_tabs.empty()) _tabs[_active].rect->SetWidth(_tabs[_active].width + FindEmptySpace());
       },
       Engine::Segment::RealTime);

@@ -76,11 +76,6 @@ void SetActiveOnButton::OnState(SelectionState state) {
                                              : _active);
 }
 
-void CButtonLocalPosition::Awake() {
-  _defaultPosition = GetTransform().GetLocalPosition();
-  AStateFollower::Awake();
-}
-
 glm::vec3* CButtonLocalPosition::DeltaOf(SelectionState state) {
   switch (state) {
     case Normal:
@@ -105,7 +100,10 @@ void CButtonLocalPosition::Set(SelectionState state, const glm::vec3& delta) {
 }
 
 void CButtonLocalPosition::SetState(SelectionState state) {
-  if (const glm::vec3* delta = DeltaOf(state)) GetTransform().SetLocalPosition(_defaultPosition + *delta);
+  const glm::vec3* delta = DeltaOf(state);
+  if (!delta) return;
+  const glm::vec3 before = std::exchange(_moved, *delta);
+  GetTransform().SetLocalPosition(GetTransform().GetLocalPosition() - before + *delta);
 }
 
 void CButtonLocalPosition::OnState(SelectionState state) {

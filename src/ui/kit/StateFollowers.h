@@ -97,10 +97,10 @@ class SetActiveOnButton final : public AStateFollower {
   EDITOR(SetActiveOnButton, AStateFollower, _active, _hover, _pressed, _disabled)
 };
 
-// Moves its own object by so much from where it stood at first. Switched off, it leaves it where it is.
+// Moves its own object by so much from where it stands otherwise, also when that changes with the size of what is
+// around it. Switched off, it leaves it where it is.
 class CButtonLocalPosition final : public AStateFollower {
  public:
-  void Awake() override;
   // Another way for a state; taken at once by who is in it.
   void Set(SelectionState state, const glm::vec3& delta);
   void SetState(SelectionState state);
@@ -112,7 +112,7 @@ class CButtonLocalPosition final : public AStateFollower {
   glm::vec3* DeltaOf(SelectionState state);
 
   glm::vec3 activeDelta{0}, hoverDelta{0}, pressedDelta{0}, disabledDelta{0};
-  glm::vec3 _defaultPosition{0};
+  glm::vec3 _moved{0};
   SelectionState _currentState = SelectionState::Uninitialized;
   EDITOR(CButtonLocalPosition, AStateFollower, activeDelta, hoverDelta, pressedDelta, disabledDelta)
 };

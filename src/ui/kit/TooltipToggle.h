@@ -17,7 +17,6 @@ class TooltipToggle : public Engine::Component, public ScenoComponents::IOverHan
     ~IToggleConsumer() = default;
   };
 
-  T GetOption() const { return _option; }
   bool OverridesUI() const override { return true; }
   bool OnOver(ScenoComponents::InputState&) override {
     GetConsumer().ToggleTooltip(_option);

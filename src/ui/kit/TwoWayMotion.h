@@ -44,7 +44,6 @@ class ADynamicResizer : public ScenoComponents::AContextableComponent,
   virtual void InStateResize();
 
   State GetCurrentState() const { return static_cast<State>(_phase); }
-  glm::vec2 GetOriginalSize() const { return _originalSize; }
   virtual glm::vec2 GetInitialSize() const { return _originalSize; }
 
   void Awake() override;
@@ -84,7 +83,6 @@ class PositionShifter final : public Engine::Component, private TwoWayMotion {
   void ShiftIn() { GoBack(); }
 
   State GetCurrentState() const { return static_cast<State>(_phase); }
-  glm::vec3 GetOriginalPosition() const { return _originalPosition; }
 
   void Awake() override;
 

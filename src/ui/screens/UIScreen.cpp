@@ -43,11 +43,6 @@ void UIScreen::Setup(Model& model, UIScreenController& controller, Norvec::World
   Setup();
 }
 
-void UIScreen::UsePanel(SceneObject& panel) {
-  _panel = &panel;
-  _rect = &Engine::Rect::Ensure(panel);
-}
-
 void UIScreen::SwitchParts(bool on) {
   _panel->SetActive(on);
   _canvas->SetEnabled(on);

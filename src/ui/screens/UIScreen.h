@@ -49,9 +49,6 @@ class UIScreen : public Engine::Component, public ScenoComponents::IUIScreen, pu
   virtual void OnAfterEnabled() {}
   virtual void OnBeforeDisabled() {}
 
-  // For screens with several panels: the one that is switched and moved from now on.
-  void UsePanel(SceneObject& panel);
-
   UIScreenController& GetController() const { return *_controller; }
 
   template <class M>

@@ -100,7 +100,6 @@ class UIScreenInput final : public Engine::Component {
  public:
   void Setup(const UIScreenController& controller);
   void Enable(bool enabled);
-  bool IsEnabledForInput() const { return _isEnabled; }
   Engine::Event<bool> OnEnabledChanged;
 
   void Press(int32_t action);

@@ -127,11 +127,11 @@ void TooltipScreen::Place(const Message& message) const {
   using enum RelativePosition;
   const RelativePosition side = message.relativePosition;
   const bool isLeft = side == TopLeft || side == BottomLeft;
-  const bool isAbove =
-      side == Top || side == TopLeft || (side != Bottom && side != BottomLeft && message.position.y < 0.5f);
+  const bool isTouch = _inputWorld->Get<Data::Components::InputSourceComponent>().device == Device::Touch;
+  const bool isBelow = !isTouch && (side == Bottom || side == BottomLeft);  // where a hand would hide it
+  const bool isAbove = side == Top || side == TopLeft || (!isBelow && message.position.y < 0.5f);
 
   // Not under the cursor, and not under the finger.
-  const bool isTouch = _inputWorld->Get<Data::Components::InputSourceComponent>().device == Device::Touch;
   const glm::vec2 beside = isTouch ? glm::vec2(isLeft ? -16 : 16, isAbove ? 16 : -34) : glm::vec2(0, isAbove ? 7 : -25);
 
   const glm::vec2 room = Engine::Rect::Of(_box->GetObject().GetParent())->GetSize(), size = _box->GetSize();

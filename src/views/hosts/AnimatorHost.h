@@ -20,8 +20,6 @@ class AnimatorHost : public Engine::Component, public IAnimationEventReceiver, p
   void Awake() override;
   void SetRenderersEnabled(bool enabled) override;
 
-  Entity GetMainEntity() const { return _mainEntity; }
-
  protected:
   static constexpr size_t CLIPS = 8;  // that a host tells apart at most
 

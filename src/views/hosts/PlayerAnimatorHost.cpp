@@ -18,6 +18,10 @@ constexpr double SHOT_DURATION = 0.1, SHOT_COOLDOWN = 0.15;  // seconds
 constexpr float AURA_PAUSE = 0.25f;                          // seconds between two hits of one unit
 constexpr float LAYER_HEIGHT = 6, LAYER_STEP = 0.001f;       // towards the camera
 
+// The body is a spring: what changes its velocity presses it flat, by so much for each pixel a second.
+constexpr float STIFFNESS = 800, DAMPING = 17, PRESSURE = 0.07f, MOST_FLATNESS = 0.18f;
+constexpr float FACE_HEIGHT = 6;  // above its foot, on each axis
+
 // In the order of the sectors.
 constexpr std::array DIRECTIONS = {"-T", "-TR", "", "-BR", "-B", "-BL", "-L", "-TL"};
 static_assert(DIRECTIONS.size() == 8);
@@ -69,6 +73,7 @@ void PlayerAnimatorHost::Awake() {
   if (!_renderer) throw Engine::MissingComponentError("The player's view needs its main sprite");
   UnitAnimatorHost::Awake();
   _capsuleCollider = GetComponent<Engine::CapsuleCollider>();
+  if (_facesRoot) _facePlace = _facesRoot->transform.GetLocalPosition();
 }
 
 std::vector<SpriteRenderer*> PlayerAnimatorHost::FindLayers() {
@@ -243,8 +248,23 @@ void PlayerAnimatorHost::SetShooting(bool isShooting) {
     if (!_looks[i].shootIdle.clip.IsEmpty()) ShowLayer(i);
 }
 
+void PlayerAnimatorHost::Wobble(float seconds) {
+  const glm::vec2 velocity = _isExploding ? glm::vec2(0) : GetOrDefault<Velocity>(_mainEntity).value.Get();
+  _flattening += PRESSURE * glm::length(velocity - std::exchange(_velocity, velocity));
+  if (_flatness == 0 && _flattening == 0) return;
+  _flattening -= (STIFFNESS * _flatness + DAMPING * _flattening) * seconds;
+  _flatness = std::clamp(_flatness + _flattening * seconds, -MOST_FLATNESS, MOST_FLATNESS);
+  if (std::abs(_flatness) < 0.01f && std::abs(_flattening) < 0.2f) _flatness = _flattening = 0;
+  for (const auto* root : {&_bottomTagsRoot, &_blobRoot, &_tagsRoot, &_topTagsRoot})
+    if (*root) (*root)->transform.SetLocalScale({1 + _flatness, 1 - _flatness, 1 - _flatness});
+  // Eyes of a few pixels don't bear stretching.
+  const float sunk = FACE_HEIGHT * _flatness;
+  if (_facesRoot) _facesRoot->transform.SetLocalPosition(_facePlace - glm::vec3(0, sunk, sunk));
+}
+
 void PlayerAnimatorHost::Update() {
   if (!_launched) return;
+  Wobble(std::min(Engine::Clock::deltaTime(), 0.03f));
   const double now = Engine::Clock::time();
   if (_isShooting && now >= _shotEnd) SetShooting(false);
   if (_launched->Count() == 0) return;

@@ -61,6 +61,8 @@ class PlayerAnimatorHost final : public UnitAnimatorHost {
   void ShowLayer(size_t index);
   void ShowLayers();
 
+  void Wobble(float seconds);
+
   void StartExplosion();
   void FinishExplosion();
 
@@ -74,6 +76,9 @@ class PlayerAnimatorHost final : public UnitAnimatorHost {
   SkillType _currentSkillType = SkillType::None;
   bool _isShooting = false, _isCovered = false, _isExploding = false, _autoAims = false;
   double _shotEnd = 0, _nextShot = 0;
+  glm::vec3 _facePlace{0};
+  glm::vec2 _velocity{0};                // in the last frame
+  float _flatness = 0, _flattening = 0;  // of its body, as a part of its height, and that a second
 
   std::unique_ptr<Norvec::EntitySet> _launched;  // the shots that left since the last frame
   std::unique_ptr<Norvec::EntitySet> _skills;

@@ -105,6 +105,12 @@ void UnitAnimatorHost::SetDirection(float direction) {
   _nextFlipTime = Engine::Clock::time() + FLIP_PAUSE;
 }
 
+void UnitAnimatorHost::Shift(glm::vec2 way) {
+  _shift = way;
+  for (const Layer& layer : _layers)
+    if (layer.renderer) layer.renderer->GetTransform().SetLocalPosition(layer.stance.position + toWorld(way));
+}
+
 void UnitAnimatorHost::Face(Entity target) {
   const auto *there = target.TryGet<Position>(), *here = _mainEntity.TryGet<Position>();
   if (there && here) SetDirection(sign(there->value.x - here->value.x));
@@ -229,7 +235,7 @@ void UnitAnimatorHost::OnDied() {
   if (staysAsCorpse) {
     LayDown(*_renderer, CORPSE_HEIGHT);
     // Corpses lie on whole pixels, each at a height of its own so that two never flicker.
-    const glm::vec3 place = GetTransform().GetPosition();
+    const glm::vec3 place = GetTransform().GetPosition() + toWorld(_shift);
     const float height = RND::Instance().Next(CORPSE_HEIGHT, 0.05f);
     SetPosition({std::nearbyint(place.x), height, std::nearbyint(place.z / Const::ZStretch) * Const::ZStretch});
   } else {

@@ -25,6 +25,7 @@ class UnitAnimatorHost : public AnimatorHost, public IUnit, public IAnimatorView
 
   using IAnimatorView::SetPosition;
   void SetPosition(glm::vec3 position) override { GetTransform().SetPosition(position); }
+  void Shift(glm::vec2 way);  // its pictures, from where it stands
   void Restore(bool flip) override;
   bool IsFlipped() const override { return _renderer->flipX != _facesLeft; }
 
@@ -64,6 +65,7 @@ class UnitAnimatorHost : public AnimatorHost, public IUnit, public IAnimatorView
   float _sign = 0;
   bool _facesLeft = false;  // as its pictures are drawn
   double _nextFlipTime = 0;
+  glm::vec2 _shift{0};
   Entity _target;
 
   EDITOR(UnitAnimatorHost, AnimatorHost, _capsuleCollider, srShadow, _layersRoot)

@@ -186,6 +186,13 @@ TEST_F(ShopTest, OpeningsAndUpgrades) {
   EXPECT_EQ(Model().points, 0) << "nobody is paid for an upgrade";
 }
 
+TEST_F(ShopTest, NothingOpensForTheDying) {
+  player.Set<Dying>();
+  Open();
+  world.Publish(ActivateFreeSkillsMessage{3});
+  EXPECT_FALSE(shop->IsOpen(ShopType::Shop) || shop->IsOpen(ShopType::FreeSkills));
+}
+
 TEST_F(ShopTest, TheBoxIsFreeOrPays) {
   int opened = 0;
   const auto counting = world.Subscribe<OpenFreeSkillsMessage>([&](const auto& message) {

@@ -1,6 +1,6 @@
-#include "app/SimulatedPlayer.h"
+#include "app/players/SimulatedPlayer.h"
 
-#include "app/Buyer.h"
+#include "app/players/Buyer.h"
 #include "core/RND.h"
 #include "data/Damage.h"
 #include "data/EntityExtensions.h"
@@ -65,11 +65,21 @@ float worthOf(PickupType pickup, float health) {
 
 }  // namespace
 
+std::unique_ptr<Norvec::EntitySet> enemiesIn(World& game) {
+  return game.GetEntities()
+      .With<Health, Position>()
+      .With<TargetType>([](const TargetType& side) { return side.TeamValue() == TargetType::ENEMY; })
+      .Without<Dying, Disposing>()
+      .AsSet();
+}
+
 Temper Temper::Called(std::string_view name) {
   if (name == "careful") return {};
   if (name == "runner") return {.caution = 6000, .greed = 10, .zeal = 0};
   if (name == "gambler") return {.taste = Taste::Chance};
   if (name == "still") return {0, 0, 0};
+  if (name == "beekeeper") return {.taste = Taste::Summons};
+  if (name == "hermit") return {.greed = -60};
   throw Engine::ArgumentError(fmt::format("nobody plays {}", name));
 }
 
@@ -84,24 +94,17 @@ void SimulatedPlayer::Begin(World* game) {
   if (!game) return;
   _level = game->Get<LevelInfo>().levelName;
   _players = game->GetEntities().With<PlayerComponent, Position>().Without<Dying, Disposing>().AsSet();
-  _enemies = game->GetEntities()
-                 .With<Health, Position>()
-                 .With<TargetType>([](const TargetType& side) { return side.TeamValue() == TargetType::ENEMY; })
-                 .Without<Dying, Disposing>()
-                 .AsSet();
-  _shots = game->GetEntities()
-               .With<Projectile, Position>()
-               .With<TargetType>([](const TargetType& targets) { return (targets.value & TargetType::PLAYER) != 0; })
-               .Without<Disposing>()
-               .AsSet();
+  _enemies = enemiesIn(*game);
+  const auto isForPlayer = [](const TargetType& targets) { return (targets.value & TargetType::PLAYER) != 0; };
+  _shots = game->GetEntities().With<Projectile, Position>().With<TargetType>(isForPlayer).Without<Disposing>().AsSet();
   _marks = game->GetEntities()
                .With<Preparing, PayloadContainer, Source>()
-               .With<TargetType>([](const TargetType& targets) { return (targets.value & TargetType::PLAYER) != 0; })
+               .With<TargetType>(isForPlayer)
                .Without<Disposing>()
                .AsSet();
   _fires = game->GetEntities()
                .With<BurningGround, Position, Radius>()
-               .With<TargetType>([](const TargetType& targets) { return (targets.value & TargetType::PLAYER) != 0; })
+               .With<TargetType>(isForPlayer)
                .Without<Disposing>()
                .AsSet();
   _pickups = game->GetEntities().With<PickupType, Position>().Without<Disposing>().AsSet();
@@ -229,7 +232,7 @@ float SimulatedPlayer::Appeal(glm::vec2 place) const {
     if (distance > SIGHT) continue;
     distance = std::max(distance, NEAR);
     const float size = enemy.Has<RVOAgent>() ? enemy.Get<RVOAgent>().radius / COMMON_RADIUS : 1;
-    appeal += size * size * (_temper.zeal - _temper.caution * std::sqrt(size) / distance) / distance;
+    appeal += size * size * (_temper.zeal - _temper.caution / distance) / distance;
   }
   for (const Goal& goal : _goals) appeal += goal.worth / std::max(glm::distance(place, goal.next) + goal.beyond, NEAR);
   return appeal;

@@ -1,7 +1,8 @@
-#include "app/Buyer.h"
+#include "app/players/Buyer.h"
 
 #include "core/RND.h"
 #include "save/Decks.h"
+#include "save/Upgrades.h"
 
 namespace App {
 
@@ -10,6 +11,7 @@ using Data::ShopType;
 using Data::Components::Profile;
 using Database::Upgrade;
 using Managers::ShopManager;
+namespace Upgrades = Managers::Upgrades;
 
 namespace {
 
@@ -24,6 +26,7 @@ int findCard(ShopManager& shop, ShopType type, Taste taste) {
   for (int slot = 0; slot < static_cast<int>(shop.GetShop(type).Stock().size()); ++slot) {
     const ShopManager::Card card = shop.CanBeBought(slot, type);
     if (!card || (card.level == 1 && !hasRoom(shop) && !shop.HasSkills(card.skill->name(), 1, 1))) continue;
+    if (taste == Taste::Summons && !has(card.skill->tags().Get(), Data::SkillType::Summon)) continue;
     const int value =
         taste == Taste::Chance ? 1 + Core::RND::Instance().Next(100) : 10 * card.level + card.skill->quality();
     if (value > bestValue) best = slot, bestValue = value;
@@ -53,15 +56,6 @@ void takeAll(ShopManager& shop, Taste taste) {
   shop.CloseBox();
 }
 
-// What it would bring next; null when it is complete or locked.
-Upgrade* nextLevel(Upgrade& first, const Profile& profile) {
-  const auto* condition = first.unlockCondition();
-  if (condition && !profile.achievements.Get(condition->GetId())) return nullptr;
-  for (Upgrade* row = &first; row; row = row->Next())
-    if (profile.activeMetaSkills.Contains(row->GetId())) return row->Next();
-  return &first;
-}
-
 }  // namespace
 
 void goShopping(ShopManager& shop, Taste taste) {
@@ -72,14 +66,12 @@ void goShopping(ShopManager& shop, Taste taste) {
 void spendCoins(Profile& profile) {
   while (true) {
     Upgrade* cheapest = nullptr;
+    const auto costOf = [&](Upgrade& first) { return Upgrades::getOffer(profile, first)->cost(); };
     Upgrade::ForEachEntity([&](Upgrade& row) {
-      Upgrade* next = row.level() == 1 ? nextLevel(row, profile) : nullptr;
-      if (next && (!cheapest || next->cost() < cheapest->cost())) cheapest = next;
+      if (row.level() == 1 && Upgrades::canBuy(profile, row) && (!cheapest || costOf(row) < costOf(*cheapest)))
+        cheapest = &row;
     });
-    if (!cheapest || profile.coins < cheapest->cost()) return;
-    profile.coins.Set(profile.coins - cheapest->cost());
-    if (const Upgrade* previous = cheapest->Previous()) profile.activeMetaSkills.Remove(previous->GetId());
-    profile.activeMetaSkills.Add(cheapest->GetId());
+    if (!cheapest || !Upgrades::buy(profile, *cheapest)) return;
   }
 }
 

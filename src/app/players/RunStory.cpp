@@ -1,7 +1,8 @@
-#include "app/RunStory.h"
+#include "app/players/RunStory.h"
 
 #include <nlohmann/json.hpp>
 
+#include "app/players/SimulatedPlayer.h"
 #include "data/Damage.h"
 #include "data/EntityExtensions.h"
 #include "data/Messages.h"
@@ -104,11 +105,7 @@ void Storyteller::Begin(World* game) {
   _story = {.level = game->Get<LevelInfo>().levelName, .lastBossAt = timeOfLastBoss(*game)};
   _harm = _strength = 0;
   _players = game->GetEntities().With<PlayerComponent, Position>().Without<Dying, Disposing>().AsSet();
-  _enemies = game->GetEntities()
-                 .With<Health, Position>()
-                 .With<TargetType>([](const TargetType& side) { return side.TeamValue() == TargetType::ENEMY; })
-                 .Without<Dying, Disposing>()
-                 .AsSet();
+  _enemies = enemiesIn(*game);
   _blows = game->GetEntities()
                .With<Damage>([](const Damage& damage) { return damage.type != DamageType::Heal; })
                .With<Target>()

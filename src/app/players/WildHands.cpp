@@ -1,4 +1,4 @@
-#include "app/WildHands.h"
+#include "app/players/WildHands.h"
 
 #include "app/FailureScreen.h"
 #include "engine/Log.h"

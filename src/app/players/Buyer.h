@@ -7,7 +7,7 @@
 
 namespace App {
 
-enum class Taste { Plan, Chance };
+enum class Taste { Plan, Chance, Summons };
 
 // Spends the points of an open shop, takes what an open box offers, and closes both.
 void goShopping(Managers::ShopManager& shop, Taste taste);

@@ -3,7 +3,7 @@
 // few enemies and many pickups, steps aside when a blow or a shot is coming, and lets the game aim. It sees only what a
 // player could see, but all of it, and needs a moment to react.
 
-#include "app/Buyer.h"
+#include "app/players/Buyer.h"
 #include "ecs/EntityContainers.h"
 
 namespace App {
@@ -13,16 +13,18 @@ using Norvec::World;
 
 // What draws a player, at a distance of 1, and what it buys.
 struct Temper {
-  float caution =
-      1500;          // from enemies; it fades with the square of the distance. Blows that can be seen coming follow it
-  float greed = 25;  // to pickups
-  float zeal = 15;   // to enemies: caution / zeal is the distance at which it fights them
+  float caution = 1500;  // from enemies; fades with the square of the distance. The fear of blows follows it
+  float greed = 25;      // to pickups
+  float zeal = 15;       // to enemies: caution / zeal is the distance at which it fights them
   Taste taste = Taste::Plan;
 
-  // "careful"; "runner", who only flees; "gambler", who is careful and buys at random; "still", who never moves. An
-  // ArgumentError for others.
+  // "careful"; "runner", who only flees; "gambler", who is careful and buys at random; "still", who never moves;
+  // "beekeeper", who buys nothing but helpers; "hermit", who leaves pickups alone. An ArgumentError for others.
   static Temper Called(std::string_view name);
 };
+
+// Whom a player fights, as long as they live.
+std::unique_ptr<Norvec::EntitySet> enemiesIn(World& game);
 
 // What a simulated player does after a run.
 enum class Course {

@@ -1,0 +1,236 @@
+#include "app/Expectations.h"
+
+#include <nlohmann/json.hpp>
+
+#include "app/WorldDump.h"
+#include "database/Tables.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Text.h"
+#include "engine/scene/Scene.h"
+#include "save/ProfileManager.h"
+#include "worlds/WorldManager.h"
+
+namespace App {
+
+using namespace Engine;
+using namespace Norvec;
+using Json = nlohmann::ordered_json;
+using Words = Drive::Words;
+
+World& findWorld(std::string_view slot) {
+  static constexpr std::pair<std::string_view, int> slots[] = {
+      {"game", Global::Worlds::GAME}, {"input", Global::Worlds::INPUT}, {"root", Global::Worlds::ROOT}};
+  for (const auto& [name, number] : slots) {
+    if (name != slot) continue;
+    if (World* world = Managers::WorldManager::GetWorld(number)) return *world;
+    throw InvalidOperationError(fmt::format("there is no {} world now", slot));
+  }
+  throw ArgumentError(fmt::format("there is no slot \"{}\"", slot));
+}
+
+namespace {
+
+bool isCalled(std::string_view full, std::string_view name) {
+  if (!full.ends_with(name)) return false;
+  return full.size() == name.size() || full[full.size() - name.size() - 1] == ':';
+}
+
+std::vector<std::string> split(std::string_view text, char separator) {
+  std::vector<std::string> parts;
+  while (!text.empty()) {
+    const size_t end = std::min(text.find(separator), text.size());
+    parts.emplace_back(text.substr(0, end));
+    text.remove_prefix(std::min(end + 1, text.size()));
+  }
+  return parts;
+}
+
+// Any of the component types that a name may mean.
+ComponentEnum typesCalled(const std::string& name) {
+  ComponentEnum types;
+  for (const ComponentType* type : ComponentType::All())
+    if (isCalled(type->name, name)) types.Add(type->index);
+  if (types.IsEmpty()) throw ArgumentError(fmt::format("there is no component \"{}\"", name));
+  return types;
+}
+
+bool overlap(const ComponentEnum& a, const ComponentEnum& b) {
+  bool found = false;
+  a.ForEach([&](int index) { found |= b.Has(index); });
+  return found;
+}
+
+// "count>=4", "With=Position,Health", "Health.current<50"
+struct Condition {
+  std::string left, sign, right;
+
+  explicit Condition(const std::string& word) {
+    const size_t from = std::min(word.find_first_of("<>=!"), word.size());
+    const size_t to = std::min(word.find_first_not_of("<>=!", from), word.size());
+    left = word.substr(0, from);
+    sign = word.substr(from, to - from);
+    right = word.substr(to);
+    static constexpr std::string_view signs[] = {"=", "==", "!=", "<", "<=", ">", ">="};
+    if (left.empty() || right.empty() || std::ranges::find(signs, sign) == std::end(signs))
+      throw ArgumentError(fmt::format("\"{}\" is no condition", word));
+  }
+
+  // Numbers compare as such, everything else as text.
+  bool Holds(const Json& value) const {
+    if (!value.is_number()) {
+      const std::string text = value.is_string() ? value.get<std::string>() : value.dump();
+      return (text == right) != (sign == "!=");
+    }
+    const double number = value.get<double>(), other = std::stod(right);
+    if (sign == "<") return number < other;
+    if (sign == "<=") return number <= other;
+    if (sign == ">") return number > other;
+    if (sign == ">=") return number >= other;
+    return (number == other) != (sign == "!=");
+  }
+};
+
+// A condition on a component's field: "Position.value.x>100".
+struct FieldCondition {
+  ComponentEnum types;
+  std::vector<std::string> fields;
+  Condition condition;
+
+  explicit FieldCondition(const Condition& written) : fields(split(written.left, '.')), condition(written) {
+    types = typesCalled(fields.front());
+    fields.erase(fields.begin());
+  }
+
+  bool Holds(const World& world, int entityId) const {
+    bool holds = false, isThere = false;
+    types.ForEach([&](int index) {
+      const ComponentPool* pool = world.FindPool(ComponentType::At(index));
+      if (!pool || !pool->Has(entityId)) return;
+      isThere = true;
+      holds |= condition.Holds(Find(valueOf(world, ComponentType::At(index), entityId)));
+    });
+    return isThere ? holds : condition.right == "none";
+  }
+
+ private:
+  Json Find(Json value) const {
+    for (const std::string& field : fields) {
+      const size_t axis = std::string_view("xyz").find(field);
+      const size_t place = std::isdigit(field.front()) ? std::stoul(field) : axis;
+      if (value.is_array() && place < value.size()) {
+        value = Json(value[place]);
+      } else if (value.is_array() && field == "size") {
+        value = value.size();
+      } else if (value.is_object() && value.contains(field)) {
+        value = Json(value[field]);
+      } else {
+        throw ArgumentError(fmt::format("there is no field \"{}\" in {}", field, value.dump()));
+      }
+    }
+    return value;
+  }
+};
+
+// "slot=root Profile.coins==5": the slot comes first. "LastScene==none" when the world has no such component.
+void expectWorld(const Words& words) {
+  std::string slot = "game";
+  for (const std::string& word : std::span(words).subspan(2)) {
+    const Condition condition(word);
+    if (condition.left == "slot") {
+      slot = condition.right;
+    } else if (!FieldCondition{condition}.Holds(findWorld(slot), 0)) {
+      throw Error("it is not so");
+    }
+  }
+}
+
+// "With=Health,Position Without=Dying Position.value.x>100 slot=input"
+struct Selection {
+  std::string slot = "game";
+  std::vector<ComponentEnum> with, without;
+  std::vector<FieldCondition> conditions;
+
+  void Add(const Condition& condition) {
+    if (condition.left == "With") {
+      for (const std::string& name : split(condition.right, ',')) with.push_back(typesCalled(name));
+    } else if (condition.left == "Without") {
+      for (const std::string& name : split(condition.right, ',')) without.push_back(typesCalled(name));
+    } else if (condition.left == "slot") {
+      slot = condition.right;
+    } else {
+      conditions.emplace_back(condition);
+    }
+  }
+
+  std::vector<Entity> Find() const {
+    const World& world = findWorld(slot);
+    std::vector<Entity> found;
+    world.ForEachEntity([&](Entity entity) {
+      const ComponentEnum& enabled = world.Enabled(entity.EntityId);
+      const auto has = [&](const ComponentEnum& types) { return overlap(types, enabled); };
+      const auto holds = [&](const FieldCondition& condition) {
+        return has(condition.types) && condition.Holds(world, entity.EntityId);
+      };
+      if (world.IsEntityEnabled(entity.EntityId) && std::ranges::all_of(with, has) &&
+          std::ranges::none_of(without, has) && std::ranges::all_of(conditions, holds))
+        found.push_back(entity);
+    });
+    return found;
+  }
+};
+
+void expectEntities(const Words& words) {
+  std::optional<Condition> count;
+  Selection selection;
+  for (const std::string& word : std::span(words).subspan(2)) {
+    const Condition condition(word);
+    condition.left == "count" ? void(count = condition) : selection.Add(condition);
+  }
+  if (!count) throw ArgumentError("a count is expected, as count>=4");
+  const auto found = static_cast<int>(selection.Find().size());
+  if (!count->Holds(found)) throw Error(fmt::format("there are {}", found));
+}
+
+void expectEarned(const Words& words) {
+  for (const std::string& name : std::span(words).subspan(2))
+    if (!Managers::getProfile().achievements.Get(Database::Achievement::Require(name).GetId()))
+      throw Error(name + " is not");
+}
+
+std::string pathOf(const SceneObject& object) {
+  return object.GetParent() ? fmt::format("{}/{}", pathOf(*object.GetParent()), object.name) : object.name;
+}
+
+void expectTexts(const Words&) {
+  std::string mistakes;
+  for (const Text* text : Scenes::findComponents<Text>()) {
+    const auto* canvas = text->GetObject().GetComponentInParent<Canvas>();
+    if (!canvas || !canvas->IsEnabled() || !text->IsActiveAndEnabled() || text->GetText().empty()) continue;
+    constexpr float TOLERANCE = 1;
+    const glm::vec2 room = Rect::Of(&text->GetObject())->GetSize(), taken = text->GetLayout().GetSize();
+    const bool isLow = text->GetLayout().GetLineCount() == 1 || taken.y <= room.y + TOLERANCE;
+    if (taken.x <= room.x + TOLERANCE && isLow) continue;
+    mistakes += fmt::format("\n  {}: \"{}\" takes {} by {} of {} by {}", pathOf(text->GetObject()), text->GetText(),
+                            taken.x, taken.y, room.x, room.y);
+  }
+  if (!mistakes.empty()) throw Error("some don't:" + mistakes);
+}
+
+}  // namespace
+
+std::vector<Entity> select(std::span<const std::string> conditions) {
+  Selection selection;
+  for (const std::string& word : conditions) selection.Add(Condition(word));
+  return selection.Find();
+}
+
+void expect(const Words& words) {
+  static constexpr std::pair<std::string_view, void (*)(const Words&)> kinds[] = {
+      {"entities", expectEntities}, {"world", expectWorld}, {"earned", expectEarned}, {"texts", expectTexts}};
+  const auto* kind = std::ranges::find(kinds, words.size() > 2 ? words[1] : "",
+                                       &std::pair<std::string_view, void (*)(const Words&)>::first);
+  if (kind == std::end(kinds)) throw ArgumentError("entities, the world, texts or what is earned are expected");
+  kind->second(words);
+}
+
+}  // namespace App

@@ -1,0 +1,17 @@
+#pragma once
+// What scripts ask of the worlds, and how they name entities in them; DriveWorlds.h shows it.
+
+#include "ecs/World.h"
+#include "engine/device/Drive.h"
+
+namespace App {
+
+Norvec::World& findWorld(std::string_view slot);  // "game", "input" or "root"
+
+// Of all entities those that fulfil every condition: {"With=Health", "Without=Dying", "Position.value.x>100"}
+std::vector<Norvec::Entity> select(std::span<const std::string> conditions);
+
+// "expect entities With=Health count>=4", and so on. Raises an error when it isn't so.
+void expect(const Engine::Drive::Words& words);
+
+}  // namespace App
