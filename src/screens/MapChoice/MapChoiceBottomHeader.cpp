@@ -7,6 +7,7 @@
 #include "platform/Services.h"
 #include "save/ProfileManager.h"
 #include "screens/NewGameScreen.h"
+#include "ui/Numbers.h"
 #include "worlds/WorldManager.h"
 
 namespace Screens {
@@ -69,7 +70,7 @@ void MapChoiceBottomHeader::RenderStanding() {
   const int place = profile.survivalPosition;
   const auto rank = static_cast<size_t>(place >= 1 && place <= 3 ? place - 1 : 3);
   _wreathImage->SetSprite(_wreaths.at(rank).sprite);
-  _positionText->SetText(place > 0 ? fmt::format("{}", place) : "...");
+  _positionText->SetText(place > 0 ? UI::grouped(place) : "...");
   _positionText->colour = _wreaths.at(rank).colour;
 
   _leaderboardButton->SetInteractable(isSignedIn && hasScore, InteractableBits::Gameplay);
