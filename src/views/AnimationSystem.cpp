@@ -23,7 +23,7 @@ constexpr float BESIDE = 4;  // ground units; whoever is nearer stands above or 
 float sideOf(Entity unit, float velocity) {
   const auto* body = unit.TryGet<RVOAgent>();
   const auto* goal = unit.TryGet<MovementTarget>();
-  if (velocity == 0 || !body || !goal) return velocity;
+  if (!body || !goal) return velocity;
   const float pace = std::abs(velocity) / body->speed;
   const Entity target = goal->unit;
   if (pace > WALKING || !target.IsAlive() || !target.Has<Position>()) return velocity;

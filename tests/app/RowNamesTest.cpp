@@ -20,9 +20,12 @@ class Names {
  public:
   void Check() {
     Database::Unit::ForEachEntity([this](const Database::Unit& row) {
-      ExpectClips(row, "unitClass", "Transitions/" + Core::ToString(row.unitClass().Get()),
+      const std::string unitClass = Core::ToString(row.unitClass().Get());
+      const bool isLikeClass = row.name() == unitClass || !Assets::tryLoad<SpriteSheet>("Transitions/" + row.name());
+      ExpectClips(row, "unitClass", "Transitions/" + (isLikeClass ? unitClass : row.name()),
                   {"idle", "run", "attack", "recovery", "cast", "cast-recovery", "death"});
       Expect<Sprite>(row, "unitClass", "Icons/Avatars/" + EnumExtensions::GetAvatarName(row.unitClass()));
+      if (!isLikeClass) Expect<Sprite>(row, "name", "Icons/Avatars/" + row.name());
       for (const Database::sounds* sound : row.sounds().value_or(std::vector<Database::sounds*>()))
         ExpectSound(row, "sounds", sound->groupName());
     });
