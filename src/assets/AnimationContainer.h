@@ -15,6 +15,8 @@ class AnimationContainer final : public Data::IAnimationContainer {
   // Without a sheet it has only what the backup has.
   explicit AnimationContainer(std::shared_ptr<const Engine::SpriteSheet> sheet, AnimationContainer* backup = nullptr);
 
+  bool IsEmpty() const { return !_sheet; }  // then all it has is borrowed
+
   const SimpleAnimation* TryGetValue(const std::string& key) const override;
   std::vector<std::string> GetKeys() const override;
   int GetVariationsCount(const std::string& key) const override;

@@ -6,16 +6,16 @@ namespace Data {
 
 using namespace Components;
 
-struct PayloadCloner::ClonePayloadsCopyProcessor final : Norvec::IComponentCopyProcessor<ClonePayloads> {
+// Changes the copy where it lies: a list that is copied once more asks for memory once more.
+struct PayloadCloner::ClonePayloadsCopyProcessor final : Norvec::ICopyProcessor {
   explicit ClonePayloadsCopyProcessor(std::shared_ptr<Copied> pairs) : copied(std::move(pairs)) {}
 
-  ClonePayloads Copy(const ClonePayloads& component) override {
-    ClonePayloads copy = component;
+  void Copy(const void* original, Entity, Entity target, bool isEnabled) override {
+    Norvec::typeOf<ClonePayloads>().Set(target, original, isEnabled);
+    auto& copy = target.Get<ClonePayloads>();
     copy.damage = copied->CopyOf(copy.damage);
     for (Entity& clonee : copy.clonees) clonee = copied->CopyOf(clonee);
-    return copy;
   }
-  void PostProcessing(Entity, Entity, bool) override {}
 
   std::shared_ptr<Copied> copied;
 };
@@ -44,7 +44,7 @@ void PayloadCloner::Clone(Norvec::World& world, Entity eCopyContainer, std::span
     ~Forget() { copied.originals.clear(), copied.copies.clear(); }
   } const forget{*_copied};
   auto& [originals, copies] = *_copied;
-  world.SetCopyProcessor<ClonePayloads>(_clonesCopyProcessor);
+  world.Pool(Norvec::typeOf<ClonePayloads>()).copyProcessor = _clonesCopyProcessor;
   originals.assign(payloads.begin(), payloads.end());
   // All copies are there before the first component is copied, so that components can name them.
   for (const Entity original : originals) {

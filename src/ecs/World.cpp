@@ -8,6 +8,7 @@
 #include "ecs/ComponentCloner.h"
 #include "ecs/EntityContainers.h"
 #include "engine/Log.h"
+#include "engine/PooledMemory.h"
 
 namespace Norvec {
 namespace {
@@ -51,12 +52,14 @@ void ComponentType::Publish(int16_t worldId, const void* held) const {
 }
 
 std::shared_ptr<void> ComponentType::MakeCopy(const void* held) const {
-  void* copy = ::operator new(size);
+  auto& memory = Engine::pooledMemory();
+  void* copy = memory.allocate(size);
   construct(copy);
-  std::shared_ptr<void> owner(copy, [this](void* value) {
+  const auto discard = [this, &memory](void* value) {
     if (destroy) destroy(value);
-    ::operator delete(value);
-  });
+    memory.deallocate(value, size);
+  };
+  std::shared_ptr<void> owner(copy, discard, Engine::PoolAllocator<void*>());
   Assign(copy, held);
   return owner;
 }

@@ -52,7 +52,7 @@ void Boss::Meet(Data::Entity boss) {
   const std::string name = Database::Level::Require(_game->Get<LevelInfo>().levelName).bossName().value_or("");
   _nameBlock->SetActive(true);
   _name->Set(name.empty() ? "Boss.Name" : name);
-  _avatar->SetSprite(portraitOf(boss.Get<UnitClass>()));
+  _avatar->SetSprite(portraitOf(Database::Unit::GetEntity(boss.Get<Data::RowId>())));
   _collapse.Kill();
   _barBlock->alpha = 1;
   _barBlock->GetObject().SetActive(true);
@@ -92,8 +92,7 @@ void Boss::ShowTime() {
   _timerBlock->SetActive(true);
   if (_isSurvival) return _avatar->SetSprite(_survivalModeIcon);
   const auto& units = _waves->GetEntities()[0].Get<RuleSet>().units;
-  const auto* unit = units.empty() ? nullptr : Database::Unit::GetEntity(units.front());
-  _avatar->SetSprite(portraitOf(unit ? unit->unitClass().Get() : UnitClass::Universal));
+  _avatar->SetSprite(portraitOf(units.empty() ? nullptr : Database::Unit::GetEntity(units.front())));
 }
 
 }  // namespace Hud

@@ -5,10 +5,11 @@
 
 namespace Hud {
 
-const Engine::Sprite* portraitOf(std::optional<Global::UnitClass> unitClass) {
+const Engine::Sprite* portraitOf(const Database::Unit* unit) {
   const auto& icons = DataAccess::AssetContainers::ContainerManager::Icons();
   const auto* face =
-      unitClass ? icons.TryGetValue("Avatars", Core::EnumExtensions::GetAvatarName(*unitClass)) : nullptr;
+      unit ? icons.TryGetValue("Avatars", unit->name()) : nullptr;  // of those who have a look of their own
+  if (unit && !face) face = icons.TryGetValue("Avatars", Core::EnumExtensions::GetAvatarName(unit->unitClass()));
   return face ? face : icons.TryGetValue("Avatars", "ava-placeholder");
 }
 

@@ -19,12 +19,11 @@ void SplashSystem::Change(Entity damage, Entity passive) {
   const Splash& splash = passive.Get<Splash>();
   const Payload container = damage.Get<Payload>();
   const auto payloads = _payloads[container];
-  Record(_world)
-      .CreateEntity()
-      .Set(CircleArea{splash.radius.Get()})
-      .Set(ClonePayloads{
-          damage, splash.mult.Get(), static_cast<int32_t>(payloads.size()), {payloads.begin(), payloads.end()}})
-      .Set(container);
+  _spread.damage = damage;
+  _spread.mult.Set(splash.mult.Get());
+  _spread.clonesCount = static_cast<int32_t>(payloads.size());
+  _spread.clonees.assign(payloads.begin(), payloads.end());
+  Record(_world).CreateEntity().Set(CircleArea{splash.radius.Get()}).Set(_spread).Set(container);
 }
 
 }  // namespace Systems

@@ -25,6 +25,7 @@ class SplashSystem final : public AOutputSystem<Splash, Damage> {
   void Change(Entity damage, Entity passive) override;
 
   EntityMultiMap<Payload>& _payloads;
+  ClonePayloads _spread;  // kept for the room of its list
 };
 
 }  // namespace Systems

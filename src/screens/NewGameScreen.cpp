@@ -3,6 +3,8 @@
 #include "core/TextUtils.h"
 #include "engine/canvas/Palette.h"
 #include "screens/UnlockText.h"
+#include "ui/Hop.h"
+#include "ui/Sounds.h"
 
 namespace Screens {
 
@@ -68,6 +70,16 @@ void NewGameScreen::ForgetNew(const Record& record) {
   if (!IsUnlocked(record) || !GetProfile().newUnlockedMetaSkills.Remove(record.id)) return;
   GetProfile().Manager->Save(false);
   ShowMarks(record);
+}
+
+void NewGameScreen::Refuse() {
+  if (!_isChoosing || IsUnlocked(GetCurrent())) return;
+  UI::hop(GetCurrent().tab->GetObject(), 1.5f);
+  constexpr float BRIGHT = 3, SECONDS = 0.6f;
+  Engine::Tween::Value<float>(this, BRIGHT, 1, SECONDS, [this](float light) {
+    _descriptionText->tint = glm::vec4(glm::vec3(light), 1);
+  }).SetUnscaled();
+  UI::playSound("click_sound");
 }
 
 // --- What the player sees

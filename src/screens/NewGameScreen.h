@@ -20,6 +20,7 @@ class NewGameScreen : public UI::BaseDisablableScreen, public UI::IToggleGroup {
   virtual void Next() {}
   virtual void Previous() {}
   void Upgrades();
+  void Refuse();  // points out what is locked, and what unlocks it
   void Notify(UI::CToggle& toggle, bool dirty) override;
 
  protected:
@@ -66,7 +67,7 @@ class NewGameScreen : public UI::BaseDisablableScreen, public UI::IToggleGroup {
 
   EDITOR(NewGameScreen, BaseDisablableScreen, _continueButton, _upgradesButton, _titleText, _descriptionText, _tabs,
          _tabTemplate, _station, _openStation, _lockedStation, _texts)
-  BINDABLE(NewGameScreen, BaseDisablableScreen, Next, Previous, Upgrades)
+  BINDABLE(NewGameScreen, BaseDisablableScreen, Next, Previous, Upgrades, Refuse)
 };
 
 }  // namespace Screens

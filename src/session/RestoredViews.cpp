@@ -2,6 +2,7 @@
 
 #include "assets/ContainerManager.h"
 #include "assets/Factories.h"
+#include "assets/Looks.h"
 #include "combat/skills/EffectSystems.h"
 #include "core/RND.h"
 #include "data/Drops.h"
@@ -54,25 +55,12 @@ SceneObject& restoreObject(Entity entity, glm::vec3 place) {
   throw Engine::NotImplementedError(fmt::format("Nobody knows how to show entity {}", entity.EntityId));
 }
 
-// A boss of a common kind is as much larger than others of it as its body.
-float sizeOf(Entity unit) {
-  const auto* boss = Database::Unit::GetEntity(GetOrDefault<RowId>(unit));
-  if (!boss || boss->type() != UnitType::Boss) return 1;
-  float usual = boss->radiusWeak();
-  Database::Unit::ForEachEntity([&](const Database::Unit& other) {
-    if (other.unitClass() == boss->unitClass() && other.type() == UnitType::Regular)
-      usual = std::min(usual, other.radiusWeak().Get());
-  });
-  return usual > 0 ? boss->radiusWeak() / usual : 1;
-}
-
 }  // namespace
 
 void showUnit(Entity unit, const Assets::Units::Settings& settings) {
   SceneObject& object = *unit.Get<ScenoComponent>().object;
-  object.transform.SetLocalScale(glm::vec3(sizeOf(unit)));
   viewOf<IEcsEntity>(object).SetEntity(unit);
-  viewOf<IUnit>(object).Setup(ContainerManager::UnitTransitions().GetContainer(unit.Get<UnitClass>()), settings);
+  viewOf<IUnit>(object).Setup(DataAccess::clipsOf(unit), settings);
 }
 
 void restoreViews(Norvec::World& world) {

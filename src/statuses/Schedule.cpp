@@ -1,6 +1,7 @@
 #include "statuses/Schedule.h"
 
 #include "assets/ContainerManager.h"
+#include "assets/Looks.h"
 #include "database/Tables.h"
 #include "statuses/DamageOverTime.h"
 #include "statuses/ShieldFlashSystem.h"
@@ -19,12 +20,11 @@ RowId effectNamed(const char* name) { return Database::Effect::Require(name).Get
 
 // As high above its feet as the tallest picture of a unit at rest.
 glm::vec2 overHead(Entity unit) {
-  static std::map<UnitClass, float> heights;
+  static std::map<const DataAccess::AssetContainers::AnimationContainer*, float> heights;
   if (!unit.Has<UnitClass>()) return {};
-  const auto [found, isNew] = heights.try_emplace(unit.Get<UnitClass>(), 0.f);
+  const auto [found, isNew] = heights.try_emplace(&DataAccess::clipsOf(unit), 0.f);
   if (isNew) {
-    auto& clips = DataAccess::AssetContainers::ContainerManager::UnitTransitions().GetContainer(found->first);
-    if (const auto* idle = clips.TryGetValue("idle"))
+    if (const auto* idle = found->first->TryGetValue("idle"))
       for (const Engine::Sprite* sprite : idle->sprites)
         found->second = std::max(found->second, static_cast<float>(sprite->size.y) - sprite->pivot.y);
   }

@@ -1,6 +1,7 @@
 #include "tutorial/OutroScene.h"
 
 #include "assets/ContainerManager.h"
+#include "assets/Looks.h"
 #include "core/RND.h"
 #include "engine/loop/Clock.h"
 #include "ui/Sounds.h"
@@ -104,7 +105,7 @@ void OutroScene::OnTutorialDeactivated() {
 
 void Actor::Start() {
   auto* clips = GetComponent<ImageClips>();
-  clips->SetClips(ContainerManager::UnitTransitions().GetContainer(_unitClass));
+  clips->SetClips(DataAccess::clipsOf(Database::Unit::Require(_unit)));
   clips->Play("run");
 }
 

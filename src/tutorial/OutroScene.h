@@ -40,8 +40,8 @@ class Actor final : public Engine::Component {
   void Start() override;
 
  private:
-  UnitClass _unitClass{};
-  EDITOR(Actor, Component, _unitClass)
+  std::string _unit;  // the name of its row
+  EDITOR(Actor, Component, _unit)
 };
 
 // The player's creature, with all that has grown on it in this run.

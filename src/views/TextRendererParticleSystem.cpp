@@ -18,7 +18,7 @@ void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int
   Number& number = _numbers[_next];
   _next = (_next + 1) % MOST;
   number.age = _lifetime;
-  number.place = FindRoom(position + GetTransform().GetRotation() * glm::vec3(0, height, 0));
+  number.place = FindRoom(glm::inverse(GetTransform().GetRotation()) * position + glm::vec3(0, height, 0));
   number.colour = isEnemy ? _enemyColour : _playerColour;
   number.age = 0;
   if (_texts.size() >= MOST_TEXTS) ForgetTexts();
@@ -33,12 +33,11 @@ void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int
 
 // There, or beside the numbers of the blows before.
 glm::vec3 TextRendererParticleSystem::FindRoom(glm::vec3 place) const {
-  const glm::quat turn = GetTransform().GetRotation();
   for (const float aside : {0.f, ROOM.x, -ROOM.x}) {
-    const glm::vec3 found = place + turn * glm::vec3(aside, 0, 0);
+    const glm::vec3 found = place + glm::vec3(aside, 0, 0);
     const bool isTaken = std::ranges::any_of(_numbers, [&](const Number& number) {
       if (number.age >= _lifetime) return false;
-      const glm::vec3 way = glm::inverse(turn) * (PlaceOf(number) - found);
+      const glm::vec3 way = PlaceOf(number) - found;
       return std::abs(way.x) < ROOM.x && std::abs(way.y) < ROOM.y;
     });
     if (!isTaken) return found;
@@ -66,15 +65,16 @@ void TextRendererParticleSystem::Update() {
 // Quick at first, and still at the end.
 glm::vec3 TextRendererParticleSystem::PlaceOf(const Number& number) const {
   const float left = 1 - number.age / _lifetime;
-  return number.place + GetTransform().GetRotation() * glm::vec3(0, _rise * (1 - left * left), 0);
+  return number.place + glm::vec3(0, _rise * (1 - left * left), 0);
 }
 
 Engine::Bounds TextRendererParticleSystem::GetBounds() const {
   Engine::Bounds all{GetTransform().GetPosition(), GetTransform().GetPosition()};
   for (const Number& number : _numbers) {
     const float reach = std::max(number.text->GetSize().x, number.text->GetSize().y) + _rise;
-    all.low = min(all.low, number.place - reach);
-    all.high = max(all.high, number.place + reach);
+    const glm::vec3 place = GetTransform().GetRotation() * number.place;
+    all.low = min(all.low, place - reach);
+    all.high = max(all.high, place + reach);
   }
   return all;
 }
@@ -84,7 +84,7 @@ void TextRendererParticleSystem::Draw(Engine::Painter& painter) const {
   for (const Number& number : _numbers) {
     if (number.age >= _lifetime) continue;
     look.place = GetTransform().GetMatrix();
-    look.place[3] = glm::vec4(PlaceOf(number), 1);
+    look.place[3] = glm::vec4(GetTransform().GetRotation() * PlaceOf(number), 1);
     look.colour = number.colour;
     look.colour.a *= std::min(1.f, 3 * (1 - number.age / _lifetime));
     number.text->Draw(painter, look);

@@ -20,7 +20,7 @@ class TextRendererParticleSystem final : public Engine::Renderer, public Data::I
  private:
   struct Number {
     const Engine::TextLayout* text;
-    glm::vec3 place;
+    glm::vec3 place;  // before the system's rotation, as all places here
     glm::vec4 colour;
     float age;  // seconds
   };

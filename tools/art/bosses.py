@@ -21,8 +21,9 @@ def walking(pose, offset, stride):
     return stride * cos(angle), 0.6 * stride * max(0, sin(angle))
 
 
-def big_guy(d, pose):
-    """A bear somebody loved, then forgot, then wound up again. Jumps on what it doesn't like."""
+def big_guy(d, pose, torn=False):
+    """A bear somebody loved, then forgot, then wound up again. Jumps on what it doesn't like. Torn, it shows
+    what is inside."""
     for side, offset in ((10, 0.5), (-10, 0.0)):
         ahead, up = walking(pose, offset, 5)
         d.ball(side + ahead, 5.5 + up, 9, 6, PLUSH)
@@ -38,7 +39,15 @@ def big_guy(d, pose):
         wave = 3 * pose.swing() if pose.lean > 0.05 else pose.swing()
         raised = max(-pose.reach, pose.magic, 0)
         fist = 24 + 5 * max(0, pose.reach) - 6 * raised, 16 - 8 * max(0, pose.reach) + 42 * raised + wave
-        d.limb([(13, 36), (24, 28 + 16 * raised), fist], 6.5, 7.5, PLUSH)
+        if torn:  # a glove on a spring
+            coil = [(14 + (fist[0] - 14) * k / 8 + 5 * (-1) ** k, 36 + (fist[1] - 36) * k / 8) for k in range(9)]
+            for turn in zip(coil, coil[1:]):
+                d.limb(turn, 1.6, 1.6, TIN)
+            d.limb([(fist[0] - 3, fist[1] + 6), (fist[0] + 3, fist[1] + 6)], 4, 4, SNOW)
+            d.ball(fist[0] + 2, fist[1] - 2, 11, 9.5, CRIMSON)
+            d.ball(fist[0] - 3, fist[1] + 2, 4.4, 3.6, CRIMSON)
+        else:
+            d.limb([(13, 36), (24, 28 + 16 * raised), fist], 6.5, 7.5, PLUSH)
         d.ball(0, 22, 18.5, 17, PLUSH)
         d.ball(3, 19, 12, 11.5, (CLAY, TAN, CREAM, WHITE), tone=2)
         d.limb([(3, 9), (3.5, 29)], 0.5, 0.5, WOOD, tone=2, crease=False)
@@ -63,6 +72,17 @@ def big_guy(d, pose):
                 d.stamp(11.5, 5.5, "l. .l", l=LEMON)
                 d.limb([(-6.5, 10.5), (0, 9)], 1, 0.8, WOOD, tone=1)
                 d.limb([(8, 9), (14, 10.5)], 0.8, 1, WOOD, tone=1)
+            if torn:  # wheels in place of an ear and an eye
+                for x, y, r in ((13, 13, 6.5), (11, 5, 5.5)):
+                    for k in range(8):
+                        angle = pi * k / 4 + 0.5 * pi * pose.step * (1 if y > 9 else -1)
+                        d.limb([(x, y), (x + (r + 1.8) * cos(angle), y + (r + 1.8) * sin(angle))], 1.2, 1.2, STEEL, crease=False)
+                    d.ball(x, y, r, r, TIN)
+                d.ball(13, 13, 2.2, 2.2, SHADOW, tone=1)
+                d.ball(11, 5, 3.4, 3.4, SHADOW, tone=1)
+                d.ball(11, 5, 2.2, 2.2, CRIMSON, tone=1 if pose.fear else 3, crease=False)
+                for x, y in ((4, 13), (3, 9), (5, -1)):
+                    d.ball(x, y, 2.2, 2, SNOW)  # its filling
             if raised > 0.5 or pose.reach > 0.3:
                 d.ball(5, -6, 5, 3.4, CRIMSON, tone=1)
                 d.stamp(5, -4.2, "w.w.w.w", w=WHITE)
@@ -72,6 +92,10 @@ def big_guy(d, pose):
         d.ball(1, 32.5, 2.4, 2.4, CRIMSON)
         near = fist[0] - 38 + 8 * max(0, pose.reach), fist[1] - 1 - 2 * wave
         d.limb([(-14, 35), (-22 + 4 * raised, 27 + 18 * raised), near], 7, 8, PLUSH)
+
+
+def torn_bear(d, pose):
+    big_guy(d, pose, torn=True)
 
 
 def scorpotaur(d, pose):

@@ -22,6 +22,7 @@ FAMILIES = [
     "hud",
     "leaderboard",
     "overlays",
+    "grown",
     "goose",
     "pictures",
     "maps",

@@ -5,6 +5,7 @@ from math import cos, hypot, pi, sin
 
 import bosses
 import enemies
+import grown
 import innate
 import helpers
 import quib
@@ -74,6 +75,12 @@ HEADS = {
     "Tank": (3, 15, 0.8),
     "Novice": (1, 17, 0.95),
     "BeeStinger": (0, 17, 1),
+    "RewoundBear": (4, 50, 0.6),
+    "BroodMother": (26, 41, 0.6),
+    "ColdFridge": (3, 52, 0.5),
+    "StarPupil": (3, 57, 0.62),
+    "TinGeneral": (7, 50, 0.5),
+    "QueenBee": (11, 57, 0.65),
 }
 
 
@@ -269,6 +276,7 @@ def draw():
 
     units = enemies.CLASSES | bosses.BOSSES | helpers.CLASSES
     faces = {hyphenated(name): face(name, creature, height) for name, (creature, height, *_) in units.items()}
+    faces |= {name: face(name, creature, height) for name, (creature, height, *_) in grown.GROWN.items()}
     faces["quib-absorber"] = Drawing().add(quib.whole(IDLE[0]), 0, -10)
     faces["ava-placeholder"] = drawn(placeholder)
     all_of("Avatars", faces, skill)

@@ -78,7 +78,7 @@ void VakarDeathSystem::KillSkill(Entity owner, Entity skill, bool dispose) {
 }
 
 void VakarDeathSystem::Rise(Entity vakar, int phase) {
-  if (phase <= 3 && vakar.IsEnabled<Busy>()) {
+  if (vakar.IsEnabled<Busy>()) {  // his skills go, and nothing else would end what they began
     vakar.Disable<Casting>();
     _world.Publish(Messages::AbortedMessage{vakar});
     vakar.Disable<Busy>();

@@ -10,6 +10,7 @@
 
 #include "engine/Errors.h"
 #include "engine/Log.h"
+#include "engine/PooledMemory.h"
 #include "engine/loop/Clock.h"
 #include "engine/scene/Record.h"
 
@@ -297,7 +298,7 @@ bool Audio::MakeRoom(int priority) {
 }
 
 std::shared_ptr<Voice> Audio::Start(std::shared_ptr<const Sound> sound, const void* group, float volume) {
-  const auto voice = std::make_shared<Voice>();
+  const auto voice = std::allocate_shared<Voice>(PoolAllocator<Voice>());
   voice->_sound = std::move(sound);
   voice->_group = group;
   voice->_isLooping = group && static_cast<const Group*>(group)->loop;

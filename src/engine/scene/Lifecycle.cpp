@@ -4,6 +4,7 @@
 
 #include "engine/Errors.h"
 #include "engine/Log.h"
+#include "engine/PooledMemory.h"
 #include "engine/scene/Scene.h"
 
 namespace Engine {
@@ -57,8 +58,8 @@ void guarded(Component& component, Call&& call) {
   }
 }
 
-std::vector<Ref<Component>> componentsBelow(const SceneObject& root) {
-  std::vector<Ref<Component>> all;
+PooledList<Ref<Component>> componentsBelow(const SceneObject& root) {
+  PooledList<Ref<Component>> all;
   root.ForEachBelow(true, [&](const SceneObject& object) {
     for (Component* component : object.GetComponents()) all.emplace_back(component);
   });
@@ -209,9 +210,9 @@ void Lifecycle::Destroy(SceneObject& root) {
   if (root._dying) return;
   if (root.IsOriginal()) throw ArgumentError(fmt::format("\"{}\" is an original and stays", root.name));
 
-  std::vector<SceneObject*> objects;
+  PooledList<SceneObject*> objects;
   root.ForEachBelow(true, [&](const SceneObject& object) { objects.push_back(const_cast<SceneObject*>(&object)); });
-  const std::vector<Ref<Component>> components = componentsBelow(root);
+  const auto components = componentsBelow(root);
   std::erase(root.Siblings(), &root);
   for (SceneObject* object : objects) {
     object->_dying = true;

@@ -1,15 +1,13 @@
 #include "screens/Leaderboard/LeaderboardEntry.h"
 
 #include "engine/draw/Sprite.h"
+#include "ui/Numbers.h"
 
 namespace Screens {
 
 std::string LeaderboardEntry::Format(uint32_t value) {
   if (value > 9'999'999) return fmt::format("{}M", value / 1'000'000);
-  std::string text = std::to_string(value);
-  for (int place = static_cast<int>(text.size()) - 3; place > 0; place -= 3)
-    text.insert(static_cast<size_t>(place), ".");
-  return text;
+  return UI::grouped(static_cast<int>(value));
 }
 
 std::string LeaderboardEntry::FormatPosition(uint32_t value) {

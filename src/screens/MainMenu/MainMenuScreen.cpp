@@ -15,6 +15,12 @@ using Managers::WorldManager;
 namespace Application = Engine::Application;
 namespace Ids = Global::InputActionIds;
 
+static bool hasRun() { return WorldManager::GetWorld(Global::Worlds::GAME); }
+
+bool MainMenuScreen::CanContinue() {
+  return hasRun() || WorldManager::Get<Managers::SaveGameManager>(Global::Worlds::ROOT).HasSavedGame("savegame");
+}
+
 // --- What it offers
 
 void MainMenuScreen::Setup() {
@@ -22,18 +28,14 @@ void MainMenuScreen::Setup() {
   _versionText->SetText(Application::version());
   for (const Link* link : {&_chat, &_shop, &_feedback})
     if (link->button) link->button->GetObject().SetActive(!link->address.empty());
-  _gameWorldSub = WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](auto* world) { OnNewGameWorld(world); });
-}
-
-void MainMenuScreen::OnNewGameWorld(Norvec::World* world) {
-  _gameWorld = world;
-  ShowContinue();
-  SelectFirst();
+  _gameWorldSub = WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](auto*) {
+    ShowContinue();
+    SelectFirst();
+  });
 }
 
 void MainMenuScreen::ShowContinue() {
-  const bool canContinue =
-      HasRun() || WorldManager::Get<Managers::SaveGameManager>(Global::Worlds::ROOT).HasSavedGame("savegame");
+  const bool canContinue = CanContinue();
   continueButton->SetInteractable(canContinue, InteractableBits::Gameplay);
   continueButton->GetObject().SetActive(canContinue);
 }
@@ -62,7 +64,7 @@ void MainMenuScreen::OnAfterEnabled() {
 // --- What its buttons do
 
 void MainMenuScreen::Continue() {
-  const bool isWaiting = HasRun();
+  const bool isWaiting = hasRun();
   ScreenOff();
   if (!isWaiting) Publish(LoadGameMessage{"savegame"});
 }
@@ -78,14 +80,14 @@ void MainMenuScreen::Quit() { Engine::Loop::Get().Quit(); }
 
 // --- Escape leads back to the run, and shows on the button that does the same
 
-bool MainMenuScreen::CanExecute(Command command) { return command != Command::Escape || HasRun(); }
+bool MainMenuScreen::CanExecute(Command command) { return command != Command::Escape || hasRun(); }
 
 void MainMenuScreen::Press(int32_t id) {
-  if (id == Ids::Escape && HasRun()) continueButton->Press();
+  if (id == Ids::Escape && hasRun()) continueButton->Press();
 }
 
 void MainMenuScreen::Release(int32_t id) {
-  if (id == Ids::Escape && HasRun()) continueButton->Release();
+  if (id == Ids::Escape && hasRun()) continueButton->Release();
 }
 
 // --- Hidden sequences

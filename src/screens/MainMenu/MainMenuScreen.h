@@ -11,6 +11,9 @@ using Global::UI::ScreenType;
 
 class MainMenuScreen final : public UI::BaseDisablableScreen {
  public:
+  // There is a run to go on with: one that stands still, or a kept one.
+  static bool CanContinue();
+
   void Continue();
   void NewGame();
   void Upgrades();
@@ -31,8 +34,6 @@ class MainMenuScreen final : public UI::BaseDisablableScreen {
   void OnAfterEnabled() override;
 
  private:
-  bool HasRun() const { return _gameWorld; }
-  void OnNewGameWorld(Norvec::World* world);
   void ShowContinue();
   void SelectFirst();
 
@@ -46,7 +47,6 @@ class MainMenuScreen final : public UI::BaseDisablableScreen {
   };
   Link _chat, _shop, _feedback;
 
-  Norvec::World* _gameWorld = nullptr;
   Norvec::Subscription _gameWorldSub;
 
   EDITOR(MainMenuScreen, BaseDisablableScreen, continueButton, newGameButton, _versionText, _newToPlay, _newToBuy,

@@ -7,6 +7,7 @@
 #include "platform/Services.h"
 #include "save/ProfileManager.h"
 #include "screens/NewGameScreen.h"
+#include "ui/Numbers.h"
 #include "worlds/WorldManager.h"
 
 namespace Screens {
@@ -19,10 +20,10 @@ using Managers::WorldManager;
 namespace {
 
 // Whom the last wave brings by which the level is won.
-Global::UnitClass bossOf(const Level& level) {
-  auto boss = Global::UnitClass::Universal;
+const Database::Unit* bossOf(const Level& level) {
+  const Database::Unit* boss = nullptr;
   DataAccess::EntityFacade::ForEachRuleset(level, [&](Database::IEnemyPack& pack) {
-    if (pack.winCondition() && !pack.platformDisabled()) boss = pack.unit_()->unitClass();
+    if (pack.winCondition() && !pack.platformDisabled()) boss = pack.unit_();
   });
   return boss;
 }
@@ -42,9 +43,9 @@ void MapChoiceBottomHeader::Render(const Level& level, bool isUnlocked) {
 }
 
 void MapChoiceBottomHeader::RenderBoss(const Level& level, bool isUnlocked) {
-  const Global::UnitClass unitClass = bossOf(level);
-  _bossIconImg->SetSprite(Hud::portraitOf(isUnlocked ? std::optional(unitClass) : std::nullopt));
-  _bossFigure->Show(unitClass);
+  const Database::Unit* unit = bossOf(level);
+  _bossIconImg->SetSprite(Hud::portraitOf(isUnlocked ? unit : nullptr));
+  if (unit) _bossFigure->Show(*unit);
   _bossFigure->GetComponent<Engine::Image>()->colour = isUnlocked ? glm::vec4(1) : SILHOUETTE;
   const std::string boss = level.bossName().value_or("");
   _bossNameText->SetText(HandleKey(isUnlocked && !boss.empty() ? boss : "Maps.Locked.Title"));
@@ -69,7 +70,7 @@ void MapChoiceBottomHeader::RenderStanding() {
   const int place = profile.survivalPosition;
   const auto rank = static_cast<size_t>(place >= 1 && place <= 3 ? place - 1 : 3);
   _wreathImage->SetSprite(_wreaths.at(rank).sprite);
-  _positionText->SetText(place > 0 ? fmt::format("{}", place) : "...");
+  _positionText->SetText(place > 0 ? UI::grouped(place) : "...");
   _positionText->colour = _wreaths.at(rank).colour;
 
   _leaderboardButton->SetInteractable(isSignedIn && hasScore, InteractableBits::Gameplay);

@@ -3,6 +3,8 @@
 #include "assets/EntityFacade.h"
 #include "input/devices/Actions.h"
 #include "screens/CharacterChoice/CharacterChoiceScreen.h"
+#include "screens/GameMenu/ConfirmScreen.h"
+#include "screens/MainMenu/MainMenuScreen.h"
 #include "ui/screens/UIScreenController.h"
 
 namespace Screens {
@@ -71,10 +73,14 @@ void MapChoiceScreen::Render() {
 
 // --- The ways on and back
 
-void MapChoiceScreen::NewGame() {
+Engine::Task<> MapChoiceScreen::AskAndStart() {
   const auto& quibs = dynamic_cast<CharacterChoiceScreen&>(*GetController().GetView(ScreenType::CharacterChoice));
-  if (!IsUnlocked(GetCurrent()) || !quibs.IsChosenUnlocked()) return;
+  if (!IsUnlocked(GetCurrent()) || !quibs.IsChosenUnlocked()) co_return;
   const RestartMessage start{_levels[_currentIndex]->name(), quibs.ChosenQuib()};
+  if (MainMenuScreen::CanContinue()) {
+    const Engine::Task<bool> answer = ConfirmScreen::Ask(GetController(), Command::RestartConfirm);
+    if (!co_await answer) co_return;
+  }
   Publish(BackCommandMessage{ScreenType::None});
   Publish(start);
 }

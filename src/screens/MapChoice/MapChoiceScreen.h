@@ -1,6 +1,7 @@
 #pragma once
 // The last step to a run: which level. They hang as lamps on a wire, and the next one to win is chosen already.
 
+#include "engine/loop/Task.h"
 #include "screens/MapChoice/Lamp.h"
 #include "screens/MapChoice/MapChoiceBottomHeader.h"
 #include "screens/NewGameScreen.h"
@@ -13,7 +14,7 @@ class MapChoiceScreen final : public NewGameScreen {
 
   void Next() override;
   void Previous() override;
-  void NewGame();
+  void NewGame() { AskAndStart(); }
   void Leaderboard();
   void Press(int32_t id) override;
   void Release(int32_t id) override;
@@ -25,6 +26,7 @@ class MapChoiceScreen final : public NewGameScreen {
 
  private:
   bool IsCompleted(const Database::Level& level) const;
+  Engine::Task<> AskAndStart();  // asks whoever would lose a run by it
   size_t LightLamps();  // returns the level to offer
 
   UI::Ref<UI::CButton> _previousButton, _nextButton;

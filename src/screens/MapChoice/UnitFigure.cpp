@@ -1,14 +1,13 @@
 #include "screens/MapChoice/UnitFigure.h"
 
-#include "assets/ContainerManager.h"
+#include "assets/Looks.h"
 #include "core/ImageExtensions.h"
 #include "engine/loop/Clock.h"
 
 namespace Screens {
 
-void UnitFigure::Show(Global::UnitClass unitClass) {
-  using DataAccess::AssetContainers::ContainerManager;
-  _idle = ContainerManager::UnitTransitions().GetContainer(unitClass).TryGetValue("idle");
+void UnitFigure::Show(const Database::Unit& unit) {
+  _idle = DataAccess::clipsOf(unit).TryGetValue("idle");
   Update();
 }
 

@@ -4,6 +4,7 @@
 #include "hud/Portrait.h"
 #include "save/ProfileManager.h"
 #include "ui/Hop.h"
+#include "ui/Numbers.h"
 #include "ui/Sounds.h"
 
 namespace Screens {
@@ -19,7 +20,7 @@ void KilledEnemy::Render(const Kind& kind, bool isBoss) {
   if (total) _tooltip->SetVar("total", *total);
   _tooltip->Set(total ? "Rewards.TotalEnemiesKilled" : "");
 
-  _avatar->SetSprite(Hud::portraitOf(unitClass));
+  _avatar->SetSprite(Hud::portraitOf(kind.unit));
   _text->colour = isBoss ? _bossColor : _regularColor;
   SetText(kind.count);
 }
@@ -109,7 +110,7 @@ void KilledEnemies::Append(Tween& sequence, KilledEnemy& view, const Kind& kind,
     return Tween::Value<int>(this, from, to, SECONDS, std::move(show));
   };
   const auto write = [](const Ref<Engine::Text>& text) {
-    return [text](int value) { text->SetText(fmt::format("{}", value)); };
+    return [text](int value) { text->SetText(UI::grouped(value)); };
   };
   sequence.AppendCallback([portrait] {
     portrait->ShowText(true);
@@ -130,8 +131,8 @@ void KilledEnemies::ShowTotals(int sessionPoints) {
   _bossView->ShowText(true);
   int kills = _boss.count;
   for (const Kind& kind : _kinds) kills += kind.count;
-  txtCount->SetText(fmt::format("{}", kills));
-  txtExperience->SetText(fmt::format("{}", sessionPoints));
+  txtCount->SetText(UI::grouped(kills));
+  txtExperience->SetText(UI::grouped(sessionPoints));
 }
 
 }  // namespace Screens

@@ -5,6 +5,7 @@
 #include "save/ProfileManager.h"
 #include "save/SaveGameManager.h"
 #include "screens/MainMenu/MainMenuScreen.h"
+#include "ui/Numbers.h"
 #include "ui/Sounds.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
@@ -128,9 +129,9 @@ void RewardsScreen::ShowStanding() const {
 
 void RewardsScreen::ShowCoins(int ofRun, int all) const {
   constexpr int DIGITS = 4;
-  dnaCounter->SetText(ofRun > 0 ? fmt::format("+{}", ofRun) : "");
+  dnaCounter->SetText(ofRun > 0 ? "+" + ::UI::grouped(ofRun) : "");
   dnaTotalCounter->SetText(
-      Core::TextUtils::LeftPad(fmt::format("{}", all), DIGITS, Global::ColorEntry::txt_count_dna_empty));
+      Core::TextUtils::LeftPad(::UI::grouped(all), DIGITS, Global::ColorEntry::txt_count_dna_empty));
 }
 
 void RewardsScreen::Play() {

@@ -2,6 +2,7 @@
 
 #include "core/TextUtils.h"
 #include "save/ProfileManager.h"
+#include "ui/Numbers.h"
 #include "ui/Sounds.h"
 
 namespace Screens {
@@ -12,7 +13,7 @@ using Core::TextUtils::HandleKey;
 
 void Reward::Setup(const Database::Reward& row) {
   _reward = std::make_unique<Database::DTO::Reward>(row);
-  txtThreshold->SetText(fmt::format("{}", GetThreshold()));
+  txtThreshold->SetText(::UI::grouped(GetThreshold()));
 }
 
 void Reward::Render(int points) {

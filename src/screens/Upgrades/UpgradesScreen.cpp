@@ -5,6 +5,7 @@
 #include "hud/skills/SkillCard.h"
 #include "save/Upgrades.h"
 #include "screens/UnlockText.h"
+#include "ui/Numbers.h"
 
 namespace Screens {
 
@@ -111,7 +112,7 @@ void UpgradesScreen::ShowPrice(Engine::Text& text, const Upgrade& offer) const {
 
 void UpgradesScreen::ShowDetails() const {
   const Profile& profile = GetProfile();
-  _txtCoins->SetText(fmt::format("{}", profile.coins.Get()));
+  _txtCoins->SetText(::UI::grouped(profile.coins));
   if (_items.empty()) return;
 
   Upgrade& first = *_items[_active].first;

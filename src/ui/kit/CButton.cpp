@@ -28,8 +28,12 @@ void CButton::OnPointerEnter(const PointerEvent& event) {
 }
 
 bool CButton::OnPointerClick(const PointerEvent& event) {
+  if (!IsInteractable()) {
+    refused();
+    return true;
+  }
   if (!GetUIContext() || &event == &PointerInput::dummyEvent) return Button::OnPointerClick(event);
-  if (!IsInteractable() || (_switchMouseButtons && event.button != PointerButton::Right)) return true;
+  if (_switchMouseButtons && event.button != PointerButton::Right) return true;
   BecomeCurrent();
   clicked();
   return true;

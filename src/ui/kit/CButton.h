@@ -11,6 +11,8 @@ namespace UI {
 
 class CButton : public Engine::Button, public AControl {
  public:
+  Engine::BoundEvent<> refused;  // clicked while it can't be used
+
   using AControl::SetInteractable;
   using Engine::Selectable::SetInteractable;
 
@@ -29,7 +31,7 @@ class CButton : public Engine::Button, public AControl {
  private:
   bool _switchMouseButtons = false;  // the right one clicks, the left one doesn't
 
-  EDITOR(CButton, Button, _switchMouseButtons, _ignoreTransitionCheck, _focusInactiveContext, _cursorType,
+  EDITOR(CButton, Button, refused, _switchMouseButtons, _ignoreTransitionCheck, _focusInactiveContext, _cursorType,
          _interactAction)
 };
 

@@ -68,6 +68,7 @@ constexpr Way WAYS[] = {
     {MapChoice, Command::Settings, Settings, Keep},
     {MapChoice, Command::Upgrades, Upgrades, Keep},
     {MapChoice, Command::Leaderboard, Leaderboard, Keep},
+    {MapChoice, Command::RestartConfirm, RestartConfirm, Keep},
 
     {Help, Command::Escape, None},
     {Help, Command::Back, None},

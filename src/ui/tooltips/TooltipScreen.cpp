@@ -102,6 +102,11 @@ std::vector<TooltipScreen::Note> TooltipScreen::GetNotes(const Tooltip& tooltip)
   const auto add = [&](bool holds, std::string_view key) {
     if (holds) notes.push_back({HandleKey(key, &tooltip.vars)});
   };
+  // With a mouse, what a press does is said of a click.
+  const bool isClicked = _inputWorld->Get<Data::Components::InputSourceComponent>().device == Device::KeyboardMouse;
+  const auto addPress = [&](bool holds, std::string_view key) {
+    add(holds, fmt::format("{}{}", key, isClicked ? ".KBM" : ""));
+  };
   if (const auto* own = dynamic_cast<const PlayerSkillTooltip*>(&tooltip)) {
     add(own->eSkill.IsAlive() && own->eSkill.IsEnabled<Data::Components::Stashed>(), "Skills.Tooltip.Stashed");
     notes.push_back({std::string(GetSellInfo(*own))});
@@ -109,9 +114,9 @@ std::vector<TooltipScreen::Note> TooltipScreen::GetNotes(const Tooltip& tooltip)
     using enum Global::UI::SkillCardLocation;
     add(card->isNew, "Skills.Tooltip.New");
     add(card->isLocked, card->location == Reward ? "Rewards.Locked" : "Skills.Tooltip.Locked");
-    add(card->location == Panel && !card->isLocked && !card->isInDeck, "Skills.Tooltip.Add");
-    add(card->location == Panel && card->isInDeck, "Skills.Tooltip.InDeck");
-    add(card->location == Deck, "Skills.Tooltip.Remove");
+    addPress(card->location == Panel && !card->isLocked && !card->isInDeck, "Skills.Tooltip.Add");
+    addPress(card->location == Panel && card->isInDeck, "Skills.Tooltip.InDeck");
+    addPress(card->location == Deck, "Skills.Tooltip.Remove");
     add(card->location == FreeSkills, card->canBeBought ? "Skills.Tooltip.Take" : "Skills.Tooltip.Full");
   } else if (const auto* secret = dynamic_cast<const SecretPanelCardTooltip*>(&tooltip)) {
     if (!secret->hideAdditionalInfo && !secret->hasMaxLevel && !secret->noteText.empty())

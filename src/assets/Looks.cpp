@@ -1,0 +1,24 @@
+#include "assets/Looks.h"
+
+#include "assets/ContainerManager.h"
+#include "data/EntityExtensions.h"
+
+namespace DataAccess {
+
+using AssetContainers::AnimationContainer;
+using AssetContainers::ContainerManager;
+
+AnimationContainer& clipsOf(const Database::Unit& row) {
+  AnimationContainer& own = ContainerManager::UnitTransitions().GetContainer(row.name());
+  return own.IsEmpty() ? ContainerManager::UnitTransitions().GetContainer(row.unitClass()) : own;
+}
+
+AnimationContainer& clipsOf(Data::Entity unit) {
+  const auto unitClass = unit.Get<Global::UnitClass>();
+  const auto* row = Database::Unit::GetEntity(Data::GetOrDefault<Data::RowId>(unit));
+  // The last boss keeps his row when he gets up as another class.
+  return row && row->unitClass() == unitClass ? clipsOf(*row)
+                                              : ContainerManager::UnitTransitions().GetContainer(unitClass);
+}
+
+}  // namespace DataAccess
