@@ -32,9 +32,10 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
   if (_level == FINAL_LEVEL_NAME) return;
 
   _dying = game->GetEntities().With<PlayerComponent, Dying>().AsSet();
-  _died = _dying->EntityAdded.Subscribe([this, game](Data::Entity) {
+  const auto onDeath = [this, game](Data::Entity) {
     if (!game->Get<WinState>().won) ShowEnd(false);
-  });
+  };
+  _died = _dying->EntityAdded.Subscribe(onDeath);
   _sessionEnded = game->Subscribe<GameSessionEndingMessage>([this, game](auto&) {
     _sessionEnded.Dispose();  // the first one counts
     if (game->Get<WinState>().won) ShowEnd(true);
@@ -44,6 +45,7 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
   if (boss) _startBlockActionText->SetVar("bossName", Core::TextUtils::HandleKey(*boss));
   _startBlockActionText->Set(boss ? "HUD.LevelEffects.Action.Boss" : "HUD.LevelEffects.Action.Endless");
   Play(*_startLevelBlock, _startEffectDelay);
+  for (const Data::Entity player : _dying->GetEntities()) onDeath(player);  // when the run was saved
 }
 
 void LevelStateEffects::ShowEnd(bool isWon) {

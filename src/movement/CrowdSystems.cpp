@@ -47,6 +47,11 @@ void setOutOfRange(RecordManager& recorder, Entity unit, bool value) {
   value ? record.Enable<OutOfRange>() : record.Disable<OutOfRange>();
 }
 
+// Before anybody is marked in it: places count from there, and units come in any order.
+void centre(FlowField& field, const EntitySet& players) {
+  for (const Entity player : players.GetEntities()) field.SetCenter(player.Get<Position>().value);
+}
+
 // The fixed steps that a run's clock has counted, whatever rounding has made of their sum.
 int stepsUpTo(float time) {
   int steps = 0;
@@ -140,7 +145,7 @@ void RVOSystem::AddAgent(Entity unit) {
 }
 
 void RVOSystem::MarkStanding() {
-  for (const Entity player : _players.GetEntities()) _flowField.SetCenter(player.Get<Position>().value);
+  centre(_flowField, _players);
   for (const Entity unit : _members.GetEntities()) _flowField.Occupy(unit, unit.Get<Position>());
   _flowField.Compute();
 }
@@ -314,7 +319,14 @@ glm::vec2 DisabledRvoSystem::GoalOf(Entity unit, bool outOfRange) const {
 }
 
 FlowFieldSystem::FlowFieldSystem(World& world)
-    : AEntitySetSystem(world), _flowField(WorldManager::Get<FlowField>(Worlds::ROOT)) {}
+    : AEntitySetSystem(world),
+      _flowField(WorldManager::Get<FlowField>(Worlds::ROOT)),
+      _players(world.GetEntities().With<PlayerComponent, Position, RVOAgent>().Without<Disposing>().SharedSet()) {}
+
+void FlowFieldSystem::PreUpdate(float) {
+  _flowField.Wait();
+  centre(_flowField, _players);
+}
 
 void FlowFieldSystem::PostUpdate(float) {
   Simulator::Instance().IsNextToUpdate() ? _flowField.Compute() : _flowField.PluckHoles();

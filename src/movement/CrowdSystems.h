@@ -101,11 +101,12 @@ class FlowFieldSystem final : public AEntitySetSystem {
   explicit FlowFieldSystem(World& world);
 
  private:
-  void PreUpdate(float) override { _flowField.Wait(); }
+  void PreUpdate(float) override;
   void Update(float, Entity unit) override { _flowField.Occupy(unit, unit.Get<Position>()); }
   void PostUpdate(float) override;
 
   FlowField& _flowField;
+  EntitySet& _players;
 };
 
 }  // namespace Systems

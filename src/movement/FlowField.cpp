@@ -22,7 +22,7 @@ constexpr std::pair<ivec2, ivec2> HOLES[] = {{{1, 0}, {-1, 0}},  {{0, 1}, {0, -1
 }  // namespace
 
 void FlowField::Occupy(Norvec::Entity unit, const Position& position) {
-  if (unit.Has<PlayerComponent>()) return SetCenter(position.value);
+  if (unit.Has<PlayerComponent>()) return;
   if (unit.IsEnabled<Velocity>() && unit.Get<Velocity>().value.Get() != glm::vec2(0)) return;
   Occupy(position.value, unit.Get<RVOAgent>().radius);
 }

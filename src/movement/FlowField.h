@@ -3,8 +3,8 @@
 // of costs that goes with the player: cells where somebody stands still are dear, and the cheapest way from every cell
 // to the centre is found by a job between two fixed steps.
 //
-// Each step: Wait, Occupy for everybody, PluckHoles; in the last one before the ways are read, Compute in its place.
-// Wait before reading, too.
+// Each step: Wait, SetCenter, Occupy for everybody, PluckHoles; in the last one before the ways are read, Compute in
+// its place. Wait before reading, too.
 
 #include <array>
 #include <bitset>
@@ -28,10 +28,10 @@ class FlowField {
   FlowField(const FlowField&) = delete;
   FlowField& operator=(const FlowField&) = delete;
 
-  // The player becomes the centre; others mark the cells they cover unless they move.
+  void SetCenter(glm::vec2 center) { _center = center; }  // where the player is
+  // Marks the cells that the unit covers, unless it moves or is the player.
   void Occupy(Norvec::Entity unit, const Data::Components::Position& position);
   void Occupy(glm::vec2 position, float radius);
-  void SetCenter(glm::vec2 center) { _center = center; }
   void Reset();  // nobody stands anywhere
 
   void PluckHoles();  // fills cells that are too narrow to stand in

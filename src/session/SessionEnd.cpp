@@ -26,9 +26,7 @@ SessionEndedSystem::SessionEndedSystem(World& world)
 
 void SessionEndedSystem::Run(float) {
   if (!IsEnabled() || _isOver) return;
-  const bool isRestored = std::exchange(_isFirstStep, false);
-  if (std::ranges::none_of(_dying.GetEntities(), [&](Entity player) { return isRestored || player.Has<Disposing>(); }))
-    return;
+  if (std::ranges::none_of(_dying.GetEntities(), [](Entity player) { return player.Has<Disposing>(); })) return;
   _isOver = true;
   OnEnd();
   _world.Publish(GameSessionEndingMessage{CloseSessionFlags::Done});
@@ -50,9 +48,16 @@ LossExplosionSystem::LossExplosionSystem(World& world)
       }),
       _exploded(world.Subscribe<TriggeredMessage>([this](const TriggeredMessage& message) {
         const Entity player = message.interactor;
-        if (player.IsEnabled<PlayerComponent>() && player.IsEnabled<Dying>() && player.Has<SimpleAnimation>())
-          player.Get<SimpleAnimation>().eventReceiver = static_cast<IAnimationEventReceiver*>(&_ending);
-      })) {}
+        if (player.IsEnabled<PlayerComponent>() && player.IsEnabled<Dying>()) HearEnding(player);
+      })) {
+  const auto exploded = world.GetEntities().With<PlayerComponent, Dying, Interacted>().AsSet();  // before the save
+  for (const Entity player : exploded->GetEntities()) HearEnding(player);
+}
+
+void LossExplosionSystem::HearEnding(Entity player) {
+  if (player.Has<SimpleAnimation>())
+    player.Get<SimpleAnimation>().eventReceiver = static_cast<IAnimationEventReceiver*>(&_ending);
+}
 
 void LossExplosionSystem::Update(float, Entity player) {
   player.Disable<DropCollector>();

@@ -24,7 +24,7 @@ class VictorySystem final : public ISystem {
   bool _isWon = false;
 };
 
-// Ends the run when the player's creature has gone after its death, and a restored one that was saved in between.
+// Ends the run when the player's creature has gone after its death.
 class SessionEndedSystem : public ISystem {
  public:
   explicit SessionEndedSystem(World& world);
@@ -37,7 +37,7 @@ class SessionEndedSystem : public ISystem {
 
  private:
   EntitySet& _dying;
-  bool _isFirstStep = true, _isOver = false;
+  bool _isOver = false;
 };
 
 class LossSystem final : public SessionEndedSystem {
@@ -60,6 +60,8 @@ class LossExplosionSystem final : public AEntitySetSystem {
   void Update(float dt, Entity player) override;
 
  private:
+  void HearEnding(Entity player);
+
   GenericAnimationProcessor _ending;  // hears the rest of its last animation
   Engine::Subscription _exploded;
 };

@@ -23,15 +23,32 @@ struct RestoredRunTest : testing::Test {
     for (const auto& entry : log.lines) EXPECT_LT(entry.level, Engine::LogLevel::Error) << entry.text;
   }
 
-  // A fixed step a frame. What doesn't belong to the run draws the same from here on.
-  void Play(int steps, bool isSafe = false) {
+  // A fixed step a frame, up and down the level and never hurt for long. What doesn't belong to the run draws the same
+  // from here on.
+  void Play(int steps) {
     Engine::Random::seed(1);
     RND::Instance() = {};
     for (int i = 0; i < steps; ++i) {
+      const Engine::Key way = i % 600 < 300 ? Engine::Key::D : Engine::Key::A;
+      if (i % 300 == 0) Engine::Devices::press(way);
+      if (i % 300 == 100) Engine::Devices::release(way);
       program.loop.Step(Engine::Clock::fixedStep);
-      if (isSafe) Heal();
-      if (!program.TryGetGame()) program.Begin("1");  // the creature has fallen
+      Heal();
     }
+    for (const Engine::Key way : {Engine::Key::A, Engine::Key::D}) Engine::Devices::release(way);
+  }
+
+  void Restore() {
+    const Norvec::World* before = program.TryGetGame();
+    Managers::loadRun("run");
+    while (program.TryGetGame() == before) program.loop.Step(Engine::Clock::fixedStep);
+  }
+
+  int StepsToLoss() {
+    int steps = 0;
+    for (; steps < 1000 && program.TryGetGame() && !program.GetGame().Get<WinState>().lost; ++steps)
+      program.loop.Step(Engine::Clock::fixedStep);
+    return steps;
   }
 
   void Heal() const {
@@ -67,21 +84,36 @@ TEST_F(RestoredRunTest, GoesOnAsIfNothingHadBeen) {
   for (int moment = 0; moment < 6; ++moment) {
     const int steps = moment == 5 ? 9000 : 400;  // three minutes, or a few seconds
     if (moment % 2 == 0) program.Begin(std::to_string(1 + moment / 2));
-    Engine::Devices::press(Engine::Key::D);
-    Play(601 + 200 * moment, true);  // however hard the level is, it isn't saved while the creature falls
-    Engine::Devices::release(Engine::Key::D);
+    Play(601 + 200 * moment);
     program.GetGame().Publish(UnitSpawningMessage{{0, 100}, zombie, {TargetType::ENEMY}});  // is about to come
     Managers::saveRun(program.GetInput(), "run");
     Play(steps);
     const auto expected = Look();
 
-    const Norvec::World* before = program.TryGetGame();
-    Managers::loadRun("run");
-    while (program.TryGetGame() == before) program.loop.Step(Engine::Clock::fixedStep);
+    Restore();
     Play(steps);
     std::vector<std::string> different;
     std::ranges::set_symmetric_difference(Look(), expected, std::back_inserter(different));
     ASSERT_THAT(different, testing::IsEmpty()) << "moment " << moment;
+  }
+}
+
+TEST_F(RestoredRunTest, TheCreatureGoesOnDying) {
+  Engine::Random::seed(1);
+  program.loop.Step(Engine::Clock::fixedStep / 2);
+  for (const int fallen : {10, 40}) {  // steps: before it explodes, and after
+    program.Begin("1");
+    Play(400);
+    program.GetGame().GetEntities().With<PlayerComponent, Health>().ForEach(
+        [](Entity creature) { creature.Get<Health>().current.Set(0); });
+    for (int i = 0; i < fallen; ++i) program.loop.Step(Engine::Clock::fixedStep);
+    Managers::saveRun(program.GetInput(), "run");
+    const int left = StepsToLoss();
+    EXPECT_GT(left, 20);
+    EXPECT_LT(left, 1000);
+    program.GetInput().Publish(BackCommandMessage{Global::UI::ScreenType::None});  // from the results
+    Restore();
+    EXPECT_NEAR(StepsToLoss(), left, 1) << fallen;
   }
 }
 

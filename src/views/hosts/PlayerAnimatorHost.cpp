@@ -382,9 +382,11 @@ void PlayerAnimatorHost::Restore(bool) {
       if (past.key == event) return _saved.time - past.time;
     return -1.f;
   };
+  const bool isDying = _mainEntity.IsEnabled<Dying>();  // then nothing gathers again
+  if (isDying) Vacate();
   if (!_isExploding || !_explosion || _saved.nextEventIndex == 0) return;
   const float gathered = since("blob-collect-1");
-  _explosion->Restore(since("begin_explosion"), since("blob-collect-0"), gathered);
+  _explosion->Restore(since("begin_explosion"), isDying ? -1 : since("blob-collect-0"), gathered);
   if (srShadow) srShadow->SetEnabled(gathered >= 0);
 }
 

@@ -47,6 +47,8 @@ class UnitAnimatorHost : public AnimatorHost, public IUnit, public IAnimatorView
 
   Ref<Engine::CapsuleCollider> _capsuleCollider;
   Ref<SpriteRenderer> srShadow;
+  void Vacate();  // its place: it casts no shadow, and nothing finds it there
+
   Ref<Engine::SceneObject> _layersRoot;
   Assets::Units::Settings _settings;
 
@@ -59,7 +61,6 @@ class UnitAnimatorHost : public AnimatorHost, public IUnit, public IAnimatorView
   void Face(Entity target);
   void Land();
   void EndAttack();
-  void Vacate();  // its place: it casts no shadow, and nothing finds it there
   void OnDied();
 
   float _sign = 0;
