@@ -139,8 +139,9 @@ void SimulatedPlayer::Steer() {
   const World& input = *WorldManager::GetWorld(Worlds::INPUT);
   if (input.Has<Global::FinalScenesKind>())
     input.Publish(ActionPressedMessage{Global::InputActionIds::CustomInteract2});
-  if (!_game || _players->Count() == 0) return;
+  if (!_game) return;
   Shop();
+  if (_players->Count() == 0) return;
   if (Clock::time() >= _nextThought) {
     const Entity player = _players->GetEntities()[0];
     Look(player);

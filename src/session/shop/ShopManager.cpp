@@ -222,7 +222,10 @@ void ShopManager::Unlock(int slot) { GetModel().locks.Set(GetModel().locks & ~(1
 // --- Opening and closing
 
 bool ShopManager::HasCustomer() const {
-  return std::ranges::any_of(_players.GetEntities(), [](Entity player) { return !player.IsEnabled<Dying>(); });
+  return std::ranges::any_of(_players.GetEntities(), [](Entity player) {
+    const auto* health = player.TryGet<Health>();  // at 0 it dies within this step
+    return !player.IsEnabled<Dying>() && (!health || health->current > 0);
+  });
 }
 
 void ShopManager::Open(int openings, int money) {

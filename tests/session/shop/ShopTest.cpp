@@ -187,6 +187,9 @@ TEST_F(ShopTest, OpeningsAndUpgrades) {
 }
 
 TEST_F(ShopTest, NothingOpensForTheDying) {
+  player.Set(Health{10, 0});  // and dies later in the same step
+  Open();
+  EXPECT_FALSE(shop->IsOpen(ShopType::Shop));
   player.Set<Dying>();
   Open();
   world.Publish(ActivateFreeSkillsMessage{3});
