@@ -11,6 +11,7 @@
 #include "data/Spawning.h"
 #include "engine/Log.h"
 #include "engine/scene/Scene.h"
+#include "save/ProfileManager.h"
 #include "session/DisposeSystem.h"
 #include "session/RestoredViews.h"
 #include "session/RunSystems.h"
@@ -155,7 +156,7 @@ void GameWorld::CreatePlayer() {
   player.Set<Constructing>();
   DataAccess::UnitFactory::Fill(row, player, {EntityFacade::GetUnitTargetType(row) | TargetType::PLAYER},
                                 _map->GetStart(_level->origin().value_or("")), *settings._template);
-  const Profile& profile = WorldManager::Get<Profile>(Worlds::ROOT);
+  const Profile& profile = Managers::getProfile();
   for (const RowId& upgrade : profile.activeMetaSkills) EntityFacade::TryGetSkillFromUpgrade(world, upgrade, player);
   for (const char* pickup : {"pickup_flower", "pickup_phone"})
     if (Database::Skill* skill = Database::Skill::GetEntity(pickup)) EntityFacade::GetSkill(world, *skill, player, 0);

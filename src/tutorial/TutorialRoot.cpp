@@ -3,6 +3,7 @@
 #include "core/TextUtils.h"
 #include "data/Shop.h"
 #include "data/Spawning.h"
+#include "save/ProfileManager.h"
 #include "tutorial/InRunTutorials.h"
 #include "worlds/WorldManager.h"
 
@@ -106,7 +107,7 @@ bool TutorialRoot::CouldStartTutorial(TutorialKind kind) {
 
 void TutorialRoot::OnTutorialDeactivated(bool isCompleted) {
   if (!isCompleted) return;
-  auto& profile = WorldManager::Get<Profile>(Global::Worlds::ROOT);
+  auto& profile = Managers::getProfile();
   profile.lastClosedTutorial = static_cast<int32_t>(GetCurrentKind());
   if (profile.Manager) profile.Manager->Save(true);  // which tells of the change
 }

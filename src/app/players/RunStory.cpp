@@ -9,6 +9,7 @@
 #include "data/Spawning.h"
 #include "database/Tables.h"
 #include "engine/loop/Loop.h"
+#include "save/ProfileManager.h"
 #include "session/shop/ShopManager.h"
 #include "worlds/WorldManager.h"
 
@@ -200,7 +201,7 @@ void Storyteller::End(bool hasWon) {
   _story.coins = statistics.coins;
   _game->GetEntities().With<PlayerComponent>().ForEach(
       [&](Entity player) { _story.playerLevel = player.Get<PlayerComponent>().level; });
-  const auto& profile = WorldManager::Get<Profile>(Worlds::ROOT);
+  const auto& profile = Managers::getProfile();
   _story.allCoins = profile.coins;
   _story.points = profile.rewardsPoints;
   _story.unlockedCards = static_cast<int>(profile.unlockedSkills.Count());

@@ -14,6 +14,7 @@
 #include "engine/loop/Clock.h"
 #include "engine/loop/Loop.h"
 #include "movement/Opponents.h"
+#include "save/ProfileManager.h"
 #include "worlds/WorldManager.h"
 
 namespace App {
@@ -115,7 +116,7 @@ void SimulatedPlayer::Begin(World* game) {
 // Without a look at the results.
 void SimulatedPlayer::BeginNext() {
   const World& input = *WorldManager::GetWorld(Worlds::INPUT);
-  auto& profile = WorldManager::Get<Profile>(Worlds::ROOT);
+  auto& profile = Managers::getProfile();
   input.Publish(BackCommandMessage{Global::UI::ScreenType::None});
   if (_course == Course::Again) {
     input.Publish(RestartMessage{std::exchange(_level, {}), profile.currentQuib});

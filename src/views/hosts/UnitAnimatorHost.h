@@ -39,6 +39,7 @@ class UnitAnimatorHost : public AnimatorHost, public IUnit, public IAnimatorView
   virtual void OnSetup();
   // Plays a state's clip on every layer that has one and doesn't play it already.
   virtual void Command(State state);
+  void Vacate();  // its place: it casts no shadow, and nothing finds it there
 
   template <class M>
   void Publish(const M& message) const {
@@ -47,7 +48,6 @@ class UnitAnimatorHost : public AnimatorHost, public IUnit, public IAnimatorView
 
   Ref<Engine::CapsuleCollider> _capsuleCollider;
   Ref<SpriteRenderer> srShadow;
-  void Vacate();  // its place: it casts no shadow, and nothing finds it there
 
   Ref<Engine::SceneObject> _layersRoot;
   Assets::Units::Settings _settings;
