@@ -3,6 +3,7 @@
 // on.
 
 #include "data/Relationships.h"
+#include "engine/PooledMemory.h"
 
 namespace Data {
 
@@ -28,7 +29,7 @@ struct Disabled  { ECS(1, 4096) };
 struct Disposing { ECS(1, 4096) };  // on its way out of the world
 
 // A request for copies of a damage payload; `clonees` receives them.
-struct ClonePayloads { ECS(32, 4096) EntityLink damage; Num mult; int32_t clonesCount{}; std::vector<EntityLink> clonees; };
+struct ClonePayloads { ECS(32, 4096) EntityLink damage; Num mult; int32_t clonesCount{}; Engine::PooledList<EntityLink> clonees; };
 template <class T>
 struct Limit     { ECS(128, 4096) SAVED(Alone) UnmanagedParameter<T> value; };
 // Names the modifier that `source` put on a number of component T of `target`.

@@ -74,8 +74,8 @@ namespace Detail {
 
 template <class T>
 inline constexpr bool isVector = false;
-template <class T>
-inline constexpr bool isVector<std::vector<T>> = true;
+template <class T, class Allocator>
+inline constexpr bool isVector<std::vector<T, Allocator>> = true;
 template <class T>
 inline constexpr bool isArray = false;
 template <class T, size_t N>

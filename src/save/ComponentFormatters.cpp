@@ -38,7 +38,7 @@ class ClonePayloadsFormatter final : public FormatterOf<ClonePayloads> {
   void ReadValue(ValueReader& reader, ClonePayloads& request) const override {
     request.damage = read<Entity>(reader);
     request.mult = read<Core::Num>(reader);
-    request.clonees = read<std::vector<Entity>>(reader);
+    request.clonees = read<Engine::PooledList<Entity>>(reader);
     request.clonesCount = static_cast<int32_t>(request.clonees.size());
   }
 };

@@ -74,7 +74,7 @@ TEST(Cloners, PayloadsOfACopiedContainerNameEachOther) {
   ASSERT_EQ(payloads->Count({copy}), 2);
   const Entity damageCopy = (*payloads)[{copy}][0], clonesCopy = (*payloads)[{copy}][1];
   EXPECT_EQ(clonesCopy.Get<ClonePayloads>().damage, damageCopy);
-  EXPECT_EQ(clonesCopy.Get<ClonePayloads>().clonees, (std::vector{damageCopy, stranger}));
+  EXPECT_EQ(clonesCopy.Get<ClonePayloads>().clonees, (Engine::PooledList<EntityLink>{damageCopy, stranger}));
 
   const Entity sibling = cloner.CloneWithinSameContainer(clones);
   EXPECT_EQ(sibling.Get<Payload>().owner, container);

@@ -58,11 +58,11 @@ void InitializeExplosion(Entity unit, Entity creator, const ExplosionSetup& setu
   damage.Set(Source{unit});
   damage.Set(CreatedBy{creator});
   damage.Set<AcceptsModifications>();
-  std::vector copied{damage};
+  Engine::PooledList<EntityLink> copied{damage};
   if (setup.knockback) copied.emplace_back(addPayload()).Set(*setup.knockback);
   const Entity area = addPayload();
   area.Set(CircleArea{START_RADIUS});
-  area.Set(ClonePayloads{damage, 1, static_cast<int32_t>(copied.size()), copied});
+  area.Set(ClonePayloads{damage, 1, static_cast<int32_t>(copied.size()), std::move(copied)});
   if (const CameraShake* shake = creator.TryGet<CameraShake>())
     packMessage(container, CameraShakeMessage{shake->amplitude, shake->frequency, shake->time});
 
