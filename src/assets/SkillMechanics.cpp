@@ -1,8 +1,8 @@
 // What each mechanic adds to a skill. Which named parameters it reads stands in database/Mechanics.cpp.
 
 #include "assets/Factories.h"
+#include "assets/Passives.h"
 #include "data/Markers.h"
-#include "data/Passives.h"
 #include "data/Shop.h"
 #include "data/Visuals.h"
 #include "database/Mechanics.h"

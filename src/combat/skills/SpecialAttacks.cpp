@@ -1,11 +1,11 @@
 #include "combat/skills/SpecialAttacks.h"
 
 #include "assets/EntityFacade.h"
+#include "assets/Passives.h"
 #include "combat/projectiles/TraceSystems.h"
 #include "combat/skills/Payloads.h"
 #include "core/RND.h"
 #include "core/VectorUtils.h"
-#include "data/Passives.h"
 #include "data/Projectiles.h"
 #include "movement/Opponents.h"
 #include "worlds/WorldManager.h"

@@ -1,6 +1,6 @@
 #include "Arena.h"
+#include "assets/Passives.h"
 #include "combat/skills/SpecialAttacks.h"
-#include "data/Passives.h"
 #include "data/Projectiles.h"
 #include "data/Visuals.h"
 
