@@ -182,7 +182,7 @@ TEST_F(SmallFactoriesTest, FillTheComponentsOfEveryMechanic) {
         << cases[i].mechanic << " " << cases[i].parameters;
     mechanics.insert(cases[i].mechanic);
   }
-  EXPECT_EQ(mechanics.size(), 56);
+  EXPECT_EQ(mechanics.size(), Engine::enumMembers<Mechanic>.size() - 1) << "all but None have a case here";
   EXPECT_TRUE(log.lines.empty());
 }
 
