@@ -11,6 +11,8 @@
 namespace DataAccess {
 namespace {
 
+constexpr float PUSH_BRAKING = -240;  // pixels per second², of those whom a charge pushes aside
+
 struct Maker : Database::Parameters {
   Maker(Database::Skill& row, Entity eSkill, Entity eOwner)
       : Parameters(row, Database::parametersOf(row.mechanic())), eSkill(eSkill), eOwner(eOwner) {}
@@ -116,6 +118,7 @@ void charge(const Maker& make) {
   make.Add(Charge{make.Number("duration"), make.Number("speed"), make.Number("damage"), make.Number("animMult")});
   make.AddDamageType();
   make.Add(Radius{make.Number("radius")});
+  make.Add(Markable<Knockback, Charge>{{make.Number("pushSpeed"), PUSH_BRAKING, std::numeric_limits<float>::max()}});
 }
 
 std::string lower(std::string text) {

@@ -45,7 +45,9 @@ void begin(const ChargeMessage& message) {
   rush.Set(Lifetime{charge.duration.Get()});
   rush.Set<Expiring>();
   rush.Set(Owner{owner});
-  rush.Set(Source{skill});  // the container goes before it
+  rush.Set(Source{skill});             // the container goes before it
+  rush.Set<Marker<KnockingAround>>();  // with this its owner shoves
+  rush.SetDisabled(GetOrDefault<Ecs::Markable<Knockback, Charge>>(skill).value);
   copyComponents<DamageType>(skill, rush);
   copyComponents<Position>(owner, rush);
 }
