@@ -1,4 +1,4 @@
-"""Bosses who stand beside somebody or in his place. They share his manners, not his shape."""
+"""Those who stand beside somebody or in his place. They share his manners, not his shape."""
 
 from math import cos, pi, sin
 
@@ -7,6 +7,7 @@ from enemies import flame
 from grown import shut
 from motion import animate, body
 from palette import *
+from scenery import mixed
 from sheet import Sheet
 
 PAPER = (DUSK, FOG, MIST, WHITE)
@@ -320,6 +321,63 @@ def burning_vakar(d, pose):
             d.slab([(-8, 12), (9, 12), (9, 15), (-8, 15)], CRIMSON, tone=2)
 
 
+def old_fridge(d, pose):
+    """Older than the house, and louder. The beard is ice, the tooth was a handle."""
+    strike, back = max(0, pose.reach), max(0, -pose.reach)
+    raised = max(back, pose.magic)
+    enamel = (BARK, CLAY, mixed(CREAM, TAN, 0.35), CREAM)
+    waddle = 6 * pose.swing() if pose.lean > 0.05 and not pose.reach else 0
+    ahead, up = walking(pose, 0.5, 3)
+    d.limb([(8, 8), (8 + ahead, up)], 2.2, 1.6, WOOD)  # it has lost a foot to the stairs
+    ahead, up = walking(pose, 0, 3)
+    d.ball(-8 + ahead, 2.6 + up, 5.4, 3, STEEL)
+    with d.moved(turn=waddle), body(d, pose):
+        far = 20 + 8 * strike, 17 + 16 * raised
+        d.limb([(14, 22), far], 2.4, 2.8, STEEL)
+        d.limb([(far[0] - 1, far[1] + 6), (far[0] + 3 * strike, far[1] - 15)], 1.3, 1.1, WOOD)  # a stick, for the young
+        d.slab([(-15, 5), (15, 5), (17, 9), (17, 37), (13, 44), (6, 47), (-6, 47), (-13, 44), (-17, 37), (-17, 9)], enamel, bevel=2)
+        for x, y, r in ((-12, 10, 4), (12, 40, 3.4), (-14, 30, 2.4), (11, 8, 3)):
+            d.ball(x, y, r, 0.8 * r, WOOD, tone=2, crease=False, inside=True)
+        d.box(-16, 25, 33, 1, enamel, tone=1, crease=False)
+        d.stamp(9, 21, "m.m.m.m", m=STONE)
+        for x, long in ((-7, 7), (-3, 11), (1, 14), (5, 11), (9, 7)):
+            d.limb([(x + 1, 25), (x + 1, 25 - long)], 2.4, 0.8, SNOW)
+        d.box(-2, 24, 9, 3 + 3 * max(strike, pose.magic), SHADOW, tone=1, crease=False)
+        d.box(3, 25 + 3 * max(strike, pose.magic), 2, 2, GOLD, tone=3, crease=False)
+        if pose.fear:
+            shut(d, (-3, 35), (8, 35))
+        else:
+            for x in (-3, 8):
+                d.ball(x, 35, 4.8, 4.6, GOLD)
+                d.ball(x, 35, 3.5, 3.4, SNOW, tone=2, crease=False)
+                d.ball(x + 1, 34.6, 1.5, 1.9, SHADOW, tone=1, crease=False)
+            for x in (-4, 9):
+                d.limb([(x - 4, 41), (x + 4, 41)], 1.7, 1.4, SNOW)
+        near = -19 + 12 * strike, 14 + 18 * raised
+        d.limb([(-14, 22), near], 2.6, 3.6, STEEL)
+
+
+def wasp(d, pose):
+    """No relation to the player's bees. Long, red and in a bad mood."""
+    beat = 30 * pose.swing()
+    strike = max(0, pose.reach)
+    with d.moved(0, 10 + pose.swing(0.25)), body(d, pose):
+        with d.moved(-1, 8, turn=28 + beat):
+            d.ball(0, 5, 1.9, 5.6, BONE, tone=2)
+        with d.moved(-4, 4, turn=-26 + 34 * strike):
+            d.limb([(-5, 0), (-11, -1)], 1.1, 0.3, SNOW)
+            d.limb([(1, 1), (-6, 0)], 3.4, 1.6, EMBER)
+            for x in (-4.5, -1.2):
+                d.limb([(x, -4), (x, 5)], 0.7, 0.7, SHADOW, tone=1, crease=False, inside=True)
+        d.ball(0.5, 5, 3, 2.8, SHADOW, tone=2)
+        d.ball(5, 6, 3.8, 3.6, EMBER)
+        d.stamp(6.4, 6.4, "i..i .ii." if pose.fear else "i..i lili l..l", l=LEMON, i=INK)
+        for x in (4, 7):
+            d.limb([(x, 9), (x + 2.4, 12.4)], 0.5, 0.4, SHADOW)
+        with d.moved(-1, 7.5, turn=52 + beat):
+            d.ball(0, 5, 2, 6, BONE, tone=3)
+
+
 DOUBLES = {
     "VakarsDouble": (puppet, 78, HIDE, ("prepare", "charge", "talk")),
     "IceLady": (ice_lady, 80, ROSE, ("prepare",)),
@@ -329,9 +387,12 @@ DOUBLES = {
     "Vakar5": (burning_vakar, 80, GRAPE, ("prepare", "charge", "speak", "spawn")),
 }
 
+# Common enemies of the same kind: rows of Unit.json that look unlike their class.
+COUSINS = {"OldFridge": (old_fridge, 46, STEEL, ()), "WildBee": (wasp, 14, EMBER, ())}
+
 
 def draw():
-    for name, (creature, height, blood, extras) in DOUBLES.items():
+    for name, (creature, height, blood, extras) in (DOUBLES | COUSINS).items():
         sheet = Sheet(f"Transitions/{name}")
-        animate(sheet, creature, height, blood, extras, softness=0.5)
+        animate(sheet, creature, height, blood, extras, softness=0.5 if name in DOUBLES else 1)
         sheet.save()

@@ -82,6 +82,8 @@ HEADS = {
     "StarPupil": (3, 57, 0.62),
     "TinGeneral": (7, 50, 0.5),
     "QueenBee": (11, 57, 0.65),
+    "OldFridge": (2, 34, 0.65),
+    "WildBee": (0, 17, 1),
     "VakarsDouble": (2, 60, 0.7),
     "IceLady": (3, 58, 0.48),
     "NightCat": (4, 53, 0.5),
@@ -283,7 +285,7 @@ def draw():
 
     units = enemies.CLASSES | bosses.BOSSES | helpers.CLASSES
     faces = {hyphenated(name): face(name, creature, height) for name, (creature, height, *_) in units.items()}
-    faces |= {name: face(name, creature, height) for name, (creature, height, *_) in (grown.GROWN | doubles.DOUBLES).items()}
+    faces |= {name: face(name, creature, height) for name, (creature, height, *_) in (grown.GROWN | doubles.DOUBLES | doubles.COUSINS).items()}
     faces["quib-absorber"] = Drawing().add(quib.whole(IDLE[0]), 0, -10)
     faces["ava-placeholder"] = drawn(placeholder)
     all_of("Avatars", faces, skill)
