@@ -1,32 +1,10 @@
-"""Where the apprentices sit their exams: rows of desks, and a paper on the floor that nobody has passed yet."""
+"""The laboratory on the day of the exam: desks in place of toys, and a paper on the floor that nobody has passed yet."""
 
-from laboratory import aquarium, books, family, hopscotch
+from laboratory import PLAN, aquarium, books, family, hopscotch, toy_box
 from scenery import *
 from tilemap import Room
 
-# A letter is 3 by 3 tiles. Furniture doesn't touch other furniture.
-# o start, x where enemies may come from, s supplies, ? a surprise, l a lamp
-PLAN = """
-.x.........x......x.
-....................
-..BBB..l......l..AA.
-......s.......s.....
-.x................x.
-..DD..DD....DD..DD..
-...............?....
-s..................s
-x.l......o.......l.x
-....................
-..DD..DD....DD..DD..
-....?...............
-..........s.......l.
-..DD..DD....DD..DD..
-.x.l..............x.
-..s......x.......x..
-"""
-
-START = 9, 8
-BOARD = (INK, PINE, MOSS, LEAF)
+START = 11, 8
 
 
 def desk(d, wide, deep, seed):
@@ -117,8 +95,8 @@ def floor(ground, at):
                 ground.fill(x + 8, y + int(40 * chance(row, column, 2)), 26, 2, mixed(tile, INK, 0.25))
     ground.lay(paper, *at(*START), 0.72)
     for thing, column, row, turn, strength in (
-        (plane, 6.5, 7.4, 30, 0.9), (plane, 14, 9.2, 200, 0.9), (plane, 10, 12, 80, 0.9), (pencil, 13.6, 7.2, -24, 0.85),
-        (pencil, 4.4, 8.8, 70, 0.85), (family, 15.6, 3.6, 6, 0.6), (hopscotch, 9.6, 3.4, 90, 0.6), (plane, 17, 12, 10, 0.9),
+        (plane, 7.5, 7.4, 30, 0.9), (plane, 15.4, 8.4, 200, 0.9), (plane, 11, 11.4, 80, 0.9), (pencil, 14.6, 6.8, -24, 0.85),
+        (pencil, 6.6, 9.4, 70, 0.85), (family, 15.6, 4.6, 6, 0.6), (hopscotch, 11, 3.4, 90, 0.6), (plane, 17, 12, 10, 0.9),
     ):  # fmt: skip
         ground.lay(turned(thing, turn), *at(column, row), strength)
 
@@ -169,7 +147,13 @@ ROOM = Room(
     night=(104, 122, 140),
     dim=PINE,
     edge=(INK, PINE, mixed(TEAL, STONE, 0.5), FOG),
-    furniture={"B": (books, None), "D": (desk, None), "A": (aquarium, "bubbles")},
+    furniture={
+        "B": (books, None),
+        "T": (desk, None),
+        "M": (desk, None),
+        "A": (aquarium, "bubbles"),
+        "C": (toy_box, None),
+    },
     glows={"A": TEAL},
     lamp="globe",
     glow=mixed(AMBER, CREAM, 0.4),
