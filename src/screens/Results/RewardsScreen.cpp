@@ -17,6 +17,7 @@ using namespace Data::Components;
 using namespace Data::Messages;
 using DataAccess::EntityFacade::IsEndless;
 using Global::UI::InteractableBits;
+using Managers::SaveGameManager;
 using Managers::WorldManager;
 
 namespace {
@@ -79,7 +80,7 @@ void RewardsScreen::Book(Norvec::World& game) {
   result.points = profile.rewardsPoints;
   result.coins = statistics.coins;
   result.allCoins = profile.coins;
-  _rootWorld->Get<Managers::SaveGameManager>().Delete("savegame");  // or it could be played on, and booked again
+  _rootWorld->Get<SaveGameManager>().Delete(SaveGameManager::KEPT_RUN);  // or it could be played on, and booked again
   Managers::trySave(profile);
 }
 
@@ -99,7 +100,7 @@ void RewardsScreen::OnAfterActivation() {
 
 void RewardsScreen::ShowHeading() const {
   const bool isWon = _result && _result->isWon;
-  if (_result) localizedHeading->SetVar("level", _result->isEndless ? "∞" : _result->level);
+  if (_result) localizedHeading->SetVar("level", _result->isEndless ? Global::Symbols::INFINITE : _result->level);
   localizedHeading->Set(!_result ? "Rewards.Title" : isWon ? "Rewards.Victory" : "Rewards.Loss");
   headingColour->SetEntry(!_result || isWon ? "txt_screen_header" : "txt_btn_discard_active");
   ShowStanding();
