@@ -16,6 +16,32 @@ namespace Systems {
 using DataAccess::AssetContainers::ContainerManager;
 using Managers::WorldManager;
 
+namespace {
+
+// The pickups that touch a circle on the ground, nearest first. Their views are asked who is near, but they lag behind
+// by a part of a step and outlive what was collected: so the pickups' own places decide.
+std::span<const Entity> pickupsWithin(float radius, glm::vec2 centre, std::span<Entity> found) {
+  constexpr float LAG = 4;
+  std::array<Engine::Collider*, 32> bodies;
+  const int count =
+      Engine::Colliders::inSphere(toWorld(centre), radius + LAG, Engine::Layers::mask(Layers::DROP), bodies);
+  std::array<std::pair<float, Entity>, 32> near;
+  size_t last = 0;
+  for (const Engine::Collider* body : std::span(bodies).first(static_cast<size_t>(count))) {
+    const auto* link = body->GetComponent<IEcsEntity>();
+    const Entity pickup = link ? link->GetEntity() : Entity{};
+    if (!pickup.IsAlive() || pickup.Has<Disposing>()) continue;
+    const float distance = glm::distance(toWorld(pickup.Get<Position>().value), toWorld(centre));
+    if (distance <= radius + body->GetSolid().radius) near[last++] = {distance, pickup};
+  }
+  std::sort(near.begin(), near.begin() + last);
+  const size_t size = std::min(last, found.size());
+  for (size_t i = 0; i < size; ++i) found[i] = near[i].second;
+  return found.first(size);
+}
+
+}  // namespace
+
 // --- Pickups come
 
 Entity createPickup(World& world, Database::Drop& row, glm::vec2 place, Entity source) {
@@ -34,9 +60,8 @@ Entity createPickup(World& world, Database::Drop& row, glm::vec2 place, Entity s
 }
 
 bool isCrowded(const Database::Drop& row, glm::vec2 place) {
-  Engine::Collider* other[1];
-  return row.minRadius() > 0 &&
-         Engine::Colliders::inSphere(toWorld(place), row.minRadius(), Engine::Layers::mask(Layers::DROP), other) > 0;
+  Entity other[1];
+  return row.minRadius() > 0 && !pickupsWithin(row.minRadius(), place, other).empty();
 }
 
 DropSystem::DropSystem(World& world)
@@ -63,7 +88,6 @@ void DropSystem::Update(float, Entity unit) {
 
 DropCollectionSystem::DropCollectionSystem(World& world)
     : AEntitySetSystem(world),
-      _layer(Engine::Layers::mask(Layers::DROP)),
       _levelUpEffects(world.GetEntities().With<Marker<Drops::Shop>, EffectCreator>().Without<Disposing>().AsSet()),
       _boxDelays(
           world.GetEntities().With<Marker<DropCollectionSystem>, Marker<FreeSkills>>().Without<Disposing>().AsSet()),
@@ -71,12 +95,9 @@ DropCollectionSystem::DropCollectionSystem(World& world)
       _boxDelayEnded(_boxDelays->EntityRemoved.Subscribe([this](Entity delay) { OnBoxDelayEnded(delay); })) {}
 
 void DropCollectionSystem::Update(float, Entity collector) {
-  std::array<Engine::Collider*, 32> found;
-  const int count = Engine::Colliders::inSphere(toWorld(collector.Get<Position>().value),
-                                                collector.Get<DropCollector>().radius, _layer, found);
-  for (const Engine::Collider* collider : std::span(found).first(static_cast<size_t>(count))) {
-    const auto* link = collider->GetComponent<IEcsEntity>();
-    const Entity pickup = link ? link->GetEntity() : Entity{};
+  std::array<Entity, 32> found;
+  for (const Entity pickup :
+       pickupsWithin(collector.Get<DropCollector>().radius, collector.Get<Position>().value, found)) {
     if (!pickup.IsAlive() || pickup.Has<Disposing>()) continue;
     Collect(collector, pickup);
     if (pickup.Has<Explosive>() || pickup.Has<FreeSkills>()) return;
