@@ -14,13 +14,12 @@
 namespace App {
 
 using namespace Data::Messages;
+using Managers::SaveGameManager;
 using Managers::SavePace;
 using Platforms::Files::FileForm;
 using Platforms::Files::IFileManager;
 
 namespace {
-
-const std::string KEPT_RUN = "savegame";
 
 // How many coins the player had when the run that is kept stood still.
 std::filesystem::path coinsFile() {
@@ -142,14 +141,14 @@ void RunControl::Keep(SavePace pace) {
     Managers::trySave(Managers::getProfile());
   }
   NoteCoins(pace);
-  Managers::saveRun(*_input.GetWorld(), KEPT_RUN, pace);
+  Managers::saveRun(*_input.GetWorld(), SaveGameManager::KEPT_RUN, pace);
 }
 
 bool RunControl::HasKept() const {
-  return WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).HasSavedGame(KEPT_RUN);
+  return WorldManager::Get<SaveGameManager>(Worlds::ROOT).HasSavedGame(SaveGameManager::KEPT_RUN);
 }
 
-void RunControl::Forget() { WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).Delete(KEPT_RUN); }
+void RunControl::Forget() { WorldManager::Get<SaveGameManager>(Worlds::ROOT).Delete(SaveGameManager::KEPT_RUN); }
 
 // Coins are the player's as soon as he finds them. When a run goes on from its file, he finds the last ones again.
 void RunControl::NoteCoins(SavePace pace) try {

@@ -185,6 +185,8 @@ class Check {
     Expect(!row.isActive() || use == Use::Fires, row, "isActive", "only skills that fire by themselves are active");
     Expect(use != Use::Fires || row.cooldown() > 0 || _triggered.contains(&row), row, "cooldown",
            "must be above 0, or it fires all the time");
+    Expect(mechanic != Mechanic::Instant || has(tags, SkillType::Aoe), row, "tags",
+           "must have Aoe: Instant hits a place, and nobody there without a radius");
     constexpr Mechanic shooting[] = {Mechanic::Boomerang, Mechanic::Linear, Mechanic::FixedAngle, Mechanic::ShockWave};
     Expect(!std::ranges::count(shooting, mechanic) || row.projectile(), row, "projectile", "is missing");
     CheckUse(row, row.triggertags().Get(), use, _subSkills.contains(&row));

@@ -40,6 +40,11 @@ void ARunCounter::Start() {
   }));
 }
 
+// What changed while nobody saw it isn't counted.
+void ARunCounter::OnEnable() {
+  if (_game) _txt->Set(Read(*_game));
+}
+
 void ARunCounter::Update() {
   if (_game) _txt->CountTo(Read(*_game));
 }

@@ -27,6 +27,7 @@ class PlayerExperience final : public Engine::Component {
 
 class ARunCounter : public Engine::Component {
  public:
+  void OnEnable() override;
   void Start() override;
   void Update() override;
 

@@ -1,5 +1,6 @@
 #include "hud/LevelStateEffects.h"
 
+#include "combat/damage/VakarDeathSystem.h"
 #include "core/TextUtils.h"
 #include "data/Messages.h"
 #include "database/Tables.h"
@@ -12,8 +13,6 @@ using namespace Data::Messages;
 using Engine::CanvasGroup;
 using Engine::Tween;
 using Managers::WorldManager;
-
-static constexpr std::string_view FINAL_LEVEL_NAME = "20";
 
 void LevelStateEffects::Start() {
   for (const auto& card : {_bg, _startLevelBlock, _endLevelBlock}) card->GetObject().SetActive(false);
@@ -29,7 +28,7 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
   _seq.Complete();
   if (!game) return;
   _level = game->Get<LevelInfo>().levelName;
-  if (_level == FINAL_LEVEL_NAME) return;
+  if (_level == Systems::VakarDeathSystem::LEVEL) return;
 
   _dying = game->GetEntities().With<PlayerComponent, Dying>().AsSet();
   const auto onDeath = [this, game](Data::Entity) {

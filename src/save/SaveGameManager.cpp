@@ -10,7 +10,7 @@ using Data::Components::SaveGame;
 std::filesystem::path SaveGameManager::GetPath(const std::string& filename) const {
   if (filename.empty() && !_lastPath.empty()) return _lastPath;
   if (std::filesystem::path(filename).is_absolute()) return filename;
-  const std::filesystem::path name = (filename.empty() ? "savegame" : filename) + ".bin";
+  const std::filesystem::path name = (filename.empty() ? KEPT_RUN : filename) + ".bin";
   if (*name.lexically_normal().begin() == "..")
     throw Engine::ArgumentError(filename + " leads out of the saves' folder");
   return _files.Dirpath() / "savegame" / name;

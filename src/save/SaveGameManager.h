@@ -11,10 +11,12 @@ namespace Managers {
 class SaveGameManager {
  public:
   SAVED(Never)
+  static inline const std::string KEPT_RUN = "savegame";  // stands still until the player goes on with it
+
   explicit SaveGameManager(World& world) : _files(world.Get<IFileManager>()) {}
   virtual ~SaveGameManager() { FinishWriting(); }
 
-  // A name stands for a file of the folder "savegame"; without one it is the file of the last save, or "savegame".
+  // A name stands for a file of the folder "savegame"; without one it is the file of the last save, or the kept run.
   std::filesystem::path GetPath(const std::string& filename = {}) const;
   bool HasSavedGame(const std::string& filename = {}) const { return _writing || _files.FileExists(GetPath(filename)); }
 

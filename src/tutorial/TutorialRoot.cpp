@@ -95,6 +95,7 @@ void TutorialRoot::OnRestock() {
 }
 
 bool TutorialRoot::CouldStartTutorial(TutorialKind kind) {
+  if (!WorldManager::Get<Settings>(Global::Worlds::ROOT).Tutorial) return false;
   if (kind == Rewards) return true;
   if (kind == Deckbuilder) return GetScreens().GetCurrentScreen() == ScreenType::MainMenu;
   Norvec::World* game = GetGameWorld();

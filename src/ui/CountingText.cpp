@@ -16,12 +16,14 @@ void CountingText::Set(int value) {
 
 void CountingText::CountTo(int value) {
   if (_value == value) return;
-  _value = value;
-  constexpr float SECONDS = 0.3f;
+  constexpr float SPEED = 12, MOST_SECONDS = 1;  // units a second
+  const bool isCounted = std::abs(value - std::exchange(_value, value)) > _atOnce;
+  const float seconds = std::min(static_cast<float>(std::abs(value - _shown)) / SPEED, MOST_SECONDS);
   _counting.Kill();
-  _counting = Engine::Tween::Value<int>(this, _shown, value, SECONDS, [this](int step) { Show(step); });
-  _counting.SetUnscaled().SetEase(Engine::Ease::OutCubic);
   hop(GetObject());
+  if (!isCounted) return Show(value);
+  _counting = Engine::Tween::Value<int>(this, _shown, value, seconds, [this](int step) { Show(step); });
+  _counting.SetUnscaled().SetEase(Engine::Ease::OutSine);
 }
 
 }  // namespace UI

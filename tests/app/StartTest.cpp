@@ -10,9 +10,9 @@ extern "C" size_t __sanitizer_get_current_allocated_bytes();
 #include "data/SceneLinks.h"
 #include "engine/Log.h"
 #include "engine/draw/FollowCamera.h"
+#include "save/RunSaving.h"
 #include "save/SaveGameManager.h"
 #include "screens/MainMenu/MainMenuScreen.h"
-#include "save/RunSaving.h"
 
 namespace App {
 namespace {

@@ -289,6 +289,7 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
           "Skill.json: strong@1: stat: cannot be \"Muscle\", but None, Armor, Health, DropChance, Money, Experience, "
           "IncomeDamage, Speed, AttackSpeed, Damage, MaxHealth",
           "Skill.json: slash@1: angle: is missing; Instant needs it",
+          "Skill.json: slash@1: tags: must have Aoe: Instant hits a place, and nobody there without a radius",
           "Skill.json: idle@1: triggertags: say which skills it changes; without them it does nothing",
           "Unit.json: Zombie: attackSpeed: must be above 0 for a unit with damage",
           "Drop.json: Coins: value: is missing; this pickup needs it",

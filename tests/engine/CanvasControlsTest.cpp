@@ -307,6 +307,25 @@ TEST_F(CanvasControlsTest, ScrollViewsMayComeWithoutARectangle) {
   EXPECT_EQ(scroll.GetNormalizedPosition(), glm::vec2(1));  // pulled in from the lower left
 }
 
+// The same slip of a finger is a pull on a coarse screen and a tap on a fine one.
+TEST_F(CanvasControlsTest, FingersSlipOverMorePixelsOfAFineScreen) {
+  for (const auto& [screen, expected] : {std::pair(glm::ivec2(640, 360), 0), {glm::ivec2(1920, 1080), 1}}) {
+    Screen::setWindowed(screen);
+    SceneObject& content = Add("content", {0, 0}, {100, 300});
+    content.AddComponent<ScrollView>().SetContent(content.GetComponent<Rect>());
+    int clicks = 0;
+    auto& button = Add("button", {0, 0}, {100, 300}, &content).AddComponent<Button>();
+    const Subscription clicked = button.clicked.Subscribe([&clicks] { ++clicks; });
+    for (const int y : {90, 75}) {
+      Devices::touch(1, {50, y});
+      Step();
+    }
+    Devices::endTouch(1);
+    Step();
+    EXPECT_EQ(clicks, expected) << screen.y;
+  }
+}
+
 // A view of 100 x 100 onto a column of 100 x 300.
 TEST_F(CanvasControlsTest, ScrollViewsStayBetweenTheirEnds) {
   SceneObject& view = Add("view", {0, 0}, {100, 100});

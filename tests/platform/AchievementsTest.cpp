@@ -59,7 +59,8 @@ constexpr std::pair<std::string_view, std::string_view> TABLES[] = {
       { "name": "3", "unit_": "Quib", "dropCollectionRadius": 1, "experienceLvl1": 1, "experienceMult": 1 },
       { "name": "4", "unit_": "Quib", "dropCollectionRadius": 1, "experienceLvl1": 1, "experienceMult": 1, "unlockCondition": "creature" }])"},
     {"Upgrade", R"([{ "name": "health", "level": 1 }, { "name": "health", "level": 2 }])"},
-    {"Reward", R"([{ "name": "first", "skill": "pebble" }, { "name": "second", "skill": "snowball", "threshold": 50 }])"}};
+    {"Reward",
+     R"([{ "name": "first", "skill": "pebble" }, { "name": "second", "skill": "snowball", "threshold": 50 }])"}};
 
 struct Root final : WorldManager {
   explicit Root(const std::filesystem::path& folder) : WorldManager(Global::Worlds::ROOT), _folder(folder) {

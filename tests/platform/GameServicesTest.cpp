@@ -44,8 +44,7 @@ TEST_F(GameServicesTest, TheLocalOneKeepsAchievementsAndScores) {
 
 TEST_F(GameServicesTest, TheLocalOneRanksRivals) {
   LocalGameServices services(folder, {});
-  for (int i = 1; i <= 9; ++i)
-    services.rivals.push_back({{.id = std::to_string(i)}, i % 3 == 0, 100 * i});
+  for (int i = 1; i <= 9; ++i) services.rivals.push_back({{.id = std::to_string(i)}, i % 3 == 0, 100 * i});
   Wait(services.ReportScore("endless", 550));
   const auto ranks = [&](ScoresFrom from, ScoresOf of, int rows) {
     const auto scores = Wait(services.LoadScores("endless", from, of, rows, true));

@@ -50,9 +50,8 @@ class Service final : public LocalGameServices {
 struct LeaderboardTest : testing::Test {
   LeaderboardTest() {
     for (int i = 1; i <= 150; ++i)
-      service->rivals.push_back({{.id = std::to_string(i), .name = "R", .picture = i == 150 ? "http://a" : ""},
-                                 i % 50 == 0,
-                                 10 * i});
+      service->rivals.push_back(
+          {{.id = std::to_string(i), .name = "R", .picture = i == 150 ? "http://a" : ""}, i % 50 == 0, 10 * i});
   }
   ~LeaderboardTest() override { std::filesystem::remove_all(folder); }
 
@@ -85,7 +84,7 @@ TEST_F(LeaderboardTest, ThePlayerIsOneEntryInAllLists) {
   EXPECT_EQ(Wait(board.GetEntriesAsync(LeaderboardType::Friends)).size(), 4u);
   EXPECT_EQ(board.GetCachedEntries(LeaderboardType::AroundUser), around);
 
-  user->Refresh(1, 100);  // old news
+  user->Refresh(1, 100);               // old news
   EXPECT_EQ(user->GetPosition(), 4u);  // among friends
   service->rivals.clear();
   EXPECT_EQ(Wait(board.GetEntriesAsync(LeaderboardType::Top)), Leaderboard::Entries{user});

@@ -4,6 +4,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
 #include "engine/device/Devices.h"
+#include "engine/device/Screen.h"
 #include "engine/draw/Display.h"
 #include "engine/shape/Collider2D.h"
 
@@ -12,8 +13,12 @@ namespace {
 
 Interface* current = nullptr;
 
-// How far a held pointer may shake, in pixels, before it drags.
-constexpr float dragDistance = 8;
+// How far a held pointer may shake before it drags: a mouse by so many pixels, a finger by a part of the screen's
+// height if that is more, since it slips by as much on a fine screen.
+float dragDistance(int64_t pointer) {
+  constexpr float pixels = 8, part = 1 / 45.f;
+  return pointer == PointerEvent::mouse ? pixels : std::max(pixels, part * static_cast<float>(Screen::size().y));
+}
 
 constexpr std::pair<PointerButton, Key> mouseButtons[] = {{PointerButton::Left, Key::MouseLeft},
                                                           {PointerButton::Right, Key::MouseRight},
@@ -172,7 +177,7 @@ void Interface::Drag(Pointer& pointer, const PointerEvent& moved) {
   PointerEvent event = moved;
   event.pressedAt = press.at;
   if (!press.isDrag) {
-    if (glm::distance(event.position, press.at) < dragDistance) return;
+    if (glm::distance(event.position, press.at) < dragDistance(pointer.id)) return;
     press.isDrag = true;
     event.movement = event.position - press.at;
     press.dragged = offer(press.over, [&](IPointerHandler& handler) { return handler.OnDragStart(event); });

@@ -45,7 +45,7 @@ class Drive {
   Drive& operator=(const Drive&) = delete;
 
   glm::ivec2 GetWindowSize() const { return _windowSize; }
-  double GetFrame() const { return _frame; }  // what one lasts, in seconds
+  double GetFrame() const { return _frame; }              // what one lasts, in seconds
   const std::string& GetScene() const { return _scene; }  // the one to begin with
   const std::string& GetProfile() const { return _profile; }
 

@@ -3,6 +3,7 @@
 #include "data/Input.h"
 #include "data/Skills.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/device/Screen.h"
 #include "engine/loop/Clock.h"
 #include "ui/Hop.h"
 

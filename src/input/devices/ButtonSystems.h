@@ -1,6 +1,7 @@
 #pragma once
 // Keep the flags of the input world's buttons, and act on them: AddCallbacksSystem raises them as the keys say,
-// RepeatSystem again while a direction is held, PressedActionsSystem and ReleasedActionsSystem carry out what they mean.
+// RepeatSystem again while a direction is held, PressedActionsSystem and ReleasedActionsSystem carry out what they
+// mean.
 
 #include "data/Input.h"
 #include "ecs/System.h"

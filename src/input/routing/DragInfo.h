@@ -2,8 +2,8 @@
 // A drag of one kind of thing with the pointer: it begins when the pointer has moved far enough, and ends on a place
 // that takes such things, or nowhere.
 
+#include "data/Input.h"
 #include "data/Messages.h"
-#include "engine/device/Screen.h"
 #include "input/routing/Pointer.h"
 #include "worlds/WorldManager.h"
 
@@ -19,7 +19,7 @@ class IDropTarget : public virtual IDropHandler {
 template <class T>
 class DragInfo final : public IDragInfo {
  public:
-  // The distance in pixels of the screen.
+  // The distance in interface pixels, since a finger slips further on a fine screen.
   DragInfo(T& dragged, float minDistance) : _dragged(&dragged), _minDistance(minDistance) {}
 
   void Init(InputState& state) override {
@@ -30,7 +30,8 @@ class DragInfo final : public IDragInfo {
 
   bool HasStarted(InputState& state) override {
     if (_stage != Stage::Waiting || !_dragged) return _stage == Stage::Dragging;
-    const glm::vec2 way = (state.viewportMousePos - _start) * glm::vec2(Engine::Screen::size());
+    const auto& window = Managers::WorldManager::Get<Data::Components::Window>(Global::Worlds::INPUT);
+    const glm::vec2 way = (state.viewportMousePos - _start) * glm::vec2(window.pixelWidth, window.pixelHeight);
     if (glm::length(way) < _minDistance) return false;
     _stage = Stage::Dragging;
     _visualizer = _dragged->Begin();

@@ -54,7 +54,7 @@ class IContextable : public Engine::Component {
 class UIContext final : public IContextable {
  public:
   Device GetDevice() const { return _source.device; }
-  bool HasPointer() const { return _source.hasPointer; }  // see SourceChangedData
+  bool HasPointer() const { return _source.hasPointer; }   // see SourceChangedData
   bool IsScreenActive() const { return _isScreenActive; }  // shown, and not covered by another screen
 
   SceneObject* GetDefault() const { return _default.Get(); }

@@ -18,6 +18,7 @@ void PanelSkillCard::Awake() {
   }));
   Keep(button->onHover.Subscribe([this] {
     if (!GetSkill() || !getProfile().newUnlockedSkills.Remove(GetSkill()->GetId())) return;
+    getProfile().Manager->Save(false);
     ShowNew();
     tooltipTrigger->TryShowTooltip();
   }));

@@ -99,9 +99,10 @@ void HideOption::Awake() {
 }
 
 void HideOption::ShowFilter() {
-  const auto& all = getProfile().allSkills;
-  GetObject().SetActive(
-      std::ranges::any_of(all, [](const RowId& id) { return !getProfile().unlockedSkills.Contains(id); }));
+  const auto isUnlocked = [](const RowId& id) { return getProfile().unlockedSkills.Contains(id); };
+  GetObject().SetActive(!std::ranges::all_of(getProfile().allSkills, isUnlocked));
+  const bool leavesSome = _hideLocked || std::ranges::any_of(GetPassing(), isUnlocked);
+  GetComponent<UI::CToggle>()->SetInteractable(leavesSome, InteractableBits::Gameplay);
 }
 
 }  // namespace Screens

@@ -58,7 +58,7 @@ class TagsTable final : public Engine::Component {
   EDITOR(TagsTable, Component, _tagTemplate)
 };
 
-// Stands on a toggle, which is there as long as something is locked.
+// Stands on a toggle, which is there as long as something is locked. It can't hide all cards that pass.
 class HideOption final : public AFilterFollower {
  public:
   void Awake() override;

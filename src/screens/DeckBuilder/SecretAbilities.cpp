@@ -7,12 +7,14 @@
 #include "save/Decks.h"
 #include "save/ProfileManager.h"
 #include "ui/Hop.h"
+#include "worlds/WorldManager.h"
 
 namespace Screens {
 
 using DataAccess::AssetContainers::ContainerManager;
 using Database::Skill;
 using Managers::getProfile;
+using Managers::WorldManager;
 
 namespace {
 
@@ -104,7 +106,8 @@ bool AbilitiesTable::On(DeckChangedData&) {
       std::ranges::count_if(_abilities, [](const Ref<Ability>& ability) { return ability->IsUnlocked(); });
   const Core::TextVariables numbers{{"current", found}, {"total", _abilities.size()}};
   _counter->SetText(Core::TextUtils::HandleKey("SecretSkills.Found", &numbers));
-  if (found > 0 && !getProfile().secretPanelFirstUnlockTriggered) GreetFirst();
+  const bool isLearning = WorldManager::GetWorld(Global::Worlds::INPUT)->Has<Global::TutorialKind>();
+  if (found > 0 && !isLearning && !getProfile().secretPanelFirstUnlockTriggered) GreetFirst();
   return false;
 }
 

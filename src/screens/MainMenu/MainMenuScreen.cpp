@@ -11,6 +11,7 @@ namespace Screens {
 
 using namespace Data::Messages;
 using Global::UI::InteractableBits;
+using Managers::SaveGameManager;
 using Managers::WorldManager;
 namespace Application = Engine::Application;
 namespace Ids = Global::InputActionIds;
@@ -18,7 +19,7 @@ namespace Ids = Global::InputActionIds;
 static bool hasRun() { return WorldManager::GetWorld(Global::Worlds::GAME); }
 
 bool MainMenuScreen::CanContinue() {
-  return hasRun() || WorldManager::Get<Managers::SaveGameManager>(Global::Worlds::ROOT).HasSavedGame("savegame");
+  return hasRun() || WorldManager::Get<SaveGameManager>(Global::Worlds::ROOT).HasSavedGame(SaveGameManager::KEPT_RUN);
 }
 
 // --- What it offers
@@ -66,7 +67,7 @@ void MainMenuScreen::OnAfterEnabled() {
 void MainMenuScreen::Continue() {
   const bool isWaiting = hasRun();
   ScreenOff();
-  if (!isWaiting) Publish(LoadGameMessage{"savegame"});
+  if (!isWaiting) Publish(LoadGameMessage{SaveGameManager::KEPT_RUN});
 }
 
 void MainMenuScreen::NewGame() { Publish(CommandMessage{Command::CharacterChoice}); }

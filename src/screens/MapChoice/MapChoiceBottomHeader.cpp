@@ -36,7 +36,7 @@ void MapChoiceBottomHeader::Setup(bool hasLeaderboard) { _leaderboardButton->Get
 
 void MapChoiceBottomHeader::Render(const Level& level, bool isUnlocked) {
   const bool isEndless = DataAccess::EntityFacade::IsEndless(level);
-  _levelNumberText->SetText(isEndless ? "∞" : level.name());
+  _levelNumberText->SetText(isEndless ? Global::Symbols::INFINITE : level.name());
   _bossWrapper->SetActive(!isEndless);
   _endlessWrapper->SetActive(isEndless);
   isEndless ? RenderStanding() : RenderBoss(level, isUnlocked);

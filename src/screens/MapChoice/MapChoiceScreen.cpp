@@ -20,7 +20,7 @@ void MapChoiceScreen::Setup() {
   Level::ForEachEntity([this](Level& level) {
     if (level.disabled()) return;
     const Record& record = Add(level.GetId(), IsEndless(level) ? "Endless" : level.name(), level.unlockCondition());
-    record.tab->GetComponent<Lamp>()->Setup(IsEndless(level) ? "∞" : level.name());
+    record.tab->GetComponent<Lamp>()->Setup(IsEndless(level) ? Global::Symbols::INFINITE : level.name());
     _levels.push_back(&level);
   });
   _bottomHeader->Setup(GetController().GetView(ScreenType::Leaderboard));

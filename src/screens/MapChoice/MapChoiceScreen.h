@@ -27,7 +27,7 @@ class MapChoiceScreen final : public NewGameScreen {
  private:
   bool IsCompleted(const Database::Level& level) const;
   Engine::Task<> AskAndStart();  // asks whoever would lose a run by it
-  size_t LightLamps();  // returns the level to offer
+  size_t LightLamps();           // returns the level to offer
 
   UI::Ref<UI::CButton> _previousButton, _nextButton;
   UI::Ref<MapChoiceBottomHeader> _bottomHeader;
