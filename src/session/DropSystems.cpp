@@ -18,26 +18,24 @@ using Managers::WorldManager;
 
 namespace {
 
-// The pickups that touch a circle on the ground, nearest first. Their views are asked who is near, but they lag behind
-// by a part of a step and outlive what was collected: so the pickups' own places decide.
-std::span<const Entity> pickupsWithin(float radius, glm::vec2 centre, std::span<Entity> found) {
+// The pickups that touch a circle on the ground, nearest first. Views tell only who may be near, for they lag behind by
+// a part of a step and outlive what was collected.
+auto pickupsWithin(float radius, glm::vec2 centre) {
   constexpr float LAG = 4;
+  const auto distanceTo = [&](Entity pickup) {
+    return glm::distance(toWorld(pickup.Get<Position>().value), toWorld(centre));
+  };
   std::array<Engine::Collider*, 32> bodies;
   const int count =
       Engine::Colliders::inSphere(toWorld(centre), radius + LAG, Engine::Layers::mask(Layers::DROP), bodies);
-  std::array<std::pair<float, Entity>, 32> near;
-  size_t last = 0;
+  auto found = Core::ListPool<Entity>::Claim();
   for (const Engine::Collider* body : std::span(bodies).first(static_cast<size_t>(count))) {
-    const auto* link = body->GetComponent<IEcsEntity>();
-    const Entity pickup = link ? link->GetEntity() : Entity{};
-    if (!pickup.IsAlive() || pickup.Has<Disposing>()) continue;
-    const float distance = glm::distance(toWorld(pickup.Get<Position>().value), toWorld(centre));
-    if (distance <= radius + body->GetSolid().radius) near[last++] = {distance, pickup};
+    const Entity pickup = Managers::entityOf(*body);
+    if (pickup.IsAlive() && !pickup.Has<Disposing>() && distanceTo(pickup) <= radius + body->GetSolid().radius)
+      found->push_back(pickup);
   }
-  std::sort(near.begin(), near.begin() + last);
-  const size_t size = std::min(last, found.size());
-  for (size_t i = 0; i < size; ++i) found[i] = near[i].second;
-  return found.first(size);
+  std::ranges::sort(*found, {}, distanceTo);
+  return found;
 }
 
 }  // namespace
@@ -60,8 +58,7 @@ Entity createPickup(World& world, Database::Drop& row, glm::vec2 place, Entity s
 }
 
 bool isCrowded(const Database::Drop& row, glm::vec2 place) {
-  Entity other[1];
-  return row.minRadius() > 0 && !pickupsWithin(row.minRadius(), place, other).empty();
+  return row.minRadius() > 0 && !pickupsWithin(row.minRadius(), place)->empty();
 }
 
 DropSystem::DropSystem(World& world)
@@ -95,9 +92,8 @@ DropCollectionSystem::DropCollectionSystem(World& world)
       _boxDelayEnded(_boxDelays->EntityRemoved.Subscribe([this](Entity delay) { OnBoxDelayEnded(delay); })) {}
 
 void DropCollectionSystem::Update(float, Entity collector) {
-  std::array<Entity, 32> found;
-  for (const Entity pickup :
-       pickupsWithin(collector.Get<DropCollector>().radius, collector.Get<Position>().value, found)) {
+  const auto found = pickupsWithin(collector.Get<DropCollector>().radius, collector.Get<Position>().value);
+  for (const Entity pickup : *found) {
     if (!pickup.IsAlive() || pickup.Has<Disposing>()) continue;
     Collect(collector, pickup);
     if (pickup.Has<Explosive>() || pickup.Has<FreeSkills>()) return;
