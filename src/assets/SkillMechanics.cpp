@@ -1,8 +1,8 @@
 // What each mechanic adds to a skill. Which named parameters it reads stands in database/Mechanics.cpp.
 
 #include "assets/Factories.h"
+#include "assets/Passives.h"
 #include "data/Markers.h"
-#include "data/Passives.h"
 #include "data/Shop.h"
 #include "data/Visuals.h"
 #include "database/Mechanics.h"
@@ -10,6 +10,8 @@
 
 namespace DataAccess {
 namespace {
+
+constexpr float PUSH_BRAKING = -240;  // pixels per second², of those whom a charge pushes aside
 
 struct Maker : Database::Parameters {
   Maker(Database::Skill& row, Entity eSkill, Entity eOwner)
@@ -116,6 +118,7 @@ void charge(const Maker& make) {
   make.Add(Charge{make.Number("duration"), make.Number("speed"), make.Number("damage"), make.Number("animMult")});
   make.AddDamageType();
   make.Add(Radius{make.Number("radius")});
+  make.Add(Markable<Knockback, Charge>{{make.Number("pushSpeed"), PUSH_BRAKING, std::numeric_limits<float>::max()}});
 }
 
 std::string lower(std::string text) {

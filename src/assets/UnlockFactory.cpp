@@ -1,6 +1,6 @@
 #include "assets/Factories.h"
+#include "assets/Passives.h"
 #include "data/Markers.h"
-#include "data/Passives.h"
 #include "database/Mechanics.h"
 
 namespace DataAccess {

@@ -8,11 +8,6 @@ namespace Global {
 
 namespace Const {
 
-inline constexpr int SCREEN_WIDTH = 640;  // reference pixels
-inline constexpr int SCREEN_HEIGHT = 360;
-inline constexpr int SCREEN_HEIGHT_16x10 = 400;
-inline constexpr float CAMERA_TILT_DEG = 45;
-inline constexpr float CAMERA_TILT_RAD = 0.7853982f;
 inline constexpr float ZStretch = 1.414214f;  // of the ground's y axis under the tilted camera
 inline constexpr float UnZStretch = 1 / ZStretch;
 inline constexpr float MAX_ENEMY_RADIUS = 20;
@@ -39,7 +34,6 @@ inline constexpr const char* UI = "UI";
 
 namespace Scenes {
 
-inline constexpr const char* LOADER = "SampleScene";
 inline constexpr const char* GAME = "Game";
 
 }  // namespace Scenes
@@ -52,11 +46,6 @@ inline constexpr const char* INFINITE = "∞";
 
 // clang-format off
 
-ENUM(AchievementType, None = 0, KillUnitClass = 1, ReachSkillLevel = 2, WinLevel = 3, ReachTagCombination = 4,
-     WinWithTagCombination = 5, UnlockSkill = 6, UnlockAllSkills = 100, UnlockAllQuibs = 101, UnlockAllLevels = 102,
-     SurvivalTime = 200, WinWithoutDropCollected = 201, FreeSkillsStars = 202, WinWithoutDamaged = 203,
-     WinWithOnlySummons = 204, AllUpgrades = 205, TutorialComplete = 206, CreepyGoose = 207, DieWithBoss = 208,
-     Demake = 209, Sub = 210, GetAllAchievements = 1000)
 ENUM(CloseSessionFlags, None = 0, BossDied = 1, UIReady = 2, Done = 3)
 FLAGS(CloseSessionFlags)
 ENUM(DamageType, None = 0, Direct = 2, Physical = 4, Magical = 8, Heal = 16)
@@ -65,9 +54,7 @@ ENUM(DBPlatformType, Both, Strong, Weak)
 ENUM(DiscountType, None, ShopUpgrade)
 ENUM(FinalScenesKind, None = 0, Intro = 1000, ThirdPhase = 2000, FourthPhase = 3000, FifthPhase = 4000, Outro = 5000)
 ENUM(InteractionStep, Started, Interacted, Finished)
-ENUM(LeaderboardStatus, NotReady, GettingReady, Ready, Refreshing, Uploading)
 ENUM(LeaderboardType, Top, AroundUser, Friends)
-ENUM(LevelType, None, Default, Survival)
 ENUM(LifecycleState, Focused, Overlayed, Suspended)
 ENUM(NavigationDirection, None = 0, Up = 1, Down = 2, Left = 4, Right = 8, Next = 16, Prev = 32)
 FLAGS(NavigationDirection)
@@ -81,7 +68,6 @@ ENUM(TutorialKind, Undefined = 0, Fighting = 100, LevelUp = 200, ShopInterface =
      AbilitiesSell = 400, Rewards = 500, Deckbuilder = 600)
 ENUM(UnitMoveType, None = 0, Ground = 65536, Flying = 131072, Any = 196608)
 FLAGS(UnitMoveType)
-ENUM(UpgradesSections, Surviving, Strategy, Lethality)
 
 namespace Input {
 
@@ -105,7 +91,6 @@ ENUM(TrajectoryType, None, Polygon)
 
 namespace Skills {
 
-ENUM(ActiveSystems, Default, ChainDeath, DropCollectedBuff, OnSkillActivation, OnKillCounter)
 ENUM(TriggerType, Start, Event, End)
 ENUM(HandlerType, Damage = 1, ModifyStat = 2)
 ENUM(PreparationType, Ray, Effect)
@@ -115,15 +100,6 @@ ENUM(SkillType, None = 0, Shot = 1, Linear = 2, Targeted = 4, Ice = 8, Fire = 16
      Electric = 1048576, Random = 2097152, Melee = 4194304, Any = -1)
 FLAGS(SkillType)
 ENUM(Stat, None, Armor, Health, DropChance, Money, Experience, IncomeDamage, Speed, AttackSpeed, Damage, MaxHealth)
-ENUM(UnlockMechanic, TagSkillsCount = 1)
-ENUM(Mechanic, None, Homing, Boomerang, Linear, FixedAngle, Splash, Knockback, DamageBonus, StatBonus, MeleeAoe,
-     MaxHitBonus, Duplicator, Savings, ChainDeath, CompleteFreeze, FireBurns, Summon, Meteorite, Deflektor,
-     StatBonusTriggered, PerHitBonus, PerSkillLevelBonus, Burst, PerSessionBonus, ShopSlotsBonus, LowHpBoost,
-     PickupsBoostBonus, Discounts, StartBonus, ParticlesAura, DataHandler, KnockAroundDamage, OnDropCollected,
-     PerLevelBonus, CooldownReduceBonus, HealOnEnemyDeath, ReflectDamage, Evasion, DistanceDamage, Slow, Fragility,
-     OutcomeDamage, AddSkillToSummons, DamageOnDropCollection, ShockWave, Charge, Instant, BurningGround, Stun,
-     EffectTrigger, OnSkillActivation, QualityBonus, KillEnemiesOnVictory, OnKillCounter, InventoryNeighboursBooster,
-     ShieldOnDeath, Ricochet)
 
 }  // namespace Skills
 
@@ -137,11 +113,6 @@ namespace Spawning {
 
 ENUM(LocatorType, None, RandomRadius, Wall, Circle, SpawnPoints, MapSpawnPoints)
 ENUM(TimingType, None, ExactTime, Interval)
-// The table of enemy packs that a level spawns from; members from 2 to 20 stand for `EnemyPack2` to `EnemyPack20`.
-ENUM(EnemyTable, None = 0, EnemyPack = 1, EnemyPack2, EnemyPack3, EnemyPack4, EnemyPack5, EnemyPack6, EnemyPack7,
-     EnemyPack8, EnemyPack9, EnemyPack10, EnemyPack11, EnemyPack12, EnemyPack13, EnemyPack14, EnemyPack15, EnemyPack16,
-     EnemyPack17, EnemyPack18, EnemyPack19, EnemyPack20, EnemyPackTest, EnemyPackTest2, EnemyPackSurvival,
-     EnemyPackEmpty = 99999)
 
 }  // namespace Spawning
 

@@ -75,8 +75,8 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
          may("pushSpeed", 20), may("pushMaxSpeed", 0), may("pushAcceleration", -180)}}},
       {Mechanic::Charge,
        {Fires,
-        "Hurls its owner at the nearest enemy, through all that stand between.",
-        {duration, need("speed"), damage, may("animMult", 1), damageType, radius}}},
+        "Hurls its owner at the nearest enemy, through all that stand between, and pushes them aside.",
+        {duration, need("speed"), damage, may("animMult", 1), damageType, radius, may("pushSpeed", 90)}}},
       {Mechanic::Instant,
        {Fires,
         "Hits at once, without anything that flies: the nearest enemy, or as the word in `type` says, `velocity`, "

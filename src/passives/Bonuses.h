@@ -2,7 +2,7 @@
 // What the bonuses of passive skills do to numbers, and the base of those that act as soon as a skill is in play. A
 // skill is in play until it is stashed, sold, or outdone by its own kind.
 
-#include "data/Passives.h"
+#include "assets/Passives.h"
 #include "data/Systems.h"
 
 namespace Systems {

@@ -1,10 +1,10 @@
 #pragma once
 // A charging unit hurts and pushes aside the enemies that it runs through.
 
+#include "assets/Passives.h"
 #include "combat/knocks/Blocks.h"
 #include "combat/knocks/Shoves.h"
 #include "data/MovementContracts.h"
-#include "data/Passives.h"
 
 namespace Systems {
 

@@ -2,8 +2,8 @@
 // Auras of particles around units. In every step the particles get to know the colliders of the enemies among them.
 // Whom one touches takes what the owner's aura skills bring, and is then left alone for a moment.
 
+#include "assets/Passives.h"
 #include "data/Messages.h"
-#include "data/Passives.h"
 #include "data/Projectiles.h"
 #include "data/Systems.h"
 #include "engine/shape/Collider.h"

@@ -8,8 +8,8 @@
 //
 // It costs nothing while nothing is fired, however many passive skills there are.
 
+#include "assets/Passives.h"
 #include "data/Interactions.h"
-#include "data/Passives.h"
 #include "data/Skills.h"
 #include "data/Systems.h"
 

@@ -1,9 +1,9 @@
 #include "session/DisposeSystem.h"
 
+#include "assets/Passives.h"
 #include "data/EntityExtensions.h"
 #include "data/Interactions.h"
 #include "data/MovementContracts.h"
-#include "data/Passives.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems {

@@ -2,6 +2,7 @@
 
 #include "assets/ContainerManager.h"
 #include "assets/Looks.h"
+#include "assets/Passives.h"
 #include "database/Tables.h"
 #include "statuses/DamageOverTime.h"
 #include "statuses/ShieldFlashSystem.h"

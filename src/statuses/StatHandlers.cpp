@@ -1,5 +1,7 @@
 #include "statuses/StatHandlers.h"
 
+#include "assets/Passives.h"
+
 namespace Systems {
 
 // --- Walking

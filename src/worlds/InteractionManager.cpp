@@ -12,6 +12,11 @@ using namespace Data::Messages;
 
 static constexpr int CUSTOM_ID = -1;  // of waits that end only by a message for their awaiter
 
+// Notes about somebody who isn't saved aren't either.
+static void keepOutOfSavesWith(Entity subject, Entity note) {
+  if (subject.Has<DontSerialize>()) note.Set<DontSerialize>();
+}
+
 InteractionManager::InteractionManager(Norvec::World& world)
     : _world(world),
       _recorder(world.Get<Norvec::RecordManager>()),
@@ -49,6 +54,7 @@ void InteractionManager::Start(Entity interactor) {
   const Entity record = _world.CreateEntity();
   record.Set(interactor.IsEnabled<Interacted>() ? InteractionStep::Interacted : InteractionStep::Started);
   record.Set(interaction.id.Get());
+  keepOutOfSavesWith(interactor, record);
 }
 
 void InteractionManager::Trigger(Entity interactor) {
@@ -122,6 +128,7 @@ void InteractionManager::AddWait(Entity awaiter, InteractionStep step, int id) {
       wait.Set(Awaiter{awaiter});
       wait.Set(step);
       wait.Set(id);
+      keepOutOfSavesWith(awaiter, wait);
     });
   } else if (!_waitsByAwaiter->ContainsKey({awaiter})) {
     EndWaiting(awaiter);

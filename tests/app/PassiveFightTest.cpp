@@ -6,9 +6,9 @@
 
 #include "Program.h"
 #include "assets/EntityFacade.h"
+#include "assets/Passives.h"
 #include "data/DamageExtensions.h"
 #include "data/EntityExtensions.h"
-#include "data/Passives.h"
 #include "data/Projectiles.h"
 #include "data/Shop.h"
 #include "data/Spawning.h"

@@ -7,8 +7,8 @@
 #include <gtest/gtest.h>
 
 #include "assets/EntityFacade.h"
+#include "assets/Passives.h"
 #include "data/Markers.h"
-#include "data/Passives.h"
 #include "data/Projectiles.h"
 #include "data/Shop.h"
 #include "database/Database.h"

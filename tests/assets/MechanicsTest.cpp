@@ -110,10 +110,12 @@ TEST_F(SmallFactoriesTest, FillTheComponentsOfEveryMechanic) {
         "Markable<Knockback, ShockWave> 5 -7 6"}},
       {"Charge",
        R"("duration": 3, "speed": 4, "damage": 5, "radius": 6)",
-       {"ActiveSkill", "Attack 0", "Charge 3 4 5 1", "DamageType Physical", "Radius 6"}},
+       {"ActiveSkill", "Attack 0", "Charge 3 4 5 1", "DamageType Physical", "Radius 6",
+        "Markable<Knockback, Charge> 90 -240 3.40282e+38"}},
       {"Charge",
-       R"("duration": 3, "speed": 4, "damage": 5, "radius": 6, "animMult": 7, "damageType": "Direct")",
-       {"ActiveSkill", "Attack 0", "Charge 3 4 5 7", "DamageType Direct", "Radius 6"}},
+       R"("duration": 3, "speed": 4, "damage": 5, "radius": 6, "animMult": 7, "damageType": "Direct", "pushSpeed": 8)",
+       {"ActiveSkill", "Attack 0", "Charge 3 4 5 7", "DamageType Direct", "Radius 6",
+        "Markable<Knockback, Charge> 8 -240 3.40282e+38"}},
       {"Instant",
        R"("damage": 3)",
        {"ActiveSkill", "Attack 3", "DamageType Physical", "Instant 0 0 false", "Radius inf"}},
@@ -180,7 +182,7 @@ TEST_F(SmallFactoriesTest, FillTheComponentsOfEveryMechanic) {
         << cases[i].mechanic << " " << cases[i].parameters;
     mechanics.insert(cases[i].mechanic);
   }
-  EXPECT_EQ(mechanics.size(), 56);
+  EXPECT_EQ(mechanics.size(), Engine::enumMembers<Mechanic>.size() - 1) << "all but None have a case here";
   EXPECT_TRUE(log.lines.empty());
 }
 

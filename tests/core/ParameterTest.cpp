@@ -45,8 +45,7 @@ TEST(UnmanagedEnum, KnowsFlagsAndNames) {
   EXPECT_EQ(described.fields[3].type->element, &Engine::valueType<int>());
   static_assert(Engine::enumName(Global::UnitClass::BigGuy) == "BigGuy" &&
                 static_cast<int>(Global::UnitClass::BigGuy) == 75);
-  static_assert(static_cast<int>(Global::Mechanic::Ricochet) == 56 &&
-                static_cast<int>(Global::ColorEntry::txt_timer_bossname) == 84);
+  static_assert(static_cast<int>(Global::ColorEntry::txt_timer_bossname) == 84);
 }
 
 }  // namespace

@@ -12,7 +12,7 @@ using namespace Components;
 TEST(Catalogue, TwinsHaveTheSameFields) {
   static_assert(Engine::sameFields<Cooldown, Lifetime>() && Engine::sameFields<Cooling, Expiring>());
   static_assert(Engine::sameFields<Heal, Coins>() && Engine::sameFields<Components::Drops::Shop, Treasure>());
-  static_assert(Engine::sameFields<Radius, RangeLimit>() && Engine::sameFields<SkillActivationTrigger, KillCounter>());
+  static_assert(Engine::sameFields<Radius, RangeLimit>());
 }
 
 TEST(TargetType, TellsSidesAndMovesApart) {

@@ -12,6 +12,9 @@ namespace {
 
 // The content that the program ships with.
 TEST(Content, HasNoMistakes) {
+  for (const auto& [name, mechanic] : Engine::enumMembers<Mechanic>)
+    if (mechanic != Mechanic::None && !mechanics().contains(mechanic))
+      ADD_FAILURE() << "src/database/Mechanics.cpp: " << name << ": says nothing of its parameters";
   for (const auto& mistake : Load("content/Database")) ADD_FAILURE() << mistake.ToText();
   if (HasFailure()) return;  // much of what follows would come from these
   InitUnmanagedParameters();

@@ -66,6 +66,10 @@ TEST(NumberTexts, ReadTheSameEverywhere) {
   EXPECT_EQ(readBool("1"), std::nullopt);
 }
 
+TEST(Kinds, KeepTheirNumbers) {
+  static_assert(static_cast<int>(Mechanic::Ricochet) == 56 && static_cast<int>(EnemyTable::EnemyPack20) == 20);
+}
+
 TEST_F(TablesTest, ReadNamedParametersByEveryTypeTheirTextAllows) {
   Use({{"Skill", R"([{ "name": "a", "tags": "Fire",
           "parameters": { "five": 5, "half": 1.5, "yes": "TRUE", "at": [1, 2], "tags": "Fire | Aoe", "odd": "Fier" } }])"},

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <openssl/sha.h>
 
+#include "assets/Passives.h"
 #include "core/Guid.h"
 #include "data/Catalogue.h"
 #include "data/ModifierManager.h"

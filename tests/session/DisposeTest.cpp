@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "assets/Passives.h"
 #include "data/Interactions.h"
 #include "data/ModifierManager.h"
-#include "data/Passives.h"
 #include "data/SceneLinks.h"
 #include "engine/loop/Loop.h"
 #include "worlds/ComponentSystems.h"

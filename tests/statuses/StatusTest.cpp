@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "../movement/Field.h"
+#include "assets/Passives.h"
 #include "data/DamageExtensions.h"
 #include "data/Messages.h"
 #include "data/SceneLinks.h"

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "assets/ContainerManager.h"
+#include "assets/Passives.h"
 #include "combat/TimerSystems.h"
 #include "core/RND.h"
 #include "data/Drops.h"
 #include "data/Interactions.h"
-#include "data/Passives.h"
 #include "data/Persistence.h"
 #include "data/Projectiles.h"
 #include "data/Skills.h"

@@ -226,6 +226,8 @@ class Drawing:
         self._lay(tones, ramp, crease, inside)
 
     def _lay(self, tones, ramp, crease, inside):
+        if isinstance(ramp[0], int):
+            raise TypeError("shapes are painted with a ramp such as GRASS, not with a single colour")
         pixels = self.pixels
         if inside:
             tones = {place: tone for place, tone in tones.items() if place in pixels}

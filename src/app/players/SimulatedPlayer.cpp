@@ -1,12 +1,12 @@
 #include "app/players/SimulatedPlayer.h"
 
 #include "app/players/Buyer.h"
+#include "assets/Passives.h"
 #include "core/RND.h"
 #include "data/Damage.h"
 #include "data/EntityExtensions.h"
 #include "data/Input.h"
 #include "data/MovementContracts.h"
-#include "data/Passives.h"
 #include "data/Persistence.h"
 #include "data/Projectiles.h"
 #include "data/Statuses.h"

@@ -1,10 +1,10 @@
 #pragma once
 // Circles that hand the payloads of one attack on to everybody inside.
 
+#include "assets/Passives.h"
 #include "data/Cloners.h"
 #include "data/Interactions.h"
 #include "data/MovementContracts.h"
-#include "data/Passives.h"
 #include "data/Projectiles.h"
 #include "data/Systems.h"
 

@@ -1,9 +1,9 @@
 #include "combat/knocks/Explosion.h"
 
+#include "assets/Passives.h"
 #include "combat/damage/AreaSystems.h"
 #include "combat/skills/Payloads.h"
 #include "data/Messages.h"
-#include "data/Passives.h"
 #include "data/Projectiles.h"
 
 namespace Systems {

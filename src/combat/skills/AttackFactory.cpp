@@ -1,11 +1,11 @@
 #include "combat/skills/AttackFactory.h"
 
 #include "assets/EntityFacade.h"
+#include "assets/Passives.h"
 #include "combat/skills/Payloads.h"
 #include "combat/skills/SpecialAttacks.h"
 #include "data/Interactions.h"
 #include "data/Messages.h"
-#include "data/Passives.h"
 #include "data/Projectiles.h"
 #include "data/Visuals.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 // With the right passive skill, dying enemies fire the player's shots once more from where they fall.
 
+#include "assets/Passives.h"
 #include "combat/skills/AttackFactory.h"
 #include "data/Markers.h"
-#include "data/Passives.h"
 #include "data/SceneLinks.h"
 
 namespace Systems {

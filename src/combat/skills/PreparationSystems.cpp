@@ -1,10 +1,10 @@
 #include "combat/skills/PreparationSystems.h"
 
 #include "assets/EntityFacade.h"
+#include "assets/Passives.h"
 #include "combat/skills/Payloads.h"
 #include "core/VectorUtils.h"
 #include "data/Messages.h"
-#include "data/Passives.h"
 
 namespace Systems {
 

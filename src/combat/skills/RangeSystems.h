@@ -1,9 +1,9 @@
 #pragma once
 // Enemies with weapons that reach far need not come near: these say who may attack from where it stands.
 
+#include "assets/Passives.h"
 #include "combat/skills/TargetFinder.h"
 #include "data/Interactions.h"
-#include "data/Passives.h"
 
 namespace Systems {
 

@@ -1,11 +1,11 @@
 #include "combat/skills/SpecialAttacks.h"
 
 #include "assets/EntityFacade.h"
+#include "assets/Passives.h"
 #include "combat/projectiles/TraceSystems.h"
 #include "combat/skills/Payloads.h"
 #include "core/RND.h"
 #include "core/VectorUtils.h"
-#include "data/Passives.h"
 #include "data/Projectiles.h"
 #include "movement/Opponents.h"
 #include "worlds/WorldManager.h"
@@ -45,7 +45,9 @@ void begin(const ChargeMessage& message) {
   rush.Set(Lifetime{charge.duration.Get()});
   rush.Set<Expiring>();
   rush.Set(Owner{owner});
-  rush.Set(Source{skill});  // the container goes before it
+  rush.Set(Source{skill});             // the container goes before it
+  rush.Set<Marker<KnockingAround>>();  // with this its owner shoves
+  rush.SetDisabled(GetOrDefault<Ecs::Markable<Knockback, Charge>>(skill).value);
   copyComponents<DamageType>(skill, rush);
   copyComponents<Position>(owner, rush);
 }

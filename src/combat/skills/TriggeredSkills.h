@@ -2,12 +2,12 @@
 // Passive skills that fire another skill when something happens. That skill stands ready as a child that never fires by
 // itself; when its moment comes it is marked, and fires as soon as its owner has its hands free.
 
+#include "assets/Passives.h"
 #include "combat/skills/AttackFactory.h"
 #include "data/Drops.h"
 #include "data/Interactions.h"
 #include "data/Markers.h"
 #include "data/Messages.h"
-#include "data/Passives.h"
 
 namespace Systems {
 

@@ -206,11 +206,6 @@ void LayoutGroup::OnDisable() {
 
 void LayoutGroup::Tell() { Layout::onChanged(GetObject()); }
 
-void LayoutGroup::SetPadding(const glm::vec4& value) {
-  padding = value;
-  Tell();
-}
-
 std::vector<Rect*> LayoutGroup::GetItems() const {
   std::vector<Rect*> items;
   for (SceneObject* child : GetObject().GetChildren()) {
@@ -316,11 +311,6 @@ void FrameLayout::Measure(int axis) {
     all = {std::max(all.least, extent.least + margins), std::max(all.preferred, extent.preferred + margins)};
   }
   _extents[static_cast<size_t>(axis)] = {all.least + PaddingAlong(axis), all.preferred + PaddingAlong(axis)};
-}
-
-void GridLayout::SetCellSize(glm::vec2 value) {
-  cellSize = value;
-  Tell();
 }
 
 void GridLayout::SetSpacing(glm::vec2 value) {

@@ -52,7 +52,6 @@ class LayoutGroup : public Component, public IExtended {
  public:
   // Left, bottom, right, top: what stays free around the children.
   glm::vec4 GetPadding() const { return padding; }
-  void SetPadding(const glm::vec4& value);
 
   // The steps of a layout, in order: both for the width, then both for the height. The layout takes them by itself.
   virtual void Measure(int axis) = 0;
@@ -132,10 +131,8 @@ ENUM(GridConstraint, Flexible, FixedColumns, FixedRows)
 class GridLayout final : public LayoutGroup {
  public:
   glm::vec2 GetCellSize() const { return cellSize; }
-  void SetCellSize(glm::vec2 value);
   glm::vec2 GetSpacing() const { return spacing; }
   void SetSpacing(glm::vec2 value);
-  GridAxis GetStartAxis() const { return startAxis; }
   GridConstraint GetConstraint() const { return constraint; }
   int GetConstraintCount() const { return constraintCount; }
   void SetConstraint(GridConstraint value, int count);

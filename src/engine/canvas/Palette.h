@@ -36,7 +36,6 @@ void readContent(const ContentValue& value, PaletteEntry& to);
 // Keeps a colour in line with the palette: that of the graphic on its object. Derived classes colour other things.
 class PaletteColour : public Component {
  public:
-  const std::string& GetEntry() const { return entry.name; }
   void SetEntry(std::string_view name);  // empty: the colour stays as it is
 
   void OnEnable() override;

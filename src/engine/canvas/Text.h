@@ -17,7 +17,6 @@ class Text final : public Graphic, public IExtended {
   void SetFont(const Font* value) { Set(font, value); }
   float GetFontSize() const { return size; }
   void SetFontSize(float value) { Set(size, value); }
-  TextAnchor GetAlignment() const { return alignment; }
   void SetAlignment(TextAnchor value) { Set(alignment, value); }
   void SetOutline(const glm::vec4& colour) { Set(outline, colour); }
   glm::vec4 GetMargins() const { return margins; }

@@ -24,12 +24,10 @@ void setPictureSize(glm::ivec2 size);
 glm::ivec2 displaySize();  // of the whole display, as it is set now
 // What notches and rounded corners leave free: left, bottom, width, height in pixels.
 glm::ivec4 safeArea();
-bool isPortrait();
 ScreenOrientation orientation();
 
 void setWindowed(glm::ivec2 size);  // without a frame where it covers the display
 void setFullScreen();               // at the display's current resolution
-bool isFullScreen();
 void setVerticalSync(bool on);
 void showCursor(bool shown);  // the system's own
 

@@ -13,7 +13,6 @@ namespace {
 
 struct {
   glm::ivec2 size{1280, 720}, windowSize = size;
-  bool fullScreen = false;
 } screen;
 
 SDL_Window* window = nullptr;
@@ -45,7 +44,6 @@ glm::ivec2 Screen::displaySize() {
 }
 
 glm::ivec4 Screen::safeArea() { return {0, 0, screen.size}; }
-bool Screen::isPortrait() { return screen.size.y > screen.size.x; }
 
 ScreenOrientation Screen::orientation() {
   switch (window ? SDL_GetDisplayOrientation(std::max(SDL_GetWindowDisplayIndex(window), 0))
@@ -82,7 +80,6 @@ void coverDisplay() {
 }  // namespace
 
 void Screen::setWindowed(glm::ivec2 size) {
-  screen.fullScreen = false;
   if (!window) return setSize(size);
   if (!isDriven() && glm::all(glm::greaterThanEqual(size, displaySize()))) return coverDisplay();
   SDL_SetWindowFullscreen(window, 0);
@@ -92,11 +89,8 @@ void Screen::setWindowed(glm::ivec2 size) {
 }
 
 void Screen::setFullScreen() {
-  screen.fullScreen = true;
   if (window && !isDriven()) coverDisplay();
 }
-
-bool Screen::isFullScreen() { return screen.fullScreen; }
 
 void Screen::setVerticalSync(bool on) {
   if (window) SDL_GL_SetSwapInterval(on);
@@ -140,7 +134,6 @@ Window::Window(Loop& loop, const std::string& title, glm::ivec2 size) : _loop(lo
   }
   _system = std::make_unique<System>();
   _system->Open(title, size);
-  screen.fullScreen = false;
   takeSize();
   _events = loop.Devices.Subscribe([this] { TakeEvents(); });
 }

@@ -70,8 +70,6 @@ float Camera::GetAspect() const {
   return size.x / size.y;
 }
 
-glm::vec3 Camera::GetDirection() const { return GetTransform().GetRotation() * glm::vec3(0, 0, 1); }
-
 glm::mat4 Camera::GetView() const {
   const glm::mat4 turn(glm::mat3_cast(glm::inverse(GetTransform().GetRotation())));
   glm::mat4 view = turn;

@@ -32,7 +32,6 @@ class Camera : public Component {
   glm::vec3 ScreenToViewport(const glm::vec3& point) const;
   glm::vec3 WorldToScreen(const glm::vec3& point) const { return ViewportToScreen(WorldToViewport(point)); }
   glm::vec3 ScreenToWorld(const glm::vec3& point) const { return ViewportToWorld(ScreenToViewport(point)); }
-  glm::vec3 GetDirection() const;  // into which it looks
 
   glm::ivec2 GetPixelSize() const;  // of its picture
   float GetAspect() const;          // width to height

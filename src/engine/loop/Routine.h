@@ -86,9 +86,6 @@ class Routine {
                                  Segment segment = Segment::Frame);
   static RoutineHandle CallEvery(Ref<Mortal> owner, float seconds, std::function<void()> call,
                                  Segment segment = Segment::Frame);
-  // Every frame, the first time at once, until that much time has passed.
-  static RoutineHandle CallFor(Ref<Mortal> owner, float seconds, std::function<void()> call,
-                               Segment segment = Segment::Frame);
 
   // Ends all routines of an object and of its components.
   static void StopAll(const SceneObject& object);

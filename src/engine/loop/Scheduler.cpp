@@ -222,18 +222,6 @@ RoutineHandle Routine::CallEvery(Ref<Mortal> owner, float seconds, std::function
       segment);
 }
 
-RoutineHandle Routine::CallFor(Ref<Mortal> owner, float seconds, std::function<void()> call, Segment segment) {
-  return Start(
-      owner,
-      [seconds, call = std::move(call)]() -> Routine {
-        for (float passed = 0; passed < seconds; passed += DeltaTime()) {
-          call();
-          co_await Wait::frame();
-        }
-      },
-      segment);
-}
-
 void Routine::StopAll(const SceneObject& object) {
   forAll([&](const std::shared_ptr<Running>& running) {
     const Mortal* owner = running->owner.Get();

@@ -39,7 +39,7 @@ struct TweenState : Running {
   double time = 0;        // from 0 to duration * loops
   int shownGo = 0;        // where the parts stand: the go,
   double shownUntil = 0;  // and the time within it
-  std::function<void()> onStart, onUpdate, onComplete, onRewind, onKill;
+  std::function<void()> onStart, onComplete, onRewind, onKill;
 
   double Total() const { return duration * loops; }
 
@@ -59,7 +59,7 @@ struct TweenState : Running {
       if (part.tween) part.tween->End();
     get = nullptr;
     set = nullptr;
-    onStart = onUpdate = onComplete = onRewind = onKill = nullptr;
+    onStart = onComplete = onRewind = onKill = nullptr;
     if (killed) killed();
   }
 
@@ -96,7 +96,6 @@ struct TweenState : Running {
       (*held)(from + (to - from) * eased);
     }
     if (hasEnded) return;  // by something it called
-    call(onUpdate);
     const bool wasComplete = std::exchange(isComplete, time >= Total());
     if (isComplete && !wasComplete && !isBackwards) call(onComplete);
   }
@@ -193,7 +192,6 @@ Tween& Tween::SetLoops(int times, bool yoyo) {
   return *this;
 }
 Tween& Tween::OnStart(std::function<void()> call) { return _state->onStart = std::move(call), *this; }
-Tween& Tween::OnUpdate(std::function<void()> call) { return _state->onUpdate = std::move(call), *this; }
 Tween& Tween::OnComplete(std::function<void()> call) { return _state->onComplete = std::move(call), *this; }
 Tween& Tween::OnRewind(std::function<void()> call) { return _state->onRewind = std::move(call), *this; }
 Tween& Tween::OnKill(std::function<void()> call) { return _state->onKill = std::move(call), *this; }

@@ -54,7 +54,6 @@ class Tween {
   Tween& SetSpeedBased();                         // the seconds are units a second instead
   Tween& SetLoops(int times, bool yoyo = false);  // yoyo: every other time backwards
   Tween& OnStart(std::function<void()> call);
-  Tween& OnUpdate(std::function<void()> call);
   Tween& OnComplete(std::function<void()> call);
   Tween& OnRewind(std::function<void()> call);  // played backwards to its start, where it waits
   Tween& OnKill(std::function<void()> call);    // ended before it was complete

@@ -1,8 +1,8 @@
 #include "hud/skills/SecretSkills.h"
 
 #include "assets/ContainerManager.h"
+#include "assets/Passives.h"
 #include "data/Messages.h"
-#include "data/Passives.h"
 #include "data/Skills.h"
 #include "hud/skills/SkillCard.h"
 #include "ui/Hop.h"

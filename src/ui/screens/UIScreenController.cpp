@@ -16,8 +16,9 @@ constexpr std::string_view SCREENS = "UI/Screens";
 // The drawing orders of modal screens begin here; what a run shows lies below, tooltips and the cursor above.
 constexpr int FIRST_ORDER = 100;
 
-// What a command does on a screen. Without a target it only closes the current one.
-enum Effect { Leave = 0, Keep = 1, KeepAndHide = 3, Hide = 2 };
+// What a command does on a screen. Without a target it only closes the current one. Otherwise that one closes or is
+// kept, and Hide takes out of sight whatever the target then covers.
+enum Effect { Leave = 0, Keep = 1, Hide = 2, KeepAndHide = Keep | Hide };
 struct Way {
   ScreenType from;
   Command command;

@@ -1,7 +1,7 @@
 #include "views/hosts/PlayerAnimatorHost.h"
 
+#include "assets/Passives.h"
 #include "data/EntityExtensions.h"
-#include "data/Passives.h"
 #include "data/Projectiles.h"
 #include "data/Skills.h"
 #include "engine/loop/Clock.h"

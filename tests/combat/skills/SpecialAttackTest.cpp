@@ -1,7 +1,7 @@
 #include "combat/skills/SpecialAttacks.h"
 
 #include "Arena.h"
-#include "data/Passives.h"
+#include "assets/Passives.h"
 
 namespace Systems {
 namespace {

@@ -1,0 +1,43 @@
+#pragma once
+// What only rows are: mechanics, tables of waves, achievements. They stand here instead of in core/Global.h, so that one
+// more leaves most files as they are. Numbers of members are kept for good, since saves and content hold them.
+
+#include "core/Global.h"
+
+// clang-format off
+namespace Global {
+
+ENUM(AchievementType, None = 0, KillUnitClass = 1, ReachSkillLevel = 2, WinLevel = 3, ReachTagCombination = 4,
+     WinWithTagCombination = 5, UnlockSkill = 6, UnlockAllSkills = 100, UnlockAllQuibs = 101, UnlockAllLevels = 102,
+     SurvivalTime = 200, WinWithoutDropCollected = 201, FreeSkillsStars = 202, WinWithoutDamaged = 203,
+     WinWithOnlySummons = 204, AllUpgrades = 205, TutorialComplete = 206, CreepyGoose = 207, DieWithBoss = 208,
+     Demake = 209, Sub = 210, GetAllAchievements = 1000)
+ENUM(LevelType, None, Default, Survival)
+ENUM(UpgradesSections, Surviving, Strategy, Lethality)
+
+namespace Skills {
+
+ENUM(UnlockMechanic, TagSkillsCount = 1)
+ENUM(Mechanic, None, Homing, Boomerang, Linear, FixedAngle, Splash, Knockback, DamageBonus, StatBonus, MeleeAoe,
+     MaxHitBonus, Duplicator, Savings, ChainDeath, CompleteFreeze, FireBurns, Summon, Meteorite, Deflektor,
+     StatBonusTriggered, PerHitBonus, PerSkillLevelBonus, Burst, PerSessionBonus, ShopSlotsBonus, LowHpBoost,
+     PickupsBoostBonus, Discounts, StartBonus, ParticlesAura, DataHandler, KnockAroundDamage, OnDropCollected,
+     PerLevelBonus, CooldownReduceBonus, HealOnEnemyDeath, ReflectDamage, Evasion, DistanceDamage, Slow, Fragility,
+     OutcomeDamage, AddSkillToSummons, DamageOnDropCollection, ShockWave, Charge, Instant, BurningGround, Stun,
+     EffectTrigger, OnSkillActivation, QualityBonus, KillEnemiesOnVictory, OnKillCounter, InventoryNeighboursBooster,
+     ShieldOnDeath, Ricochet)
+
+}  // namespace Skills
+
+namespace Spawning {
+
+// The table of enemy packs that a level spawns from; members from 2 to 20 stand for `EnemyPack2` to `EnemyPack20`.
+ENUM(EnemyTable, None = 0, EnemyPack = 1, EnemyPack2, EnemyPack3, EnemyPack4, EnemyPack5, EnemyPack6, EnemyPack7,
+     EnemyPack8, EnemyPack9, EnemyPack10, EnemyPack11, EnemyPack12, EnemyPack13, EnemyPack14, EnemyPack15, EnemyPack16,
+     EnemyPack17, EnemyPack18, EnemyPack19, EnemyPack20, EnemyPackTest, EnemyPackTest2, EnemyPackSurvival,
+     EnemyPackEmpty = 99999)
+
+}  // namespace Spawning
+
+}  // namespace Global
+// clang-format on
