@@ -270,7 +270,9 @@ BENCHMARK(fullBattle)
     ->Iterations(600)
     ->Unit(benchmark::kMicrosecond);
 
-// Microseconds for which this thread has worked, whatever other programs did meanwhile.
+// Microseconds for which this thread has worked. A step that took so much longer had to wait for other programs, and
+// doesn't count.
+constexpr double DISTURBANCE = 50;
 double workTime() {
   timespec time;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -288,25 +290,36 @@ void battleBySystem(benchmark::State& state) {
   };
   std::vector<Share> shares;
   for (const auto& system : step.Systems()) shares.push_back({readableName(typeid(*system))});
-  int64_t steps = 0;
+  std::vector<double> times(shares.size());
+  Phases whole;
+  double steps = 0, undisturbed = 0;
   const Subscription fixedSteps = stage.loop.FixedStep.Subscribe([&] {
-    ++steps;
+    const double work = workTime();
+    whole.Begin();
+    auto last = Phases::Clock::now();
+    const auto start = last;
     for (size_t i = 0; i < shares.size(); ++i) {
       const int64_t before = allocations;
-      const double start = workTime();
       step.Systems()[i]->Run(Clock::fixedStep);
-      shares[i].time += workTime() - start;
       shares[i].allocated += static_cast<double>(allocations - before);
+      const auto now = Phases::Clock::now();
+      times[i] = std::chrono::duration<double, std::micro>(now - std::exchange(last, now)).count();
     }
+    ++steps;
+    const double passed = std::chrono::duration<double, std::micro>(last - start).count();
+    if (passed - (workTime() - work) > DISTURBANCE) return;
+    whole.End("step");
+    ++undisturbed;
+    for (size_t i = 0; i < shares.size(); ++i) shares[i].time += times[i];
   });
   for (auto _ : state) {
     stage.battle->Refill();
     stage.loop.Step();
   }
+  whole.Report(state);
   std::ranges::sort(shares, std::greater(), &Share::time);
   for (const Share& share : shares)
-    fmt::print("{:8.2f} us {:8.2f} allocations  {}\n", share.time / static_cast<double>(steps),
-               share.allocated / static_cast<double>(steps), share.name);
+    fmt::print("{:8.2f} us {:8.2f} allocations  {}\n", share.time / undisturbed, share.allocated / steps, share.name);
 }
 BENCHMARK(battleBySystem)->Args({0, 0})->Args({30, 50})->Iterations(600)->Unit(benchmark::kMicrosecond);
 

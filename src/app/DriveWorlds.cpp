@@ -19,6 +19,7 @@
 #include "engine/device/Application.h"
 #include "engine/loop/Clock.h"
 #include "platform/Services.h"
+#include "save/Decks.h"
 #include "save/ProfileManager.h"
 #include "save/SettingsManager.h"
 #include "session/DropSystems.h"
@@ -85,6 +86,25 @@ void ownUpgrades(const Words& words) {
 void emptyDeck(const Words&) {
   auto& profile = getProfile();
   profile.decks.at(static_cast<size_t>(profile.currentDeck)).skills.clear();
+}
+
+// All cards with those tags, and as few others as a deck needs.
+void makeDeck(const Words& words) {
+  namespace Decks = Managers::Decks;
+  const auto tags = enumFromName<Global::SkillType>(words.at(1));
+  if (!tags) throw ArgumentError("there is no such tag");
+  auto& profile = getProfile();
+  Data::Components::Deck& deck = profile.decks.at(static_cast<size_t>(profile.currentDeck));
+  deck.skills.clear();
+  const std::vector<Database::Skill*> all = *Database::SkillPool::GetEntity("everything")->skills();
+  const auto addAll = [&](const auto& isWanted) {
+    for (const Database::Skill* card : all)
+      if (!Decks::contains(deck, *card) && isWanted(*card)) deck.skills.push_back(card->GetId());
+  };
+  addAll([&](const Database::Skill& card) { return has(card.tags().Get(), *tags); });
+  addAll([&](const Database::Skill& card) {
+    return Decks::countByQuality(deck).at(static_cast<size_t>(card.quality() - 1)) < Decks::MIN_BY_QUALITY;
+  });
 }
 
 void setBest(const Words& words) {
@@ -277,6 +297,7 @@ void addWorldCommands(Drive& drive) {
   drive.AddAct("earn", earn);
   drive.AddAct("upgrades", ownUpgrades);
   drive.AddAct("cards", emptyDeck);
+  drive.AddAct("deck", makeDeck);
   drive.AddAct("score", setBest);
   drive.AddAct("rivals", inviteRivals);
 

@@ -12,6 +12,7 @@
 //   2  earn level_1 level_2       # has these achievements; or all
 //   2  upgrades 3                 # are bought, all of them up to that level; the next run has them
 //   2  cards                      # all of them are in the shops of the next runs, as the deck is empty
+//   2  deck Summon                # has all cards with that tag, and as few others as possible
 //   2  score 4000                 # is the player's best in the endless mode; ends the run
 //
 //   3  level 2                    # begins a run there, with the creature that was played last

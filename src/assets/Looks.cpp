@@ -16,7 +16,8 @@ AnimationContainer& clipsOf(const Database::Unit& row) {
 AnimationContainer& clipsOf(Data::Entity unit) {
   const auto unitClass = unit.Get<Global::UnitClass>();
   const auto* row = Database::Unit::GetEntity(Data::GetOrDefault<Data::RowId>(unit));
-  // The last boss keeps his row when he gets up as another class.
+  const int deaths = Data::GetOrDefault<Deaths>(unit).value;
+  if (row && deaths > 0) row = Database::Unit::GetEntity(fmt::format("{}{}", row->name(), deaths + 1));
   return row && row->unitClass() == unitClass ? clipsOf(*row)
                                               : ContainerManager::UnitTransitions().GetContainer(unitClass);
 }

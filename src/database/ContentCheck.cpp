@@ -201,8 +201,8 @@ class Check {
 
   // What players see in the shop and in their decks.
   void CheckCard(const Skill& row) {
-    Expect(row.quality() > 0, row, "quality", "is missing, from 1 to 5");
     if (_innate.contains(&row)) return;  // the creature that has it never finds another one
+    Expect(row.quality() > 0, row, "quality", "is missing, from 1 to 5");
     Expect(Skill::GetEntityByKeyNameAndLevel(row.name(), 3), row, "levels", "a card has three");
     Expect(_offered.contains(row.name()), row, "name", "stands in no SkillPool, Reward or SkillUnlock");
   }

@@ -36,14 +36,15 @@ void EntityContainer::MayLeave(int entityId) {
     return;
   }
   _world->GetMemberships().Put(_number, entityId, false);
-  EntityRemoved(Take(entityId));
+  const Entity gone = Take(entityId);
+  if (EntityRemoved.IsHeard()) EntityRemoved(gone);
 }
 
 void EntityContainer::Add(int entityId) {
   const Entity entity = _world->GetEntity(entityId);
   Put(entity);
   _world->GetMemberships().Put(_number, entityId, true);
-  EntityAdded(entity);
+  if (EntityAdded.IsHeard()) EntityAdded(entity);
 }
 
 void EntityContainer::Forget(std::span<const Entity> members) {

@@ -265,13 +265,11 @@ class Telling {
   std::exception_ptr _failure;
 };
 
-// Asks the concerned ones of 64 containers.
-void tellContainers(World& world, const ConcernedContainers::Word& word, int entityId, Telling& tell) {
+// Asks the concerned ones of 64 containers: whether the entity leaves (`exits`), or enters.
+void askContainers(World& world, int index, uint64_t exits, uint64_t concerned, int entityId, Telling& tell) {
   const Memberships& memberships = world.GetMemberships();
-  const uint64_t members = memberships.WordOf(entityId, word.index);
-  const uint64_t exits = word.exit & members;
-  for (uint64_t rest = exits | (word.entry & ~members); rest; rest &= rest - 1) {
-    const int bit = std::countr_zero(rest), number = word.index * 64 + bit;
+  for (uint64_t rest = concerned; rest; rest &= rest - 1) {
+    const int bit = std::countr_zero(rest), number = index * 64 + bit;
     EntityContainer* container = memberships.Find(number);
     if (!container) continue;  // it went while the others were told
     if (exits >> bit & 1) {
@@ -280,6 +278,13 @@ void tellContainers(World& world, const ConcernedContainers::Word& word, int ent
       tell([&] { container->MayEnter(entityId); });
     }
   }
+}
+
+// Most often none of the 64 is concerned.
+inline void tellContainers(World& world, const ConcernedContainers::Word& word, int entityId, Telling& tell) {
+  const uint64_t members = world.GetMemberships().WordOf(entityId, word.index);
+  const uint64_t exits = word.exit & members, concerned = exits | (word.entry & ~members);
+  if (concerned) askContainers(world, word.index, exits, concerned, entityId, tell);
 }
 
 // What a new entity brings follows from the components that it has, and most are made like many before them.
@@ -390,6 +395,7 @@ void World::AfterWrite(ComponentStore& store, int entityId, bool added, bool ena
   _infos[entityId].present.Add(type);
   if (added) {
     _infos[entityId].enabled.Put(type, enabled);
+    if (assemblies && isUnheardOf(*this, entityId)) return RememberPrevious(store, entityId);
     Announce(store.added, entityId);
     if (!enabled) Announce(store.disabled, entityId);
   } else if (enabled) {

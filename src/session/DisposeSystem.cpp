@@ -54,7 +54,7 @@ DisposeSystem::DisposeSystem(World& world)
                            .Without<Disposing>()
                            .AsMultiMap<CreatedBy>()),
       _containers(world.GetEntities().Without<Disposing>().AsMultiMap<PayloadContainer>()),
-      _payloads(world.GetEntities().Without<Disposing>().AsMultiMap<Payload>()),
+      _payloads(world.GetEntities().Without<Disposing>().SharedMultiMap<Payload>()),
       _owned(world.GetEntities().Without<Disposing>().AsMultiMap<Owner>()),
       _childSkills(world.GetEntities().Without<Disposing>().AsMultiMap<ChildSkill>()),
       _rays(world.GetEntities()
@@ -75,7 +75,7 @@ void DisposeSystem::ForEachMarked(Visit&& visit) {
   _walks[depth].assign(_marked->GetEntities().begin(), _marked->GetEntities().end());
   for (size_t i = 0; i < _walks[depth].size(); ++i) {
     const Entity entity = _walks[depth][i];
-    if (_marked->Contains(entity) && (entity.IsEnabled<T>() && ...)) Attempt([&] { visit(entity); });
+    if ((entity.IsEnabled<T>() && ...) && _marked->Contains(entity)) Attempt([&] { visit(entity); });
   }
   --_depth;
 }
@@ -146,7 +146,7 @@ void DisposeSystem::MarkPayloads() {
 void DisposeSystem::MarkContainer(Entity container) {
   container.Set<Disposing>();
   // Payloads leave the map with their mark, so circles end.
-  for (const Entity payload : copyOf((*_payloads)[{container}])) {
+  for (const Entity payload : copyOf(_payloads[{container}])) {
     if (payload.Has<Disposing>()) continue;
     payload.Set<Disposing>();
     if (payload.Has<PayloadContainer>()) MarkContainer(payload);

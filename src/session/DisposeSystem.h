@@ -46,7 +46,7 @@ class DisposeSystem final : public ISystem {
   std::unique_ptr<EntitySet> _marked;
   ByLink<CreatedBy> _preparedRays, _preparedEffects;
   ByLink<PayloadContainer> _containers;
-  ByLink<Payload> _payloads;
+  EntityMultiMap<Payload>& _payloads;
   ByLink<Owner> _owned;
   ByLink<ChildSkill> _childSkills;
   ByLink<Ecs::Markable<Source, Ray>> _rays;

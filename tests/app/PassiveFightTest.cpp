@@ -95,6 +95,11 @@ struct PassiveFightTest : testing::Test {
     player = Find<PlayerComponent, Position>()[0];
     for (const Entity rules : Find<RuleSet>())  // nobody comes by himself
       if (!rules.Has<WinCondition>()) rules.Set<Disposing>();
+    for (const Entity unit : Find<RVOAgent, UnitClass>()) {  // nor is there anybody
+      if (unit == player) continue;
+      Engine::Destroy(*TryGetSceneObject(unit));
+      unit.Set<Disposing>();
+    }
   }
   void Restore() {
     Managers::saveRun(program.GetInput(), "run");

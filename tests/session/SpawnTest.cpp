@@ -192,6 +192,18 @@ TEST(SpawnInSight, DoesNotHappen) {
       EXPECT_EQ(count, 50);
     }
   }
+
+  // Nobody has looked yet when the level opens: whoever is due at once stands where he shall.
+  const Entity first = field.world.CreateEntity();
+  first.Set(pack(std::make_shared<ExactTimeRule>(0.01f), {std::make_shared<RandomRadiusRule>(130.f, 200.f)}, 5));
+  first.Set<Simplified>();
+  int near = 0;
+  const auto spawned = field.world.Subscribe<UnitSpawningMessage>([&](const UnitSpawningMessage& wish) {
+    near += glm::distance(wish.position, player.Get<Position>().value) <= 200;
+  });
+  field.world.Get<TimeComponent>().time.Set(0.02f);
+  spawning->Run(0.02f);
+  EXPECT_EQ(near, 5);
 }
 
 TEST_F(SpawnSystemTest, PhasesOfTheBossSwitchTheirPacks) {

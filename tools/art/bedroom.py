@@ -1,6 +1,6 @@
 """A ring: the floor round a bed in which somebody big is asleep. Whoever runs in circles meets himself."""
 
-from laboratory import SMALL, back, blueprint, books, bricks, chessboard, hopscotch, star, toy_box
+from laboratory import SMALL, back, blueprint, books, bricks, chessboard, hopscotch, star, town, toy_box
 from scenery import *
 from tilemap import Room
 
@@ -82,6 +82,13 @@ def slipper(d):
     d.ball(25, 3, 7, 6, SNOW)
 
 
+def car(d, ramp):
+    """Parked by somebody who was called to supper."""
+    d.slab([(-13, -6), (13, -6), (13, 6), (-13, 6)], ramp, bevel=2)
+    d.slab([(-6, -5), (5, -5), (5, 5), (-6, 5)], WATER, tone=1)
+    d.stamp(13, 0, "l l . . . l l", l=LEMON)
+
+
 def floor(ground, at):
     base = mixed(mixed(BLUE, STONE, 0.62), FOG, 0.15)
     ground.fill(0, 0, ground.width, ground.height, base)
@@ -97,6 +104,12 @@ def floor(ground, at):
             (right + away, bottom - away, thick, top - bottom + 2 * away),
         ):
             ground.fill(int(x), int(y), int(wide), int(high), mixed(base, colour, 0.45))
+    streets = Drawing()
+    town(streets)
+    for x, y, turn, ramp in ((-96, -7, 0, CRIMSON), (66, 46, 90, GOLD), (10, 7, 180, GRASS), (-56, -62, 90, WATER)):
+        with streets.moved(x, y, turn=turn):
+            car(streets, ramp)
+    ground.lay(streets, *at(11, 12), 0.72)
     for thing, column, row, turn, strength in (
         (slipper, 8.5, 12.6, 12, 0.9),
         (slipper, 9.6, 13, -8, 0.9),

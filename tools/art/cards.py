@@ -710,6 +710,7 @@ SKILLS = {
     "up-thorns": up(scaled(_thorns, 0.9, 0, 6)),
     "up-slots": up(scaled(deep_pockets, 0.8, 0, 6)),
     "up-rebirth": up(scaled(phoenix_feather, 0.85, 0, 6)),
+    "up-talent": up(lambda d: _small_quib(d, 0, 3, 0.8)),
     "up-haste": up(_clock, 0.9),
     "up-luck": up(scaled(clover, 0.85, 0, 6)),
     "up-finale": up(scaled(fireworks, 0.85, 0, 6)),

@@ -23,6 +23,7 @@ FAMILIES = [
     "leaderboard",
     "overlays",
     "grown",
+    "doubles",
     "goose",
     "pictures",
     "maps",

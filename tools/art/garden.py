@@ -35,20 +35,20 @@ LAWN = mixed(mixed(MOSS, LEAF, 0.42), STONE, 0.12)
 def fountain(d, wide, deep, seed):
     """Birds wash in it, and are ashamed of nothing."""
     x = wide / 2
-    d.ball(x, 16, 56, 18, STEEL)
-    d.slab([(x - 12, 12), (x + 12, 12), (x + 8, 40), (x - 8, 40)], TIN, bevel=3)
-    d.ball(x, 46, 60, 22, TIN)
-    d.ball(x, 49, 53, 17, WATER, tone=1)
-    d.ball(x - 4, 50, 44, 12, WATER, tone=2, crease=False)
-    d.limb([(x, 48), (x, 66)], 5, 4, TIN)
-    d.ball(x, 70, 9, 7, TIN)
+    d.ball(x, 12, 56, 14, STEEL)
+    d.slab([(x - 12, 8), (x + 12, 8), (x + 8, 28), (x - 8, 28)], TIN, bevel=3)
+    d.ball(x, 31, 60, 18, TIN)
+    d.ball(x, 34, 53, 13, WATER, tone=1)
+    d.ball(x - 4, 35, 44, 9, WATER, tone=2, crease=False)
+    d.limb([(x, 33), (x, 48)], 5, 4, TIN)
+    d.ball(x, 51, 9, 5.5, TIN)
 
 
 def splashing(d, step):
     for k in range(10):
         fall = (step + k / 10) % 1
         side = (k % 5 - 2) / 2
-        x, y = 72 + 40 * side * fall, 76 + 22 * fall - 52 * fall * fall
+        x, y = 72 + 40 * side * fall, 56 + 22 * fall - 46 * fall * fall
         d.stamp(x, y, "s" if k % 2 else "w s", s=SKY, w=WHITE)
 
 

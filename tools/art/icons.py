@@ -4,6 +4,7 @@ from itertools import product
 from math import cos, hypot, pi, sin
 
 import bosses
+import doubles
 import enemies
 import grown
 import innate
@@ -81,6 +82,14 @@ HEADS = {
     "StarPupil": (3, 57, 0.62),
     "TinGeneral": (7, 50, 0.5),
     "QueenBee": (11, 57, 0.65),
+    "OldFridge": (2, 34, 0.65),
+    "WildBee": (0, 17, 1),
+    "VakarsDouble": (2, 60, 0.7),
+    "IceLady": (3, 58, 0.48),
+    "NightCat": (4, 53, 0.5),
+    "Vakar3": (1, 66, 0.8),
+    "Vakar4": (1, 64, 0.7),
+    "Vakar5": (1, 68, 0.6),
 }
 
 
@@ -276,7 +285,7 @@ def draw():
 
     units = enemies.CLASSES | bosses.BOSSES | helpers.CLASSES
     faces = {hyphenated(name): face(name, creature, height) for name, (creature, height, *_) in units.items()}
-    faces |= {name: face(name, creature, height) for name, (creature, height, *_) in grown.GROWN.items()}
+    faces |= {name: face(name, creature, height) for name, (creature, height, *_) in (grown.GROWN | doubles.DOUBLES | doubles.COUSINS).items()}
     faces["quib-absorber"] = Drawing().add(quib.whole(IDLE[0]), 0, -10)
     faces["ava-placeholder"] = drawn(placeholder)
     all_of("Avatars", faces, skill)

@@ -3,11 +3,16 @@
 import bathroom
 import bedroom
 import cellar
+import classroom
 import garden
 import greenhouse
+import hall
+import harvest
+import hive
 import laboratory
 import library
 import theatre
+import winter
 from drawing import Drawing
 from palette import *
 from scenery import veil
@@ -29,6 +34,13 @@ ROOMS = {
     "Bathroom": bathroom.ROOM,
     "BathroomDay": bathroom.ROOM.by_day(),
     "Theatre": theatre.ROOM,
+    "Rehearsal": theatre.REHEARSAL,
+    "Finale": theatre.FINALE,
+    "Hall": hall.ROOM,
+    "Harvest": harvest.ROOM,
+    "Hive": hive.ROOM,
+    "Classroom": classroom.ROOM,
+    "Winter": winter.ROOM,
 }
 
 

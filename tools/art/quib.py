@@ -140,27 +140,35 @@ def aoe(d, heading, step, kick):
 
 
 def ice(d, heading, step, kick):
-    for x, turn, size in ((-3, 25, 5), (3, -25, 5), (0, 0, 8)):
-        with d.moved(x, -2, turn=turn):
-            d.slab([(-1.8, 0), (1.8, 0), (1.8, size - 2), (0, size), (-1.8, size - 2)], WATER)
+    """A crest of icicles down its back."""
+    for x, turn, size in ((5, -34, 7), (-5, 38, 9), (2.5, -12, 11), (-1.5, 12, 13)):
+        with d.moved(x, -3, turn=turn):
+            d.slab([(-2.2, 0), (2.2, 0), (2.2, size - 4), (0, size), (-2.2, size - 4)], WATER)
 
 
 def fire(d, heading, step, kick):
-    flame(d, 0, 0, 3, step)
+    """Hair that nobody has to comb."""
+    flame(d, -3.5, -2, 3, step + 0.4, EMBER)
+    flame(d, 3.5, -2, 3, step + 0.7, EMBER)
+    flame(d, 0, 0, 4.6, step)
 
 
 def boomerang(d, heading, step, kick):
     with d.moved(turn=90 * kick):
-        d.limb([(-4, -3.5), (0, 3), (4.5, -3)], 1.5, 1.3, EMBER)
-        d.dot(0, 3, LEMON)
+        d.limb([(-8, -6.5), (-1, 5), (8, 3)], 2.6, 2, EMBER)
+        for x, y in ((-6, -3), (5, 3.4)):
+            d.ball(x, y, 1.4, 1.4, FLAME, tone=3, crease=False)
 
 
 def electric(d, heading, step, kick):
     for side in (-1, 1):
-        d.limb([(side * 2, -2), (side * 4.5, 5)], 0.8, 0.8, STEEL)
-        d.ball(side * 4.8, 6, 1.7, 1.7, GOLD)
-    jolt = 2 if int(step * 8) % 2 else 0
-    d.line([(-3, 6 + jolt), (-1, 7 - jolt), (1, 5 + jolt), (3, 7)], LEMON)
+        d.limb([(side * 5, -5), (side * 9, 8)], 1.2, 1, STEEL)
+        for along in (0.35, 0.6, 0.85):
+            d.ball(side * (5 + 4 * along), -5 + 13 * along, 2.2, 0.9, EMBER, tone=3, crease=False)
+        d.ball(side * 9.6, 10, 2.9, 2.9, GOLD)
+    jolt = 3 if int(step * 8) % 2 else 0
+    for y, colour in ((0, LEMON), (1, WHITE)):
+        d.line([(-7, 10 + y), (-4, 8 + jolt + y), (0, 12 - jolt + y), (4, 8 + jolt + y), (7, 10 + y)], colour)
 
 
 def darkness(d, heading, step, kick):
@@ -170,27 +178,34 @@ def darkness(d, heading, step, kick):
 
 def summon(d, heading, step, kick):
     """An egg in its nest; something in there is awake."""
-    d.ball(0.4 * sin(4 * pi * step), 2.6, 3.2, 4, SNOW)
-    d.stamp(-1, 4, "t.. ..t", t=TEAL)
-    d.limb([(-5.5, 1.2), (-3, -1), (3, -1), (5.5, 1.2)], 1.9, 1.9, HIDE)
-    d.line([(-5, 0), (-1, -1), (2, 0), (5, 1)], CLAY)
+    d.ball(0.6 * sin(4 * pi * step), 4, 4.4, 5.6, SNOW)
+    d.stamp(-1, 6, "t.. ..t t..", t=TEAL)
+    d.limb([(-8.5, 2), (-4, -1.5), (4, -1.5), (8.5, 2)], 2.6, 2.6, HIDE)
+    for x in (-7, -2, 3):
+        d.line([(x, -1), (x + 5, 1)], CLAY)
 
 
 def satellite(d, heading, step, kick):
-    d.ball(0, 0, 2.8, 2.8, BERRY)
-    d.limb([(-4.5, -1.2), (4.5, 1.2)], 0.6, 0.6, GOLD)
+    d.ball(0, 0, 4.6, 4.6, BERRY)
+    d.limb([(-8, -2.4), (-3, -1.6), (3, 0.8), (8, 2.4)], 1, 1, GOLD)
 
 
 def food(d, heading, step, kick):
-    d.line([(0, 0), (1, 4), (3, 6)], MOSS)
-    d.ball(0, 0, 2.9, 2.8, CRIMSON)
-    d.stamp(4, 6, "ll. .ll", l=LEAF)
+    """Two cherries on one stalk."""
+    d.limb([(-4.5, 0), (-1, 8), (0, 10)], 0.7, 0.7, GRASS, crease=False)
+    d.limb([(4, -1), (2, 7), (0, 10)], 0.7, 0.7, GRASS, crease=False)
+    d.ball(4.4, 9.6, 4.4, 2, GRASS, turn=18)
+    for x, y in ((-4.5, 0), (4.5, -1)):
+        d.ball(x, y, 4, 3.9, CRIMSON)
 
 
 def piercing(d, heading, step, kick):
     ahead, away = cos(radians(heading)), 0.5 * sin(radians(heading))
-    length = 7 + 2 * kick
-    d.limb([(0, 0), (ahead * length, away * length + 4)], 2, 0.4, BONE)
+    length = 12 + 3 * kick
+    tip = ahead * length, away * length + 8
+    d.limb([(0, 0), tip], 3.4, 0.5, BONE)
+    for along in (0.2, 0.45, 0.7):
+        d.ball(along * tip[0], along * tip[1], 2.9 - 2.6 * along, 1, GOLD, turn=heading if heading % 180 else 30, tone=2, crease=False, inside=True)
 
 
 def finance(d, heading, step, kick):
@@ -214,7 +229,7 @@ TAGS = {
     "darkness": (darkness, 0, 0, 14, False),
     "summon": (summon, 0, 0, 17, False),
     "satellite": (satellite, None, 15, 12, False),
-    "food": (food, 60, 3, 16, False),
+    "food": (food, 60, 2, 18, False),
     "piercing": (piercing, 0, 6, 12, True),
     "finance": (finance, -60, 3, 17, False),
 }

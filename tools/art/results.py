@@ -2,7 +2,7 @@
 
 from math import atan2, cos
 
-import novice
+import quib
 from drawing import Drawing
 from effects import disc
 from icons import LOCK
@@ -66,8 +66,8 @@ def holder():
 
 def swimmer(pose):
     d = Drawing()
-    novice.jelly(d, pose, -90)
-    novice.face(d, pose, -90)
+    quib.jelly(d, pose, -90)
+    quib.face(d, pose, -90)
     return d.outlined()
 
 

@@ -165,6 +165,7 @@ class Map:
             d = Drawing()
             self.room.furniture[letter][0](d, width * TILE, height * TILE - BELOW - FRONT, left + 100 * top)
             shown, x, y = picture_of(self.room.shown(d))
+            assert y < height * TILE - BELOW, f"a {letter} is {y - height * TILE + BELOW + 1} pixels too high for its place"
             picture = Image.new("RGBA", (width * TILE, height * TILE))
             picture.paste(shown, (x, picture.height - BELOW - 1 - y))
             self.cut(picture, layer, left, top)

@@ -6,7 +6,7 @@ import quib
 from drawing import Drawing
 from enemies import CLASSES
 from ground import Ground
-from laboratory import bricks, night_sky, wallpaper
+from laboratory import bricks, night_sky, wallpaper, window
 from motion import IDLE
 from palette import *
 from scenery import chance, mixed
@@ -70,7 +70,7 @@ def room():
     """Where the levels are chosen: the moon looks in, and a lamp is still on. Its left side stays calm for the menu."""
     ground = Ground(WIDTH, HEIGHT, WHITE)
     wallpaper(ground, 0, HEIGHT)
-    ground.lay(night_sky, SIDE + 440, 176)
+    ground.lay(lambda d: window(d, night_sky), SIDE + 440, 176)
     shelf(ground, SIDE + 330, 316, 206, 1)
     for k, y in enumerate((250, 180, 110)):
         shelf(ground, SIDE + 548, y, 250, 3 * k)

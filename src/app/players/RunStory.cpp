@@ -9,6 +9,7 @@
 #include "data/Spawning.h"
 #include "database/Tables.h"
 #include "engine/loop/Loop.h"
+#include "platform/AchievementsManager.h"
 #include "save/ProfileManager.h"
 #include "session/shop/ShopManager.h"
 #include "worlds/WorldManager.h"
@@ -75,12 +76,20 @@ std::string RunStory::ToText() const {
 }
 
 std::string RunStory::ToJson() const {
-  nlohmann::ordered_json json{{"level", level},       {"won", hasWon},
-                              {"seconds", seconds},   {"boss", lastBossAt},
-                              {"grown", playerLevel}, {"kills", kills},
-                              {"coins", coins},       {"allCoins", allCoins},
-                              {"points", points},     {"unlocked", unlockedCards},
-                              {"upgrades", upgrades}};
+  nlohmann::ordered_json json{{"level", level},
+                              {"won", hasWon},
+                              {"seconds", seconds},
+                              {"boss", lastBossAt},
+                              {"grown", playerLevel},
+                              {"kills", kills},
+                              {"coins", coins},
+                              {"allCoins", allCoins},
+                              {"points", points},
+                              {"unlocked", unlockedCards},
+                              {"upgrades", upgrades},
+                              {"untouched", isUntouched},
+                              {"empty-handed", isEmptyHanded},
+                              {"only summons", isOnlySummons}};
   for (const Card& card : cards)
     json["cards"].push_back({{"name", card.name}, {"level", card.level}, {"since", card.since}, {"harm", card.harm}});
   for (const auto& [who, amount] : wounds) json["wounds"].push_back({who, amount});
@@ -199,6 +208,10 @@ void Storyteller::End(bool hasWon) {
   const auto& statistics = _game->Get<GameStatistics>();
   for (const auto& [unit, count] : statistics.killCountsByClass) _story.kills += count;
   _story.coins = statistics.coins;
+  const auto& stains = _game->Get<Managers::RunStains>();
+  _story.isUntouched = !stains.hasBeenHurt;
+  _story.isEmptyHanded = !stains.hasPickedUp;
+  _story.isOnlySummons = !stains.hasOtherSkills;
   _game->GetEntities().With<PlayerComponent>().ForEach(
       [&](Entity player) { _story.playerLevel = player.Get<PlayerComponent>().level; });
   const auto& profile = Managers::getProfile();

@@ -29,6 +29,7 @@ namespace Clock = Engine::Clock;
 namespace {
 
 constexpr float QUICK = 0.15f, ABSENT = 0.5f;  // seconds between two thoughts: nobody always looks everywhere
+constexpr float MASTERS_THOUGHT = 0.1f;
 constexpr int WAYS = 16;
 constexpr float STRIDE = 45;  // how far ahead it thinks, in ground units
 constexpr float SIGHT = 320;
@@ -79,8 +80,9 @@ Temper Temper::Called(std::string_view name) {
   if (name == "runner") return {.caution = 6000, .greed = 10, .zeal = 0};
   if (name == "gambler") return {.taste = Taste::Chance};
   if (name == "still") return {0, 0, 0};
-  if (name == "beekeeper") return {.taste = Taste::Summons};
-  if (name == "hermit") return {.greed = -60};
+  if (name == "dancer") return {.caution = 2500, .isMaster = true};
+  if (name == "beekeeper") return {.taste = Taste::Summons, .isMaster = true};
+  if (name == "hermit") return {.greed = -60, .isMaster = true};
   throw Engine::ArgumentError(fmt::format("nobody plays {}", name));
 }
 
@@ -93,7 +95,7 @@ SimulatedPlayer::SimulatedPlayer(const Temper& temper, Course course)
 void SimulatedPlayer::Begin(World* game) {
   _game = game;
   if (!game) return;
-  _level = game->Get<LevelInfo>().levelName;
+  _played = game->Get<LevelInfo>();
   _players = game->GetEntities().With<PlayerComponent, Position>().Without<Dying, Disposing>().AsSet();
   _enemies = enemiesIn(*game);
   const auto isForPlayer = [](const TargetType& targets) { return (targets.value & TargetType::PLAYER) != 0; };
@@ -119,9 +121,9 @@ void SimulatedPlayer::BeginNext() {
   auto& profile = Managers::getProfile();
   input.Publish(BackCommandMessage{Global::UI::ScreenType::None});
   if (_course == Course::Again) {
-    input.Publish(RestartMessage{std::exchange(_level, {}), profile.currentQuib});
+    input.Publish(RestartMessage{std::exchange(_played.levelName, {}), _played.playerParamsName});
   } else {
-    _level.clear();
+    _played.levelName.clear();
     spendCoins(profile);
     renewDeck(profile);
     input.Publish(RestartRecentMessage{});
@@ -136,7 +138,7 @@ void SimulatedPlayer::Shop() const {
 }
 
 void SimulatedPlayer::Steer() {
-  if (!_game && !_level.empty()) BeginNext();
+  if (!_game && !_played.levelName.empty()) BeginNext();
   const World& input = *WorldManager::GetWorld(Worlds::INPUT);
   if (input.Has<Global::FinalScenesKind>())
     input.Publish(ActionPressedMessage{Global::InputActionIds::CustomInteract2});
@@ -147,7 +149,7 @@ void SimulatedPlayer::Steer() {
     const Entity player = _players->GetEntities()[0];
     Look(player);
     _way = ChooseWay(player.Get<Position>().value);
-    _nextThought = Clock::time() + Core::RND::Instance().Next(QUICK, ABSENT);
+    _nextThought = Clock::time() + (_temper.isMaster ? MASTERS_THOUGHT : Core::RND::Instance().Next(QUICK, ABSENT));
   }
   WorldManager::Get<InputComponent>(Worlds::INPUT).moveDirection = _way;
 }
@@ -163,6 +165,7 @@ void SimulatedPlayer::Look(Entity player) {
   }
   _goals.clear();
   LookForGoals(player);
+  if (_temper.isMaster) LookForChasers(player);
 }
 
 // Whoever prepares a blow shows where it will land. One that still follows the player can't be dodged yet.
@@ -211,17 +214,29 @@ void SimulatedPlayer::LookForGoals(Entity player) {
       add(enemy.Get<Position>().value, 10 * _temper.zeal);
 }
 
+void SimulatedPlayer::LookForChasers(Entity player) {
+  constexpr float NEARBY = 160, ARM = 8;
+  const glm::vec2 here = player.Get<Position>().value;
+  _speed = player.Get<PlayerComponent>().speed;
+  _chasers.clear();
+  for (const Entity enemy : _enemies->GetEntities()) {
+    const glm::vec2 place = enemy.Get<Position>().value;
+    if (enemy.Has<RVOAgent>() && glm::distance(place, here) < NEARBY)
+      _chasers.push_back({place, enemy.Get<RVOAgent>().speed, radiusOf(enemy) + radiusOf(player) + ARM});
+  }
+}
+
 glm::vec2 SimulatedPlayer::ChooseWay(glm::vec2 here) const {
   const auto& obstacles = WorldManager::Get<IObstacleManager>(Worlds::ROOT);
   glm::vec2 best{0};
-  float bestAppeal = Appeal(here) - 2 * Fear(here);
+  float bestAppeal = Appeal(here) - 2 * Fear(here) - FearOfChasers(here, best);
   for (int i = 0; i < WAYS; ++i) {
     const float angle = glm::radians(360.f * static_cast<float>(i) / WAYS);
     const glm::vec2 way{std::cos(angle), std::sin(angle)}, end = here + way * STRIDE;
     glm::vec2 wall;
     if (!obstacles.CheckLine(here, end, TargetType::GROUND, wall)) continue;
     const float steadiness = 0.1f * glm::dot(way, _way);  // no dithering between two good ways
-    const float appeal = Appeal(end) - Fear((here + end) / 2.f) - Fear(end) + steadiness;
+    const float appeal = Appeal(end) - Fear((here + end) / 2.f) - Fear(end) - FearOfChasers(here, way) + steadiness;
     if (appeal > bestAppeal) best = way, bestAppeal = appeal;
   }
   return best;
@@ -248,6 +263,21 @@ float SimulatedPlayer::Fear(glm::vec2 place) const {
     if (distance < reach) fear += weight * (2 - distance / reach);
   }
   return fear * _temper.caution / Temper().caution;
+}
+
+// Of all who could touch the player within a second of that way, the sooner the worse.
+float SimulatedPlayer::FearOfChasers(glm::vec2 here, glm::vec2 way) const {
+  constexpr float SOON = 1, STEP = 0.2f;  // seconds
+  float fear = 0;
+  for (const Chaser& chaser : _chasers) {
+    for (float time = STEP; time <= SOON; time += STEP) {
+      const float distance = glm::distance(chaser.place, here + way * _speed * time) - chaser.speed * time;
+      if (distance >= chaser.reach) continue;
+      fear += 1.2f - time;
+      break;
+    }
+  }
+  return fear;
 }
 
 }  // namespace App

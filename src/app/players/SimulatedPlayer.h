@@ -1,9 +1,11 @@
 #pragma once
 // Plays in place of somebody at the keys, about as well as people who have played for an evening: walks where there are
 // few enemies and many pickups, steps aside when a blow or a shot is coming, and lets the game aim. It sees only what a
-// player could see, but all of it, and needs a moment to react.
+// player could see, but all of it, and needs a moment to react. Masters hardly need one, and also see who will run into
+// them.
 
 #include "app/players/Buyer.h"
+#include "data/CoreComponents.h"
 #include "ecs/EntityContainers.h"
 
 namespace App {
@@ -17,9 +19,11 @@ struct Temper {
   float greed = 25;      // to pickups
   float zeal = 15;       // to enemies: caution / zeal is the distance at which it fights them
   Taste taste = Taste::Plan;
+  bool isMaster = false;
 
   // "careful"; "runner", who only flees; "gambler", who is careful and buys at random; "still", who never moves;
-  // "beekeeper", who buys nothing but helpers; "hermit", who leaves pickups alone. An ArgumentError for others.
+  // and three masters: "dancer", who does everything not to be hurt; "beekeeper", who buys nothing but helpers;
+  // "hermit", who leaves pickups alone. An ArgumentError for others.
   static Temper Called(std::string_view name);
 };
 
@@ -52,6 +56,12 @@ class SimulatedPlayer {
     float beyond;  // how far it is from there
     float worth;
   };
+  // Who may run into the player.
+  struct Chaser {
+    glm::vec2 place;
+    float speed;
+    float reach;  // at which they touch
+  };
 
   void Steer();
   void Shop() const;
@@ -59,9 +69,11 @@ class SimulatedPlayer {
   void LookForMarks(float body);
   void LookForShots(float body);
   void LookForGoals(Entity player);
+  void LookForChasers(Entity player);
   glm::vec2 ChooseWay(glm::vec2 here) const;
   float Appeal(glm::vec2 place) const;
   float Fear(glm::vec2 place) const;
+  float FearOfChasers(glm::vec2 here, glm::vec2 way) const;
 
   const Temper _temper;
   const Course _course;
@@ -69,7 +81,9 @@ class SimulatedPlayer {
   std::unique_ptr<Norvec::EntitySet> _players, _enemies, _shots, _marks, _fires, _pickups;
   std::vector<Danger> _dangers;  // of this thought, like the goals
   std::vector<Goal> _goals;
-  std::string _level;  // of the last run
+  std::vector<Chaser> _chasers;
+  float _speed = 0;
+  Data::Components::LevelInfo _played;  // in the last run; without a name after it has gone on
   glm::vec2 _way{0};
   double _nextThought = 0;
   Norvec::Subscription _games, _frames;

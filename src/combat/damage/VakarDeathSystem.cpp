@@ -2,6 +2,7 @@
 
 #include "assets/ContainerManager.h"
 #include "assets/Factories.h"
+#include "assets/Looks.h"
 #include "data/EntityExtensions.h"
 #include "data/Messages.h"
 #include "data/Statuses.h"
@@ -11,7 +12,7 @@ namespace Systems {
 
 using DataAccess::AssetContainers::ContainerManager;
 namespace UnitFactory = DataAccess::UnitFactory;
-using Deaths = Ecs::ProtectedMarkable<int32_t, Dying>;
+using DataAccess::Deaths;
 
 namespace {
 
@@ -116,15 +117,13 @@ void VakarDeathSystem::Rebuild(Entity vakar, Database::Unit& row) {
     UnitFactory::CreateMelee(row, vakar, {TargetType::ENEMY});
   UnitFactory::SetupSkills(row, vakar);
   UnitFactory::SetupSounds(row, vakar);
-  vakar.Get<IUnit>().Setup(ContainerManager::UnitTransitions().GetContainer(unitClass),
-                           ContainerManager::UnitSettings(unitClass));
+  vakar.Get<IUnit>().Setup(DataAccess::clipsOf(row), ContainerManager::UnitSettings(unitClass));
   vakar.Get<IUnit>().Idle();
 }
 
 // Until he has arrived in his second shape.
 void VakarDeathSystem::Hold(Entity vakar) {
-  const SimpleAnimation* arrival =
-      ContainerManager::UnitTransitions().GetContainer(vakar.Get<UnitClass>()).TryGetValue("spawn");
+  const SimpleAnimation* arrival = DataAccess::clipsOf(vakar).TryGetValue("spawn");
   if (!arrival) return;
   SimpleAnimation clip = *arrival;
   clip.eventReceiver = static_cast<IAnimationEventReceiver*>(&_arrival);

@@ -8,11 +8,12 @@ namespace Systems {
 
 AShotSystem::AShotSystem(World& world)
     : AEntitySetSystem(world),
-      _containers(world.GetEntities().With<WaitingInteraction>().Without<Disposing>().AsMultiMap<PayloadContainer>()),
+      _containers(
+          world.GetEntities().With<WaitingInteraction>().Without<Disposing>().SharedMultiMap<PayloadContainer>()),
       _payloads(world.GetEntities().Without<Disposing>().SharedMultiMap<Payload>()) {}
 
 bool AShotSystem::IsLoaded(Entity shot) {
-  if (_containers->ContainsKey({shot})) return true;
+  if (_containers.ContainsKey({shot})) return true;
   Record(shot).Set<Disposing>();
   return false;
 }

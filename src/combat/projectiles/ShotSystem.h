@@ -18,7 +18,7 @@ class AShotSystem : public AEntitySetSystem {
 
   bool IsLoaded(Entity shot);
   // To be taken before the first hit of a step: the copies that hits release are in the same map until the step ends.
-  auto ContainersOf(Entity shot) const { return copyOf((*_containers)[{shot}]); }
+  auto ContainersOf(Entity shot) const { return copyOf(_containers[{shot}]); }
   void Release(Entity shot, std::span<const Entity> containers, bool isLast, Entity target, glm::vec2 place);
 
   // Whether the unit is one of those meant and was not hit before; now it is.
@@ -27,7 +27,7 @@ class AShotSystem : public AEntitySetSystem {
   bool Hit(Entity shot, std::span<const Entity> containers, Entity unit, glm::vec2 place);
 
  private:
-  std::unique_ptr<EntityMultiMap<PayloadContainer>> _containers;
+  EntityMultiMap<PayloadContainer>& _containers;
   EntityMultiMap<Payload>& _payloads;
   PayloadCloner _cloner;
 };

@@ -66,10 +66,10 @@ void CreateEffectSystem::BeginStrike(Entity effect) {
 
 FinishEffectSystem::FinishEffectSystem(World& world)
     : AEntitySetSystem(world),
-      _waiting(world.GetEntities().With<WaitingInteraction>().Without<Disposing>().AsMultiMap<PayloadContainer>()) {}
+      _packed(world.GetEntities().With<WaitingInteraction>().Without<Disposing>().SharedMultiMap<PayloadContainer>()) {}
 
 void FinishEffectSystem::Update(float, Entity effect) {
-  for (const Entity container : copyOf((*_waiting)[{effect}])) _world.Publish(FinishForMessage{container, false});
+  for (const Entity container : copyOf(_packed[{effect}])) _world.Publish(FinishForMessage{container, false});
 }
 
 }  // namespace Systems

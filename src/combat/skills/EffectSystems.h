@@ -33,7 +33,7 @@ class FinishEffectSystem final : public AEntitySetSystem {
  private:
   void Update(float dt, Entity effect) override;
 
-  std::unique_ptr<EntityMultiMap<PayloadContainer>> _waiting;
+  EntityMultiMap<PayloadContainer>& _packed;
 };
 
 }  // namespace Systems

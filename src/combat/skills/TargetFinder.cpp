@@ -11,8 +11,9 @@ TargetFinder::TargetFinder(World& world)
     : _units(Managers::WorldManager::Get<IPositionService>(Worlds::ROOT).Filters(world)),
       _shots(world.GetEntities().With<Projectile>().Without<Disposing>().SharedMultiMap<CreatedBy>()) {}
 
+// Who has called as many helpers as he may is switched off.
 std::optional<Entity> TargetFinder::Find(Entity skill) const {
-  if (skill.IsEnabled<OutOfRange>() || !HasShotLeft(skill)) return std::nullopt;
+  if (skill.IsEnabled<Disabled>() || skill.IsEnabled<OutOfRange>() || !HasShotLeft(skill)) return std::nullopt;
   const auto* radius = skill.TryGet<Radius>();
   if (skill.Has<Untargeted>() || skill.Has<Summoner>() || !radius || radius->value == UNLIMITED) return Entity();
 

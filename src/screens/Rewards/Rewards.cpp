@@ -11,13 +11,11 @@ using Core::TextUtils::HandleKey;
 
 // --- A milestone
 
-void Reward::Setup(const Database::Reward& row) {
-  _reward = std::make_unique<Database::DTO::Reward>(row);
-  txtThreshold->SetText(::UI::grouped(GetThreshold()));
-}
+void Reward::Setup(const Database::Reward& row) { _reward = std::make_unique<Database::DTO::Reward>(row); }
 
 void Reward::Render(int points) {
   _isOpen = points >= GetThreshold();
+  txtThreshold->SetText(::UI::grouped(GetThreshold()));  // as the language of now has it
   animFront->Play(_isOpen ? "front-open" : "front-close");
 
   std::vector<Database::Skill*> skills;

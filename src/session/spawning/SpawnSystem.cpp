@@ -12,6 +12,7 @@ using namespace Data::Messages;
 
 namespace {
 
+constexpr double OPENING = 0.1;                 // seconds: nobody has seen the field yet
 constexpr float PICTURE_REACH = 0.6f;           // of its size: the player may leave its middle by a tenth
 constexpr glm::vec2 UNIT_SIZE(32, 64);          // half the width of the largest ones, and their height
 constexpr int WAYS = 16;                        // out of the picture
@@ -119,7 +120,7 @@ void ASpawnSystem::Spawn(Entity ruleSet, std::span<const glm::vec2> positions, g
 
 glm::vec2 ASpawnSystem::OutOfSight(glm::vec2 place, uint32_t obstacles) const {
   const glm::vec2 way = place - _playerPosition;
-  if (glm::any(glm::greaterThanEqual(glm::abs(way), _sight))) return place;
+  if (_time.time < OPENING || glm::any(glm::greaterThanEqual(glm::abs(way), _sight))) return place;
   const glm::vec2 ahead = way == glm::vec2(0) ? glm::vec2(1, 0) : glm::normalize(way);
   for (int i = 0; i < WAYS; ++i) {  // more and more to the left and to the right
     const glm::vec2 direction = Core::turned(ahead, TURN * static_cast<float>(i % 2 ? (i + 1) / 2 : -i / 2));

@@ -35,7 +35,7 @@ TEST_F(AttackTest, ConsistsOfWhatTheSkillAsksFor) {
   field.Live(0.2f);
   const std::pair<const char*, std::set<std::string>> cases[] = {
       {"pebble", {"shot", "sound"}},
-      {"claw", {"damage 10", "effect claw", "sound"}},
+      {"claw", {"damage 12", "effect claw", "sound"}},
       {"beehive", {"summon", "effect summon", "sound"}},
       {"lightning", {"strike"}},
       {"stomp", {"shot", "sound", "shake"}},

@@ -2,6 +2,7 @@
 
 #include "Arena.h"
 #include "assets/Passives.h"
+#include "combat/skills/TargetFinder.h"
 
 namespace Systems {
 namespace {
@@ -24,6 +25,7 @@ TEST_F(SpecialAttackTest, CallsHelpersUpToItsCapacity) {
     bees.push_back(All<CreatedBy, RVOAgent>().back());
   }
   EXPECT_TRUE(hive.IsEnabled<Disabled>());
+  EXPECT_FALSE(TargetFinder(world).Find(hive)) << "whatever triggers it";
   EXPECT_EQ(bees[0].Get<MovementTarget>(), MovementTarget::Unit(player));
   bees[0].Set<Dying>();
   EXPECT_FALSE(hive.IsEnabled<Disabled>());
