@@ -33,6 +33,7 @@ void FreeSkills::Open() {
   _rest->SetVar("cost", box.GetSellCost(1));
   _panel->SetActive(false);
   _curtain->SetActive(true);
+  _hint->SetActive(true);
   select(*_curtain);
   _box->Play("in", "idle");
   _glow->Play("in", "idle");
@@ -47,6 +48,7 @@ void FreeSkills::GoOn() {
   }
   if (_stage != Stage::Opening) return;
   _stage = Stage::Stars;
+  _hint->SetActive(false);
   const std::string stars = _size == 1 ? "1-star" : fmt::format("{}-stars", _size);
   _box->Play(stars, stars + "-out");
   _glow->Play(stars, stars + "-out");
