@@ -166,6 +166,7 @@ Entity World::CreateEntity() {
   }
   _versions[id] -= FREE;
   _infos[id].isEnabled = true;
+  _infos[id].birth = _births++;
   const Entity entity{static_cast<int16_t>(_versions[id]), WorldId, id};
   Announce(entityCreated, id);
   return entity;
@@ -468,7 +469,12 @@ Subscription World::SubscribeWorldDisposed(std::function<void(World&)> handler) 
 // --- Entity
 
 std::strong_ordering Entity::operator<=>(const Entity& other) const {
-  return std::tie(WorldId, EntityId, Version) <=> std::tie(other.WorldId, other.EntityId, other.Version);
+  const auto birth = [](const Entity& entity) {
+    const World* world = World::Find(entity.WorldId);
+    return world && entity.EntityId <= world->_lastEntityId ? world->_infos[entity.EntityId].birth : 0;
+  };
+  return std::tuple(WorldId, birth(*this), EntityId, Version) <=>
+         std::tuple(other.WorldId, birth(other), other.EntityId, other.Version);
 }
 
 std::string Entity::ToText() const { return fmt::format("Entity {}:{}.{}", WorldId, EntityId, Version); }

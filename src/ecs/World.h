@@ -200,6 +200,7 @@ class World {
   struct EntityInfo {
     bool isEnabled = false;
     bool isLeaving = false;
+    uint32_t birth = 0;  // how many there were before it in this world
     ComponentEnum present;
     ComponentEnum enabled;
   };
@@ -217,6 +218,7 @@ class World {
   static inline World* _worlds[1 << 16] = {};  // by whatever a handle may carry
 
   int _lastEntityId = 0;
+  uint32_t _births = 0;
   std::vector<int> _versions;      // by entity id, unsigned; that of an unused id is raised by FREE
   std::vector<EntityInfo> _infos;  // by entity id
   std::vector<int> _freeIds;       // last released first
