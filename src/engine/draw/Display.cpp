@@ -21,8 +21,7 @@ static void rest() { std::this_thread::sleep_for(std::chrono::milliseconds(15));
 Display::Display(Loop& loop, Window& window) : _window(window), _picture(Screen::size()) {
   _drawing = loop.Drawing.Subscribe([this] {
     _isDrawn = false;
-    if (_window.IsMinimized()) return rest();
-    if (_window.IsVisible()) Draw();
+    if (_window.IsVisible()) _window.IsMinimized() ? rest() : Draw();
   });
 }
 

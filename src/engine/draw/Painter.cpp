@@ -1,6 +1,9 @@
 #include "engine/draw/Painter.h"
 
 #include <epoxy/gl.h>
+
+#include <cstring>
+
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/Errors.h"
