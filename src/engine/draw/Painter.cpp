@@ -252,15 +252,14 @@ void Painter::Add(const PicturePlace& place, const glm::vec4& part, const glm::v
   const size_t first = _frame.vertices.size();
   _frame.vertices.resize(first + 4, vertex);
   _piece.vertices += 4;
-  const auto put = [&, corner = &_frame.vertices[first]](glm::vec2 position, float shownX, float shownY) mutable {
-    corner->position = position;
-    corner->picture = {shownX, shownY, place.page};
-    ++corner;
+  const auto put = [&](size_t corner, glm::vec2 position, float shownX, float shownY) {
+    _frame.vertices[first + corner].position = position;
+    _frame.vertices[first + corner].picture = {shownX, shownY, place.page};
   };
-  put(origin, low.x, low.y);
-  put(origin + right, high.x, low.y);
-  put(origin + right + up, high.x, high.y);
-  put(origin + up, low.x, high.y);
+  put(0, origin, low.x, low.y);
+  put(1, origin + right, high.x, low.y);
+  put(2, origin + right + up, high.x, high.y);
+  put(3, origin + up, low.x, high.y);
 }
 
 void Painter::Draw(const Texture& texture, const glm::vec4& part, const glm::vec4& area, const Look& look) {
