@@ -4,21 +4,15 @@
 
 namespace Engine {
 
-namespace {
-
-size_t countPixels(int width, int height) {
+Texture::Texture(int width, int height) : _width(width), _height(height) {
   if (width <= 0 || height <= 0) throw ArgumentError("A texture is at least one pixel wide and high");
-  return static_cast<size_t>(width) * static_cast<size_t>(height);
+  // Copies of a clear pixel are written whole, default ones byte by byte: that shows when hundreds of pictures load.
+  _pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height), Pixel{});
 }
 
-}  // namespace
-
-// Copies of a clear pixel are written whole, default ones byte by byte: that shows when hundreds of pictures load.
-Texture::Texture(int width, int height) : Texture(width, height, std::vector(countPixels(width, height), Pixel{})) {}
-
-Texture::Texture(int width, int height, std::vector<Pixel> pixels)
-    : _width(width), _height(height), _pixels(std::move(pixels)) {
-  if (_pixels.size() != countPixels(width, height)) throw ArgumentError("A texture takes as many pixels as it has");
+Texture::Texture(int width, int height, std::vector<Pixel> pixels) : Texture(width, height) {
+  if (pixels.size() != _pixels.size()) throw ArgumentError("A texture takes as many pixels as it has");
+  _pixels = std::move(pixels);
 }
 
 void Texture::Save(const std::filesystem::path& file) const {
