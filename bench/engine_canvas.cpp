@@ -51,8 +51,11 @@ static void DrawnFrame(benchmark::State& state) {
   const RenderTexture picture({1280, 720});
   Painter painter;
   painter.SetTarget(picture);
-  for (auto _ : state) Canvas::drawAll(painter);
-  state.counters["calls"] = static_cast<double>(painter.TakeDrawCalls()) / static_cast<double>(state.iterations());
+  for (auto _ : state) {
+    Canvas::drawAll(painter);
+    painter.Send();
+  }
+  state.counters["calls"] = painter.GetDrawCalls();
 }
 BENCHMARK(DrawnFrame)->Unit(benchmark::kMicrosecond);
 

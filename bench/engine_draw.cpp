@@ -25,7 +25,11 @@ void drawBattle(benchmark::State& state) {
     renderer.GetTransform().SetPosition({i * 37 % 640 - 320, 0, i * 53 % 500 - 250});
     renderer.GetTransform().SetEulerAngles({45, 0, 0});
   }
+  auto& moving = CreateObject("moving").AddComponent<SpriteRenderer>();  // still frames aren't sent
+  moving.sprite = &sheet->sprites.front();
+  float place = 0;
   for (auto _ : state) {
+    moving.GetTransform().SetPosition({place = 1 - place, 0, 0});
     loop.Step();
     display.Draw();
     if (isWhole) display.Finish();

@@ -161,6 +161,27 @@ TEST_F(DrawTest, TakesFewDrawCallsForManyPictures) {
   EXPECT_EQ(display->TakePicture()->Get(4, 4), green);
 }
 
+TEST_F(DrawTest, SendsOnlyFramesThatDiffer) {
+  display.reset();
+  Painter painter;
+  RenderTexture target({8, 8});
+  const auto dot = picture(1, 1, {red});
+  const auto drawAt = [&](float x) {
+    painter.SetTarget(target);
+    painter.Draw(*dot, {0, 0, 1, 1}, {x, 0, 1, 1}, {});
+    return painter.Send();
+  };
+  EXPECT_TRUE(drawAt(0));
+  EXPECT_FALSE(drawAt(0));
+  EXPECT_TRUE(drawAt(0.5f));
+  dot->Clear(green);
+  EXPECT_TRUE(drawAt(0.5f));
+  target.Resize({4, 4});
+  target.Resize({8, 8});  // which lost what was in it
+  EXPECT_TRUE(drawAt(0.5f));
+  EXPECT_FALSE(drawAt(0.5f));
+}
+
 TEST_F(DrawTest, TexturesOutliveTheWindow) {
   const Sprite& dot = sprite(picture(1, 1, {red}));
   show(dot, {-4, 3, 0});

@@ -143,6 +143,7 @@ Window::~Window() = default;
 void Window::TakeEvents() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
+    if (event.type == SDL_WINDOWEVENT) _isStale = true;
     if (event.type == SDL_QUIT) {
       _loop.Quit();
     } else if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
@@ -157,6 +158,8 @@ void Window::TakeEvents() {
     }
   }
 }
+
+bool Window::IsMinimized() const { return SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN); }
 
 void Window::Swap() { SDL_GL_SwapWindow(window); }
 

@@ -21,7 +21,10 @@ class Window {
   Window(const Window&) = delete;
   Window& operator=(const Window&) = delete;
 
-  bool IsVisible() const { return _isVisible; }
+  bool IsVisible() const { return _isVisible; }  // if there is a screen at all
+  bool IsMinimized() const;
+  // Whether the system may have lost what the window showed, since the last call.
+  bool TakeStale() { return std::exchange(_isStale, false); }
   // Shows what was drawn to the window itself.
   void Swap();
 
@@ -32,6 +35,7 @@ class Window {
   Loop& _loop;
   std::unique_ptr<System> _system;
   bool _isVisible = true;
+  bool _isStale = true;
   Subscription _events;
 };
 

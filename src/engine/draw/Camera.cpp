@@ -9,6 +9,7 @@ namespace {
 std::vector<Camera*> enabled;
 
 struct Seen {
+  int order;
   float depth;
   const Renderer* renderer;
 };
@@ -27,11 +28,12 @@ void findSeen(const glm::mat4& view, LayerMask hidden) {
   seen.clear();
   for (const Renderer* renderer : Renderer::GetEnabled()) {
     if (hidden.value >> renderer->GetObject().layer & 1) continue;
-    const float depth = (view * glm::vec4(renderer->GetTransform().GetPosition(), 1)).z;
-    if (std::isfinite(depth) && isInView(renderer->GetBounds(), view)) seen.push_back({depth, renderer});
+    const float depth = (view * renderer->GetTransform().GetMatrix()[3]).z;
+    if (std::isfinite(depth) && isInView(renderer->GetBounds(), view))
+      seen.push_back({renderer->order, depth, renderer});
   }
   std::ranges::sort(seen, [](const Seen& a, const Seen& b) {
-    if (a.renderer->order != b.renderer->order) return a.renderer->order < b.renderer->order;
+    if (a.order != b.order) return a.order < b.order;
     return a.depth != b.depth ? a.depth > b.depth : a.renderer->GetSerial() < b.renderer->GetSerial();
   });
 }
@@ -130,7 +132,6 @@ void Camera::Draw(Painter& painter, const RenderTexture& screen) {
     one.renderer->Draw(painter);
   }
   painter.SetMasking(Masking::Ignored);
-  painter.Flush();
 }
 
 }  // namespace Engine

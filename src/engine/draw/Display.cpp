@@ -1,6 +1,10 @@
 #include "engine/draw/Display.h"
 
 #include <epoxy/gl.h>
+
+#include <chrono>
+#include <thread>
+
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/Log.h"
@@ -11,10 +15,13 @@ namespace Engine {
 
 Event<Painter&> Display::Overlay;
 
+// Frames that show nothing new don't wait for the screen. Menus still answer at once.
+static void rest() { std::this_thread::sleep_for(std::chrono::milliseconds(15)); }
+
 Display::Display(Loop& loop, Window& window) : _window(window), _picture(Screen::size()) {
   _drawing = loop.Drawing.Subscribe([this] {
     _isDrawn = false;
-    if (_window.IsVisible()) Draw();
+    if (_window.IsVisible()) _window.IsMinimized() ? rest() : Draw();
   });
 }
 
@@ -44,10 +51,10 @@ void Display::Draw() {
   _painter.SetTarget(_picture);
   _painter.SetView(glm::scale(glm::translate(glm::mat4(1), {-1, -1, 0}), {2.f / size.x, 2.f / size.y, 1}));
   Overlay(_painter);
-  _painter.Flush();
-  _drawCalls = _painter.TakeDrawCalls();
+  const bool isNew = _painter.Send();
 
   if (!_window.IsVisible()) return;
+  if (!_window.TakeStale() && !isNew) return rest();
   glBindFramebuffer(GL_READ_FRAMEBUFFER, _picture.GetFramebuffer());
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glDisable(GL_SCISSOR_TEST);

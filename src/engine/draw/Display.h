@@ -1,7 +1,8 @@
 #pragma once
 // Puts the frame together and shows it: what the cameras see, and over it what others draw. Everything goes into a
 // picture of the window's size, which is shown in the window and can be saved. Where nobody can see the window, frames
-// are drawn only when their picture is taken: that is what makes driven runs fast.
+// are drawn only when their picture is taken: that is what makes driven runs fast. A window that shows all there is to
+// see is left alone.
 
 #include <filesystem>
 
@@ -21,14 +22,13 @@ class Display {
   // Of the last frame.
   std::shared_ptr<Texture> TakePicture();
   void Draw();
-  void Finish();                                   // waits until all is drawn
-  int GetDrawCalls() const { return _drawCalls; }  // of the last drawing
+  void Finish();                                                // waits until all is drawn
+  int GetDrawCalls() const { return _painter.GetDrawCalls(); }  // of the last drawing
 
  private:
   Window& _window;
   Painter _painter;
   RenderTexture _picture;
-  int _drawCalls = 0;
   bool _isDrawn = false;
   Subscription _drawing;
 };

@@ -1,6 +1,9 @@
 #include "engine/draw/Painter.h"
 
 #include <epoxy/gl.h>
+
+#include <cstring>
+
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/Errors.h"
@@ -165,93 +168,98 @@ Painter::~Painter() {
 
 void Painter::SetTarget(const RenderTexture& target, std::optional<glm::ivec4> viewport) {
   EndMask();  // also one that a failure has left open
-  _viewport = viewport.value_or(glm::ivec4(0, 0, target.GetSize()));
-  glBindFramebuffer(GL_FRAMEBUFFER, target.GetFramebuffer());
-  glViewport(_viewport.x, _viewport.y, _viewport.z, _viewport.w);
-  glEnable(GL_SCISSOR_TEST);
-  SetClip({});
+  _piece.target = target.GetFramebuffer();
+  _piece.viewport = viewport.value_or(glm::ivec4(0, 0, target.GetSize()));
+  _piece.clip = _piece.viewport;
 }
 
 void Painter::SetClip(std::optional<glm::ivec4> clip) {
-  const glm::ivec4 area = clip ? overlap(*clip, _viewport) : _viewport;
-  if (area == _clip) return;
-  Flush();
-  _clip = area;
-  glScissor(area.x, area.y, area.z, area.w);
+  const glm::ivec4 area = clip ? overlap(*clip, _piece.viewport) : _piece.viewport;
+  if (area == _piece.clip) return;
+  EndPiece();
+  _piece.clip = area;
 }
 
 void Painter::Clear(const glm::vec4& colour) {
-  Flush();
-  glClearColor(colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, colour.a);
-  glClear(GL_COLOR_BUFFER_BIT);
+  AddClearing(Piece::Kind::Clearing, {glm::vec3(colour) * colour.a, colour.a});
 }
 
 void Painter::SetView(const glm::mat4& toTarget) { _view = toTarget; }
 
 void Painter::BeginMask() {
-  Flush();
-  glEnable(GL_STENCIL_TEST);
-  glStencilFunc(GL_ALWAYS, 1, 0xff);
-  glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
-  glColorMask(false, false, false, false);
-  _isMask = true;
+  EndPiece();
+  _piece.purpose = Purpose::Mask;
 }
 
 void Painter::EndMask() {
-  Flush();
-  glColorMask(true, true, true, true);
-  _isMask = false;
-  _masking = Masking::Ignored;
-  glDisable(GL_STENCIL_TEST);
+  EndPiece();
+  _piece.purpose = Purpose::Plain;
+  _piece.masking = Masking::Ignored;
 }
 
-void Painter::ClearMask() {
-  Flush();
-  glClear(GL_STENCIL_BUFFER_BIT);
-}
+void Painter::ClearMask() { AddClearing(Piece::Kind::ClearingMask); }
 
 void Painter::SetMasking(Masking masking) {
-  if (masking == _masking) return;
-  Flush();
-  _masking = masking;
-  (masking == Masking::Ignored ? glDisable : glEnable)(GL_STENCIL_TEST);
-  glStencilFunc(masking == Masking::Inside ? GL_EQUAL : GL_NOTEQUAL, 1, 0xff);
-  glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+  if (masking == _piece.masking) return;
+  EndPiece();
+  _piece.masking = masking;
+}
+
+void Painter::EndPiece() {
+  if (_piece.vertices == 0) return;
+  _frame.pieces.push_back(_piece);
+  _piece.vertices = 0;
+  if (_piece.purpose != Purpose::Mask) _piece.purpose = Purpose::Plain;
+}
+
+void Painter::AddClearing(Piece::Kind kind, const glm::vec4& background) {
+  EndPiece();
+  Piece& clearing = _frame.pieces.emplace_back(_piece);
+  clearing.kind = kind;
+  clearing.background = background;
 }
 
 void Painter::Add(const PicturePlace& place, const glm::vec4& part, const glm::vec4& area, const Look& look) {
-  if (place.texture != _picture || place.isMultiplied != _isMultiplied || _vertices.size() == mostPictures * 4) {
-    Flush();
-    _picture = place.texture;
-    _isMultiplied = place.isMultiplied;
+  if (place.texture != _piece.texture || place.isMultiplied != _piece.isMultiplied ||
+      _piece.vertices == mostPictures * 4) {
+    EndPiece();
+    _piece.texture = place.texture;
+    _piece.isMultiplied = place.isMultiplied;
   }
   Vertex vertex{};
   const glm::vec4 colour = clamp(look.colour, 0.f, 1.f) * 255.f + 0.5f;
   for (int i = 0; i < 4; ++i) vertex.colour[i] = static_cast<uint8_t>(colour[i]);
-  if (const Recolouring& to = look.recolouring; to.strip && to.amount > 0) {
+  if (const Recolouring& to = look.recolouring; to.strip && to.amount > 0 && _piece.purpose != Purpose::Mask) {
     const PicturePlace& strip = _pages.Find(*to.strip);
     vertex.strip = {strip.corner + strip.pixel * 0.5f, strip.page,
                     strip.pixel.x * static_cast<float>(to.strip->GetWidth() - 1)};
     vertex.amount = to.amount;
     // Pictures in their own colours go along with recoloured ones.
     const Purpose purpose = to.kind == Recolouring::Kind::GradientMap ? Purpose::GradientMap : Purpose::Palette;
-    if (_purpose != Purpose::Plain && _purpose != purpose) Flush();
-    _purpose = purpose;
+    if (_piece.purpose != Purpose::Plain && _piece.purpose != purpose) EndPiece();
+    _piece.purpose = purpose;
   }
-  const glm::mat4 toTarget = _view * look.place;
-  const glm::vec2 origin(toTarget * glm::vec4(area.x, area.y, 0, 1));
-  const glm::vec2 right = glm::vec2(toTarget[0]) * area.z, up = glm::vec2(toTarget[1]) * area.w;
+  // Pictures are flat: of the way to the target only this much matters.
+  const auto toTarget = [this](const glm::vec4& column) {
+    return glm::vec2(_view[0]) * column.x + glm::vec2(_view[1]) * column.y + glm::vec2(_view[2]) * column.z +
+           glm::vec2(_view[3]) * column.w;
+  };
+  const glm::vec2 x = toTarget(look.place[0]), y = toTarget(look.place[1]);
+  const glm::vec2 origin = x * area.x + y * area.y + toTarget(look.place[3]);
+  const glm::vec2 right = x * area.z, up = y * area.w;
   const glm::vec2 low = place.corner + glm::vec2(part.x, part.y + part.w) * place.pixel;
   const glm::vec2 high = place.corner + glm::vec2(part.x + part.z, part.y) * place.pixel;
-  const auto corner = [&](glm::vec2 position, float x, float y) {
-    vertex.position = position;
-    vertex.picture = {x, y, place.page};
-    _vertices.push_back(vertex);
+  const size_t first = _frame.vertices.size();
+  _frame.vertices.resize(first + 4, vertex);
+  _piece.vertices += 4;
+  const auto put = [&](size_t corner, glm::vec2 position, float shownX, float shownY) {
+    _frame.vertices[first + corner].position = position;
+    _frame.vertices[first + corner].picture = {shownX, shownY, place.page};
   };
-  corner(origin, low.x, low.y);
-  corner(origin + right, high.x, low.y);
-  corner(origin + right + up, high.x, high.y);
-  corner(origin + up, low.x, high.y);
+  put(0, origin, low.x, low.y);
+  put(1, origin + right, high.x, low.y);
+  put(2, origin + right + up, high.x, high.y);
+  put(3, origin + up, low.x, high.y);
 }
 
 void Painter::Draw(const Texture& texture, const glm::vec4& part, const glm::vec4& area, const Look& look) {
@@ -286,21 +294,61 @@ void Painter::Draw(const Sprite& sprite, const Look& look) {
   }
 }
 
-void Painter::Flush() {
-  if (_vertices.empty()) return;
-  ++_drawCalls;
-  const Purpose purpose = _isMask ? Purpose::Mask : std::exchange(_purpose, Purpose::Plain);
-  const uint32_t program = _programs[static_cast<size_t>(purpose)];
+bool Painter::Frame::operator==(const Frame& other) const {
+  return pages == other.pages && pieces == other.pieces && vertices.size() == other.vertices.size() &&
+         std::memcmp(vertices.data(), other.vertices.data(), vertices.size() * sizeof(Vertex)) == 0;
+}
+
+bool Painter::Send() {
+  EndPiece();
+  _frame.pages = TexturePages::version();
+  const bool isNew = _frame != _lastFrame;
+  const Vertex* vertices = _frame.vertices.data();
+  for (const Piece& piece : _frame.pieces) {
+    if (!isNew) break;
+    Send(piece, vertices);
+    vertices += piece.vertices;
+  }
+  // Masks end with their frame: graphics cards that draw in tiles need not keep them.
+  constexpr GLenum masks = GL_DEPTH_STENCIL_ATTACHMENT;
+  if (isNew) glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &masks);
+  std::swap(_frame, _lastFrame);
+  _frame.pieces.clear();
+  _frame.vertices.clear();
+  return isNew;
+}
+
+void Painter::Send(const Piece& piece, const Vertex* vertices) {
+  glBindFramebuffer(GL_FRAMEBUFFER, piece.target);
+  glViewport(piece.viewport.x, piece.viewport.y, piece.viewport.z, piece.viewport.w);
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(piece.clip.x, piece.clip.y, piece.clip.z, piece.clip.w);
+  const bool isMask = piece.purpose == Purpose::Mask;
+  glColorMask(!isMask, !isMask, !isMask, !isMask);
+  if (piece.kind == Piece::Kind::Clearing) {
+    const glm::vec4& colour = piece.background;
+    glClearColor(colour.r, colour.g, colour.b, colour.a);
+    return glClear(GL_COLOR_BUFFER_BIT);
+  }
+  if (piece.kind == Piece::Kind::ClearingMask) return glClear(GL_STENCIL_BUFFER_BIT);
+
+  (isMask || piece.masking != Masking::Ignored ? glEnable : glDisable)(GL_STENCIL_TEST);
+  glStencilFunc(isMask ? GL_ALWAYS : piece.masking == Masking::Inside ? GL_EQUAL : GL_NOTEQUAL, 1, 0xff);
+  glStencilOp(GL_KEEP, GL_KEEP, isMask ? GL_REPLACE : GL_KEEP);
+
+  const uint32_t program = _programs[static_cast<size_t>(piece.purpose)];
   glUseProgram(program);
-  glUniform1f(glGetUniformLocation(program, "isMultiplied"), _isMultiplied);
+  glUniform1f(glGetUniformLocation(program, "isMultiplied"), piece.isMultiplied);
   glActiveTexture(GL_TEXTURE1);
   glBindTexture(GL_TEXTURE_2D_ARRAY, _pages.GetTexture());
   glActiveTexture(GL_TEXTURE0);
-  glBindTexture(GL_TEXTURE_2D_ARRAY, _picture ? _picture : _pages.GetTexture());
-  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_vertices.size() * sizeof(Vertex)), _vertices.data(),
-               GL_STREAM_DRAW);
-  glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(_vertices.size() / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
-  _vertices.clear();
+  glBindTexture(GL_TEXTURE_2D_ARRAY, piece.texture ? piece.texture : _pages.GetTexture());
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(piece.vertices * sizeof(Vertex)), vertices, GL_STREAM_DRAW);
+  glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(piece.vertices / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
+}
+
+int Painter::GetDrawCalls() const {
+  return static_cast<int>(std::ranges::count(_lastFrame.pieces, Piece::Kind::Pictures, &Piece::kind));
 }
 
 }  // namespace Engine

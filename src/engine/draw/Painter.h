@@ -1,11 +1,12 @@
 #pragma once
-// Draws pictures in the order in which they are handed over. It gathers them and sends them to the graphics card in as
-// few pieces as it can: only a change of target, clip or mask, and pictures that lie on no common page, begin a new
-// one.
+// Draws pictures in the order in which they are handed over. It gathers a whole frame and sends it to the graphics card
+// in as few pieces as it can: only a change of target, clip or mask, and pictures that lie on no common page, begin a
+// new one. A frame that would look like the last one isn't sent at all, so that still screens cost no power.
 //
 //   painter.SetTarget(screen);
 //   painter.SetView(toTarget);                        // from the coordinates that follow to -1..1, y up
 //   painter.Draw(*sprite, {.place = matrix, .colour = red});
+//   painter.Send();
 //
 // Colours are plain, from 0 to 1, and not multiplied with their transparency.
 
@@ -70,10 +71,9 @@ class Painter {
   void Draw(const RenderTexture& picture, const glm::vec4& area, const Look& look);
   void Fill(const glm::vec4& area, const Look& look);
 
-  // Sends what was gathered.
-  void Flush();
-  // How often since the last call something was sent.
-  int TakeDrawCalls() { return std::exchange(_drawCalls, 0); }
+  // Ends the frame. False when nothing has changed since the last one, and its pictures stay as they are.
+  bool Send();
+  int GetDrawCalls() const;  // that the last frame takes
 
  private:
   struct Vertex {
@@ -91,23 +91,38 @@ class Painter {
   static void Cut(std::vector<Stretch>& stretches, float shown, float low, float high, float length, bool repeated);
   void Add(const PicturePlace& place, const glm::vec4& part, const glm::vec4& area, const Look& look);
 
+  enum class Purpose { Plain, GradientMap, Palette, Mask };
+  // What is done in one go, and where. Pictures follow those of the piece before.
+  struct Piece {
+    enum class Kind { Pictures, Clearing, ClearingMask } kind = Kind::Pictures;
+    uint32_t target = 0;
+    glm::ivec4 viewport{0}, clip{0};
+    glm::vec4 background{0};
+    Masking masking = Masking::Ignored;
+    Purpose purpose = Purpose::Plain;
+    uint32_t texture = 0;  // what the pictures lie on, as in PicturePlace
+    bool isMultiplied = false;
+    size_t vertices = 0;
+    bool operator==(const Piece&) const = default;
+  };
+  struct Frame {
+    std::vector<Piece> pieces;
+    std::vector<Vertex> vertices;  // four a picture: lower left, lower right, upper right, upper left
+    uint32_t pages = 0;            // their version
+    bool operator==(const Frame& other) const;
+  };
+  void EndPiece();
+  void AddClearing(Piece::Kind kind, const glm::vec4& background = {});
+  void Send(const Piece& piece, const Vertex* vertices);
+
   TexturePages _pages;
   Texture _white;
   glm::mat4 _view{1};
-  glm::ivec4 _viewport{0};
-  glm::ivec4 _clip{0};
-  Masking _masking = Masking::Ignored;
-
-  std::vector<Vertex> _vertices;  // four a picture: lower left, lower right, upper right, upper left
-  uint32_t _picture = 0;          // what the gathered ones lie on, as in PicturePlace
-  bool _isMultiplied = false;
+  Piece _piece;  // that is being gathered
+  Frame _frame, _lastFrame;
   std::vector<Stretch> _columns, _rows;  // of the sprite being cut
-  int _drawCalls = 0;
 
-  enum class Purpose { Plain, GradientMap, Palette, Mask };
-  std::array<uint32_t, 4> _programs{};
-  Purpose _purpose = Purpose::Plain;  // of what was gathered
-  bool _isMask = false;
+  std::array<uint32_t, 4> _programs{};  // by purpose
   uint32_t _buffer = 0, _indices = 0, _layout = 0;
 };
 

@@ -12,6 +12,7 @@ constexpr int gap = 1;  // between pictures, so that none shows at the edge of a
 
 TexturePages* current = nullptr;
 uint32_t contexts = 0;
+uint32_t changes = 0;
 
 }  // namespace
 
@@ -36,7 +37,10 @@ TexturePages::~TexturePages() {
 
 uint32_t TexturePages::context() { return current ? current->_context : 0; }
 
+uint32_t TexturePages::version() { return changes; }
+
 uint32_t TexturePages::make(int width, int height, int pages) {
+  ++changes;
   uint32_t texture = 0;
   glGenTextures(1, &texture);
   glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
@@ -135,6 +139,7 @@ const PicturePlace& TexturePages::Find(const Texture& texture) {
   if (!copy || copy->_context != _context) copy = Place(texture.GetWidth(), texture.GetHeight());
   if (copy->version != texture.GetVersion()) {
     copy->version = texture.GetVersion();
+    ++changes;
     glBindTexture(GL_TEXTURE_2D_ARRAY, copy->_isShared ? _texture : copy->place.texture);
     glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, copy->_corner.x, copy->_corner.y, copy->place.page, texture.GetWidth(),
                     texture.GetHeight(), 1, GL_RGBA, GL_UNSIGNED_BYTE, texture.GetPixels().data());

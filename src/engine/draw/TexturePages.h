@@ -35,6 +35,8 @@ class TexturePages {
 
   const PicturePlace& Find(const Texture& texture);
   uint32_t GetTexture() const { return _texture; }
+  // Grows whenever something on the card was made or changed, other than by drawing into it.
+  static uint32_t version();
   // Counts the drawing contexts there have been; 0 while there is none. What is on the card ends with its context.
   static uint32_t context();
   // Empty pages on the card, as the painter reads them.
