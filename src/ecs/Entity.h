@@ -20,7 +20,7 @@ struct Entity {
   int32_t EntityId = 0;  // from 1
 
   bool operator==(const Entity&) const = default;
-  // The oldest first. Ids don't tell: they are used again, and differ in a world that is made of a save.
+  // By id; a stable order for keys.
   std::strong_ordering operator<=>(const Entity& other) const;
   explicit operator bool() const { return WorldId != 0; }
 

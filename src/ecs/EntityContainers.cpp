@@ -121,8 +121,8 @@ void EntityList::Renumber(size_t from) {
   for (size_t i = from; i < entities.size(); ++i) _positions[entities[i].EntityId] = static_cast<int>(i);
 }
 
-void EntityList::SortByAge() {
-  std::ranges::sort(entities);
+void EntityList::SortByAge(const World& world) {
+  world.SortByAge(entities);
   Renumber();
 }
 
@@ -155,7 +155,7 @@ void EntityGroups::Clear() {
 void EntityGroups::LineUp() {
   std::vector<Entity> members;
   for (const Group& group : _groups) members.insert(members.end(), group.entities.begin(), group.entities.end());
-  std::ranges::sort(members);
+  _world->SortByAge(members);
   _groups.clear();
   _table.clear();
   _idle.clear();

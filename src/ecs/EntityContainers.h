@@ -84,7 +84,7 @@ class EntityList {
   Entity Remove(int entityId);         // the last member takes its place
   Entity RemoveInOrder(int entityId);  // the members behind it move up
   void Renumber(size_t from = 0);      // after the order of `entities` was changed from outside
-  void SortByAge();
+  void SortByAge(const World& world);
 
   std::vector<Entity> entities;
 
@@ -100,7 +100,7 @@ class EntitySet final : public EntityContainer {
   std::span<const Entity> GetEntities() const { return _members.entities; }
   // How often members have left. While it stands still, whoever was in the set still is.
   unsigned Departures() const { return _departures; }
-  void LineUp() override { _members.SortByAge(); }
+  void LineUp() override { _members.SortByAge(*_world); }
 
  protected:
   void Put(Entity newcomer) override { _members.Add(newcomer); }
@@ -248,7 +248,7 @@ class EntitySortedSet final : public EntityContainer {
   int Count() const { return static_cast<int>(_members.entities.size()); }
   std::span<const Entity> GetEntities() const { return _members.entities; }
   void LineUp() override {
-    _members.SortByAge();
+    _members.SortByAge(*_world);
     Sort(1);
   }
 

@@ -248,7 +248,7 @@ class AEntityMultiMapSystem : public AQuerySystem {
     if (!IsEnabled()) return;
     MultiMap->CopyKeys(_keys);
     if (_keys.empty()) return;
-    if constexpr (std::three_way_comparable<Held<TKey>>) std::sort(_keys.begin(), _keys.end());
+    if constexpr (std::three_way_comparable<Held<TKey>> && !isOfEntity) std::sort(_keys.begin(), _keys.end());
     Attempt([&] {
       PreUpdate(dt);
       for (const auto& key : _keys) Walk(dt, key);
@@ -272,6 +272,9 @@ class AEntityMultiMapSystem : public AQuerySystem {
   Detail::ContainerOf<EntityMultiMap<TKey>> MultiMap;
 
  private:
+  // Such keys come in the order of their groups: ids differ between a run and the one restored from it.
+  static constexpr bool isOfEntity = requires(const Held<TKey>& key) { { key.value } -> std::convertible_to<Entity>; };
+
   void Connect(const EntityQueryBuilder& query, bool isShared) override {
     EntityQueryBuilder keyed = query;
     MultiMap.Connect(keyed.With<TKey>(), isShared);

@@ -200,6 +200,10 @@ void World::FreeEntity(int entityId) {
   _freeIds.push_back(entityId);
 }
 
+void World::SortByAge(std::span<Entity> entities) const {
+  std::ranges::sort(entities, {}, [this](Entity entity) { return _infos[entity.EntityId].birth; });
+}
+
 void World::LineUp() {
   for (int number = 0; number < _memberships.Count(); ++number)
     if (EntityContainer* container = _memberships.Find(number)) container->LineUp();
@@ -469,12 +473,7 @@ Subscription World::SubscribeWorldDisposed(std::function<void(World&)> handler) 
 // --- Entity
 
 std::strong_ordering Entity::operator<=>(const Entity& other) const {
-  const auto birth = [](const Entity& entity) {
-    const World* world = World::Find(entity.WorldId);
-    return world && entity.EntityId <= world->_lastEntityId ? world->_infos[entity.EntityId].birth : 0;
-  };
-  return std::tuple(WorldId, birth(*this), EntityId, Version) <=>
-         std::tuple(other.WorldId, birth(other), other.EntityId, other.Version);
+  return std::tie(WorldId, EntityId, Version) <=> std::tie(other.WorldId, other.EntityId, other.Version);
 }
 
 std::string Entity::ToText() const { return fmt::format("Entity {}:{}.{}", WorldId, EntityId, Version); }

@@ -85,6 +85,9 @@ class World {
   template <class Visit>
   void ForEachEntity(Visit&& visit) const;
 
+  // The oldest first. Ids don't tell: they are used again, and differ in a world that is made of a save.
+  void SortByAge(std::span<Entity> entities) const;
+
   // Descriptions of enabled, and of disabled entities, from which live containers are made.
   EntityQueryBuilder GetEntities();
   EntityQueryBuilder GetDisabledEntities();

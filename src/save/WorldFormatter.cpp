@@ -37,7 +37,7 @@ class WorldWriter {
     _world.ForEachEntity([&](Entity entity) {
       if (!entity.IsEnabled<DontSerialize>()) entities.push_back(entity);
     });
-    std::ranges::sort(entities);  // so that they come into the restored world in the order of their age
+    _world.SortByAge(entities);  // so that they come into the restored world in the order of their age
     _writer.List(entities.size());
     for (const Entity entity : entities) WriteId(entity);
 
