@@ -52,7 +52,8 @@ void PushForceSystem::Hurt(Entity area, Entity unit) {
   const TargetType* type = unit.TryGet<TargetType>();
   if (!type || !(type->TeamValue() & area.Get<TargetType>().value) || force.damage <= 0 || _hurt.Has(area, unit))
     return;
-  const Entity container = CreateDamageContainer(area.Get<CreatedBy>().value, area.Get<Source>().value);
+  const Entity creator = area.Get<CreatedBy>().value;  // none when it had died before the run was saved
+  const Entity container = CreateDamageContainer(creator ? creator : area, area.Get<Source>().value);
   PayloadDamageUponContainer(container, unit, force.damage, force.damageType);
   _hurt.Set(area, unit, force.damagePeriod);
 }

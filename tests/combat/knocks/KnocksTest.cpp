@@ -74,7 +74,7 @@ TEST_F(KnocksTest, AWavePushesEverybodyAndHurtsNowAndThen) {
   const Entity unit = AddUnit({10, 0});
   const auto blows = world.GetEntities().With<Damage, Target>().AsSet();
   field.Live(0.12f);  // until the crowd knows it
-  AddWave({0, 0}, 60, 5);
+  const Entity wave = AddWave({0, 0}, 60, 5);
   field.Live(0.04f);
   EXPECT_GT(VelocityOf(unit).x, 0);
   EXPECT_EQ(blows->Count(), 1);
@@ -83,6 +83,9 @@ TEST_F(KnocksTest, AWavePushesEverybodyAndHurtsNowAndThen) {
   EXPECT_EQ(blows->Count(), 1);
   field.Live(0.2f);
   EXPECT_EQ(blows->Count(), 2);
+  wave.Set(CreatedBy{});  // as in a run that was saved after its skill had gone
+  field.Live(0.5f);
+  EXPECT_EQ(blows->Count(), 3);
 }
 
 TEST_F(KnocksTest, WhoeverIsThrownAgainstAWallIsStunned) {
