@@ -100,8 +100,6 @@ glm::vec2 RND::NextDirection() {
   return {static_cast<float>(std::cos(angle)), static_cast<float>(std::sin(angle))};
 }
 
-float RND::ValueInclusive() { return Engine::Random::value(); }
-
 // By chance in percent: the factor for which rolls that succeed with factor × attempts succeed that often on average.
 // clang-format off
 static constexpr float FACTORS[101] = {

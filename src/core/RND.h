@@ -48,10 +48,6 @@ struct RND {
   glm::vec3 Next(glm::vec3 min, glm::vec3 max);
   glm::vec2 NextDirection();  // of length 1
 
-  // These reach their upper end. They draw from the engine's source, so they don't move the saved sequence.
-  static float ValueInclusive();
-  static float NextInclusive(float min, float max) { return (max - min) * ValueInclusive() + min; }
-
   template <class List>
   auto& Element(List& list) {
     if (std::empty(list)) throw Engine::ArgumentError("There is nothing to choose from");

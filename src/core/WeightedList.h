@@ -98,16 +98,25 @@ struct WeightedList {
 
   void AdjustWeights() {
     if (factor == 0) return Weigh([](const WeightedThing<T>& thing) { return thing.originalWeight; });
-    int32_t fewest = INT_MAX;
-    for (const WeightedThing<T>& thing : elements)
-      if (!thing.disabled) fewest = std::min(fewest, thing.pickCount);
+    const int32_t fewest = FewestPicks();
     Weigh([&](const WeightedThing<T>& thing) {
       return 1 / std::pow(factor, static_cast<float>(thing.pickCount - fewest));
     });
     if (fewest != INT_MAX) minCount = fewest;
   }
 
+  void AfterReading() {
+    const int32_t fewest = FewestPicks();
+    minCount = fewest != INT_MAX ? fewest : 0;
+  }
+
  private:
+  int32_t FewestPicks() const {
+    int32_t fewest = INT_MAX;
+    for (const WeightedThing<T>& thing : elements)
+      if (!thing.disabled) fewest = std::min(fewest, thing.pickCount);
+    return fewest;
+  }
   template <class GetWeight>
   void Weigh(GetWeight&& getWeight) {
     float sum = 0;

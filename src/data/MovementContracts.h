@@ -25,7 +25,6 @@ namespace Components::Movement {
 // `radius` wide to each side and yScale times that high. Its centre stands a quarter radius above the unit's position.
 struct CollisionalAgent {
   ECS(128, 4096)
-  SAVED(Never)
   glm::vec2 centre{};
   float radius{};
   uint32_t targetType{};  // what stops it, one of TargetType's obstacle bits

@@ -121,6 +121,11 @@ void EntityList::Renumber(size_t from) {
   for (size_t i = from; i < entities.size(); ++i) _positions[entities[i].EntityId] = static_cast<int>(i);
 }
 
+void EntityList::SortById() {
+  std::ranges::sort(entities, {}, &Entity::EntityId);
+  Renumber();
+}
+
 Entity EntitySet::Take(int entityId) {
   ++_departures;
   return _members.Remove(entityId);
@@ -145,6 +150,16 @@ void EntityGroups::Clear() {
     entities.clear();
     Unlink(group);
   }
+}
+
+void EntityGroups::LineUp() {
+  std::vector<Entity> members;
+  for (const Group& group : _groups) members.insert(members.end(), group.entities.begin(), group.entities.end());
+  std::ranges::sort(members, {}, &Entity::EntityId);
+  _groups.clear();
+  _table.clear();
+  _idle.clear();
+  for (const Entity member : members) Put(member, GroupFor(member));
 }
 
 void EntityGroups::Put(Entity entity, int group) {

@@ -43,6 +43,9 @@ class EntityContainer {
     if (_isReactive) Clear();
   }
 
+  // Members stand as if they had come in the order of their ids. See World::LineUp.
+  virtual void LineUp() = 0;
+
   Engine::Event<Entity> EntityAdded, EntityRemoved;
 
   // For the world, which tells of changes. Somebody who heard of one earlier may have changed the entity again: so what
@@ -81,6 +84,7 @@ class EntityList {
   Entity Remove(int entityId);         // the last member takes its place
   Entity RemoveInOrder(int entityId);  // the members behind it move up
   void Renumber(size_t from = 0);      // after the order of `entities` was changed from outside
+  void SortById();
 
   std::vector<Entity> entities;
 
@@ -96,6 +100,7 @@ class EntitySet final : public EntityContainer {
   std::span<const Entity> GetEntities() const { return _members.entities; }
   // How often members have left. While it stands still, whoever was in the set still is.
   unsigned Departures() const { return _departures; }
+  void LineUp() override { _members.SortById(); }
 
  protected:
   void Put(Entity newcomer) override { _members.Add(newcomer); }
@@ -113,6 +118,7 @@ class EntityGroups : public EntityContainer {
  public:
   using EntityContainer::EntityContainer;
   bool IsEmpty() const { return _idle.size() == _groups.size(); }
+  void LineUp() final;
 
  protected:
   static constexpr int NONE = -1;
@@ -241,6 +247,10 @@ class EntitySortedSet final : public EntityContainer {
 
   int Count() const { return static_cast<int>(_members.entities.size()); }
   std::span<const Entity> GetEntities() const { return _members.entities; }
+  void LineUp() override {
+    _members.SortById();
+    Sort(1);
+  }
 
  protected:
   void Put(Entity newcomer) override {

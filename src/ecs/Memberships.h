@@ -43,6 +43,7 @@ class Memberships {
   // Returns the container's number.
   int Add(EntityContainer& container, const Gates& gates);
   void Remove(int container);
+  int Count() const { return static_cast<int>(_containers.size()); }
   // Null when it has gone.
   EntityContainer* Find(int container) const { return _containers[container].container; }
   bool LetsPass(int container, const ComponentEnum& components) const {

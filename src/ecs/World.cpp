@@ -199,6 +199,11 @@ void World::FreeEntity(int entityId) {
   _freeIds.push_back(entityId);
 }
 
+void World::LineUp() {
+  for (int number = 0; number < _memberships.Count(); ++number)
+    if (EntityContainer* container = _memberships.Find(number)) container->LineUp();
+}
+
 EntityQueryBuilder World::GetEntities() { return EntityQueryBuilder(*this, true); }
 EntityQueryBuilder World::GetDisabledEntities() { return EntityQueryBuilder(*this, false); }
 

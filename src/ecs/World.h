@@ -89,6 +89,9 @@ class World {
   EntityQueryBuilder GetEntities();
   EntityQueryBuilder GetDisabledEntities();
   QueryCache& GetQueryCache() { return *_queryCache; }
+  // Containers keep the order in which members came and went, and rolls and sums depend on it. After this they stand as
+  // in a new world with the same entities: a saved world and the one made of the save go on alike. Not during a walk.
+  void LineUp();
 
   // The quickest way to the components of one type, for loops over many entities of this world.
   template <class T>

@@ -87,7 +87,7 @@ void ProjectileRicochetSkillSystem::Update(float, Entity shot) {
   }
   if (angle == 0) return;
   vec2& direction = shot.Get<Direction>().value;
-  direction = turned(directionOf(direction), glm::radians(angle * (RND::ValueInclusive() - 0.5f)));
+  direction = turned(directionOf(direction), glm::radians(angle * (_world.Get<RND>().Value() - 0.5f)));
   Num2& velocity = shot.Get<Velocity>().value;
   velocity.Set(direction * glm::length(velocity.Get()));
   shot.Remove<Rotated>();

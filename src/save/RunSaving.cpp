@@ -18,6 +18,7 @@ void saveRun(World& input, const std::string& fileName, SavePace pace) {
   if (!game || !state.Lock()) return;
   World& root = *WorldManager::GetWorld(Worlds::ROOT);
   for (World* world : {&input, &root, game}) world->Publish(BeforeSaveMessage{});
+  game->LineUp();
   auto& saves = root.Get<Managers::SaveGameManager>();
   const auto tell = [&input](const std::string& mistake) {
     input.Publish(FailureMessage{"Failure.RunNotSaved", mistake});
@@ -51,8 +52,10 @@ Engine::Task<void> loadRun(std::string fileName) {
   state.Unlock();
   if (game) {
     input.Publish(RestoreSessionMessage{game});
-    if (WorldManager::GetWorld(Worlds::GAME) == game.get())
+    if (WorldManager::GetWorld(Worlds::GAME) == game.get()) {
       for (World* world : {WorldManager::GetWorld(Worlds::ROOT), game.get()}) world->Publish(RestoredSessionMessage{});
+      game->LineUp();
+    }
   } else {
     input.Publish(ResumeMessage{});  // the run that was stopped, if there is one, goes on
     if (!WorldManager::GetWorld(Worlds::GAME)) input.Publish(CommandMessage{Global::UI::Command::MainMenu});

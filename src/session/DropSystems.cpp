@@ -16,6 +16,30 @@ namespace Systems {
 using DataAccess::AssetContainers::ContainerManager;
 using Managers::WorldManager;
 
+namespace {
+
+// The pickups that touch a circle on the ground, nearest first. Views tell only who may be near, for they lag behind by
+// a part of a step and outlive what was collected.
+auto pickupsWithin(float radius, glm::vec2 centre) {
+  constexpr float LAG = 4;
+  const auto distanceTo = [&](Entity pickup) {
+    return glm::distance(toWorld(pickup.Get<Position>().value), toWorld(centre));
+  };
+  std::array<Engine::Collider*, 32> bodies;
+  const int count =
+      Engine::Colliders::inSphere(toWorld(centre), radius + LAG, Engine::Layers::mask(Layers::DROP), bodies);
+  auto found = Core::ListPool<Entity>::Claim();
+  for (const Engine::Collider* body : std::span(bodies).first(static_cast<size_t>(count))) {
+    const Entity pickup = Managers::entityOf(*body);
+    if (pickup.IsAlive() && !pickup.Has<Disposing>() && distanceTo(pickup) <= radius + body->GetSolid().radius)
+      found->push_back(pickup);
+  }
+  std::ranges::sort(*found, {}, distanceTo);
+  return found;
+}
+
+}  // namespace
+
 // --- Pickups come
 
 Entity createPickup(World& world, Database::Drop& row, glm::vec2 place, Entity source) {
@@ -34,9 +58,7 @@ Entity createPickup(World& world, Database::Drop& row, glm::vec2 place, Entity s
 }
 
 bool isCrowded(const Database::Drop& row, glm::vec2 place) {
-  Engine::Collider* other[1];
-  return row.minRadius() > 0 &&
-         Engine::Colliders::inSphere(toWorld(place), row.minRadius(), Engine::Layers::mask(Layers::DROP), other) > 0;
+  return row.minRadius() > 0 && !pickupsWithin(row.minRadius(), place)->empty();
 }
 
 DropSystem::DropSystem(World& world)
@@ -63,7 +85,6 @@ void DropSystem::Update(float, Entity unit) {
 
 DropCollectionSystem::DropCollectionSystem(World& world)
     : AEntitySetSystem(world),
-      _layer(Engine::Layers::mask(Layers::DROP)),
       _levelUpEffects(world.GetEntities().With<Marker<Drops::Shop>, EffectCreator>().Without<Disposing>().AsSet()),
       _boxDelays(
           world.GetEntities().With<Marker<DropCollectionSystem>, Marker<FreeSkills>>().Without<Disposing>().AsSet()),
@@ -71,12 +92,8 @@ DropCollectionSystem::DropCollectionSystem(World& world)
       _boxDelayEnded(_boxDelays->EntityRemoved.Subscribe([this](Entity delay) { OnBoxDelayEnded(delay); })) {}
 
 void DropCollectionSystem::Update(float, Entity collector) {
-  std::array<Engine::Collider*, 32> found;
-  const int count = Engine::Colliders::inSphere(toWorld(collector.Get<Position>().value),
-                                                collector.Get<DropCollector>().radius, _layer, found);
-  for (const Engine::Collider* collider : std::span(found).first(static_cast<size_t>(count))) {
-    const auto* link = collider->GetComponent<IEcsEntity>();
-    const Entity pickup = link ? link->GetEntity() : Entity{};
+  const auto found = pickupsWithin(collector.Get<DropCollector>().radius, collector.Get<Position>().value);
+  for (const Entity pickup : *found) {
     if (!pickup.IsAlive() || pickup.Has<Disposing>()) continue;
     Collect(collector, pickup);
     if (pickup.Has<Explosive>() || pickup.Has<FreeSkills>()) return;

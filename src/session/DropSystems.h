@@ -58,7 +58,6 @@ class DropCollectionSystem final : public AEntitySetSystem {
   void OnLevelUpShown(Entity effect);
   void OnBoxDelayEnded(Entity delay);
 
-  const uint32_t _layer;
   std::unique_ptr<EntitySet> _levelUpEffects, _boxDelays;
   Engine::Subscription _levelUpShown, _boxDelayEnded;
 };

@@ -63,7 +63,7 @@ glm::vec2 ExperienceSystem::PlaceNear(glm::vec2 centre, const Database::Drop& ro
   RND& rnd = _world.Get<RND>();
   std::optional<glm::vec2> free;
   for (int i = 0; i < TRIES; ++i) {
-    const glm::vec2 place = centre + rnd.NextDirection() * RND::NextInclusive(NEAREST, FARTHEST);
+    const glm::vec2 place = centre + rnd.NextDirection() * rnd.Next(NEAREST, FARTHEST);
     if (!_obstacles.CheckPosition(place, TargetType::GROUND)) continue;
     free = place;
     if (!isCrowded(row, place)) break;

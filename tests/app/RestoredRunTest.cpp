@@ -2,12 +2,15 @@
 #include <gtest/gtest.h>
 
 #include "Program.h"
+#include "app/players/Buyer.h"
 #include "core/RND.h"
 #include "data/Spawning.h"
 #include "database/Tables.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
 #include "save/RunSaving.h"
+#include "session/shop/ShopManager.h"
+#include "worlds/WorldManager.h"
 
 namespace App {
 namespace {
@@ -23,8 +26,8 @@ struct RestoredRunTest : testing::Test {
     for (const auto& entry : log.lines) EXPECT_LT(entry.level, Engine::LogLevel::Error) << entry.text;
   }
 
-  // A fixed step a frame, up and down the level and never hurt for long. What doesn't belong to the run draws the same
-  // from here on.
+  // A fixed step a frame, up and down the level, never hurt for long and with all that the shop sells. What doesn't
+  // belong to the run draws the same from here on.
   void Play(int steps) {
     Engine::Random::seed(1);
     RND::Instance() = {};
@@ -34,6 +37,7 @@ struct RestoredRunTest : testing::Test {
       if (i % 300 == 100) Engine::Devices::release(way);
       program.loop.Step(Engine::Clock::fixedStep);
       Heal();
+      Shop();
     }
     for (const Engine::Key way : {Engine::Key::A, Engine::Key::D}) Engine::Devices::release(way);
   }
@@ -56,6 +60,13 @@ struct RestoredRunTest : testing::Test {
         [](Entity creature) { creature.Get<Health>().current.Set(creature.Get<Health>().max); });
   }
 
+  void Shop() const {
+    auto& shop = *Managers::WorldManager::GetWorldManager(Global::Worlds::GAME)->GetService<Managers::ShopManager>();
+    if (!shop.IsOpen(ShopType::Shop) && !shop.IsOpen(ShopType::FreeSkills)) return;
+    goShopping(shop, Taste::Plan);
+    program.GetInput().Publish(BackCommandMessage{Global::UI::ScreenType::None});
+  }
+
   // Who is where, and what comes next.
   std::multiset<std::string> Look() const {
     std::multiset<std::string> seen;
@@ -73,6 +84,18 @@ struct RestoredRunTest : testing::Test {
     return seen;
   }
 
+  // Saves, plays on, and then plays the same from the save.
+  void ExpectSame(int steps) {
+    Managers::saveRun(program.GetInput(), "run");
+    Play(steps);
+    const auto expected = Look();
+    Restore();
+    Play(steps);
+    std::vector<std::string> different;
+    std::ranges::set_symmetric_difference(Look(), expected, std::back_inserter(different));
+    EXPECT_THAT(different, testing::IsEmpty());
+  }
+
   Engine::LogCapture log;
   Program program;
 };
@@ -86,16 +109,17 @@ TEST_F(RestoredRunTest, GoesOnAsIfNothingHadBeen) {
     if (moment % 2 == 0) program.Begin(std::to_string(1 + moment / 2));
     Play(601 + 200 * moment);
     program.GetGame().Publish(UnitSpawningMessage{{0, 100}, zombie, {TargetType::ENEMY}});  // is about to come
-    Managers::saveRun(program.GetInput(), "run");
-    Play(steps);
-    const auto expected = Look();
-
-    Restore();
-    Play(steps);
-    std::vector<std::string> different;
-    std::ranges::set_symmetric_difference(Look(), expected, std::back_inserter(different));
-    ASSERT_THAT(different, testing::IsEmpty()) << "moment " << moment;
+    ExpectSame(steps);
+    ASSERT_FALSE(HasFailure()) << "moment " << moment;
   }
+}
+
+TEST_F(RestoredRunTest, GoesOnInTheMidstOfABattle) {
+  Engine::Random::seed(1);
+  program.loop.Step(Engine::Clock::fixedStep / 2);
+  program.Begin("11");
+  Play(2500);
+  ExpectSame(250);
 }
 
 TEST_F(RestoredRunTest, TheCreatureGoesOnDying) {

@@ -350,6 +350,11 @@ TEST(Containers, HoldAtAllTimesWhatASearchFinds) {
     const auto sorted = world.GetEntities().AsSortedSet<Plain>();
     for (int step = 0; step < 60; ++step) {
       act();
+      if (step % 20 == 19) {
+        world.LineUp();
+        for (size_t i = 0; i < sets.size(); ++i)
+          ASSERT_TRUE(std::ranges::equal(sets[i]->GetEntities(), queries[i].AsSet()->GetEntities())) << "seed " << seed;
+      }
       for (size_t i = 0; i < sets.size(); ++i) {
         std::set<Entity> found;
         queries[i].ForEach([&](Entity e) { found.insert(e); });

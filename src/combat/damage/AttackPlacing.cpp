@@ -92,7 +92,7 @@ vec2 AttackPositionUnpacker::PlaceAround(Entity source, Entity host) const {
   const float reach = host.Has<Radius>() ? host.Get<Radius>().value.Get() : 0;
   const vec2 direction = _rnd.NextDirection();
   const auto* place = source.TryGet<Position>();
-  if (!place) return direction * (reach > 0 && std::isfinite(reach) ? RND::NextInclusive(0, reach) : 1);
+  if (!place) return direction * (reach > 0 && std::isfinite(reach) ? _rnd.Next(reach) : 1);
   const float nearest = radiusOf(source) + 1;
   return place->value + direction * (reach > nearest && std::isfinite(reach) ? _rnd.Next(nearest, reach) : nearest);
 }

@@ -153,6 +153,10 @@ void Simulator::Walk(glm::vec2 point, float& rangeSq, Visit visit) const {
   });
 }
 
+void Simulator::SortByDistance(std::vector<int>& ids, glm::vec2 point) const {
+  std::ranges::sort(ids, {}, [&](int id) { return absSq(getAgent(id).position - point); });
+}
+
 void Simulator::GetInRadius(glm::vec2 position, float radius, float bonusRadius, Accept accept,
                             std::vector<int>& ids) const {
   ids.clear();
@@ -161,6 +165,7 @@ void Simulator::GetInRadius(glm::vec2 position, float radius, float bonusRadius,
     const float reach = radius + agent.radius;
     if (distanceSq <= reach * reach && accept(agent.id)) ids.push_back(agent.id);
   });
+  SortByDistance(ids, position);
 }
 
 int Simulator::GetNearest(glm::vec2 position, float rangeSq, Accept accept) const {
@@ -179,6 +184,7 @@ void Simulator::GetCentresInRadius(glm::vec2 position, float radius, Accept acce
   Walk(position, rangeSq, [&](const Agent& agent, float distanceSq) {
     if (distanceSq < rangeSq && accept(agent.id)) ids.push_back(agent.id);
   });
+  SortByDistance(ids, position);
 }
 
 void Simulator::getCollidedAgentsForOneProjectile(glm::vec2 point, uint32_t targetType, float collisionRadius,

@@ -72,11 +72,12 @@ class Simulator {
 
   using Accept = Engine::FunctionRef<bool(int id)>;
 
-  // Fills `ids` with the agents whose bodies touch the circle. Those with a radius above `bonusRadius` may be missed.
+  // Fills `ids` with the agents whose bodies touch the circle, nearest first. Those with a radius above `bonusRadius`
+  // may be missed.
   void GetInRadius(glm::vec2 position, float radius, float bonusRadius, Accept accept, std::vector<int>& ids) const;
   // The agent whose centre is nearest, if that is closer than the root of `rangeSq`; else 0.
   int GetNearest(glm::vec2 position, float rangeSq, Accept accept) const;
-  // Fills `ids` with the agents whose centres are within the radius.
+  // Fills `ids` with the agents whose centres are within the radius, nearest first.
   void GetCentresInRadius(glm::vec2 position, float radius, Accept accept, std::vector<int>& ids) const;
   // The agents that a projectile touches, nearest first, at least one and at most `maxCollisions`, without those in
   // `ignored` (which may be `ids` itself). Distances of contact count in whole units. A projectile aimed at team 1
@@ -98,6 +99,8 @@ class Simulator {
   // Calls visit(agent as it is now, squared distance).
   template <class Visit>
   void Walk(glm::vec2 point, float& rangeSq, Visit visit) const;
+  // The tree's order depends on all it has held. Whoever deals blows or draws one of those found needs a lasting one.
+  void SortByDistance(std::vector<int>& ids, glm::vec2 point) const;
 
   Agents _live;                   // what the game reads and writes
   Agents _job;                    // what the running step works on
