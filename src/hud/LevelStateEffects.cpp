@@ -15,7 +15,7 @@ using Engine::Tween;
 using Managers::WorldManager;
 
 void LevelStateEffects::Start() {
-  for (const auto& card : {_bg, _startLevelBlock, _endLevelBlock}) card->GetObject().SetActive(false);
+  for (const auto& card : {_bg, _startLevelBlock, _bossBlock, _endLevelBlock}) card->GetObject().SetActive(false);
   Norvec::World& input = *WorldManager::GetWorld(Global::Worlds::INPUT);
   Keep(input.Subscribe<PauseMessage>([this](auto&) { _seq.Complete(); }));
   Keep(WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) { OnNewRun(game); }));
@@ -24,7 +24,9 @@ void LevelStateEffects::Start() {
 void LevelStateEffects::OnNewRun(Norvec::World* game) {
   _sessionEnded.Dispose();
   _died.Dispose();
+  _bossCame.Dispose();
   _dying.reset();
+  _bosses.reset();
   _seq.Complete();
   if (!game) return;
   _level = game->Get<LevelInfo>().levelName;
@@ -43,8 +45,22 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
   const auto boss = Database::Level::Require(_level).bossName();
   if (boss) _startBlockActionText->SetVar("bossName", Core::TextUtils::HandleKey(*boss));
   _startBlockActionText->Set(boss ? "HUD.LevelEffects.Action.Boss" : "HUD.LevelEffects.Action.Endless");
-  Play(*_startLevelBlock, _startEffectDelay);
+  _bosses = game->GetEntities().With<WinCondition, Global::UnitClass, Health>().Without<Disposing>().AsSet();
+  if (_bosses->Count() > 0) {  // when the run was saved
+    ShowBoss();
+  } else {
+    _bossCame = _bosses->EntityAdded.Subscribe([this](Data::Entity) {
+      _bossCame.Dispose();  // the first one speaks for all
+      ShowBoss();
+    });
+    Play(*_startLevelBlock, _startEffectDelay);
+  }
   for (const Data::Entity player : _dying->GetEntities()) onDeath(player);  // when the run was saved
+}
+
+void LevelStateEffects::ShowBoss() {
+  _bossBlockNameText->Set(Database::Level::Require(_level).bossName().value_or("Boss.Name"));
+  Play(*_bossBlock, 0);
 }
 
 void LevelStateEffects::ShowEnd(bool isWon) {

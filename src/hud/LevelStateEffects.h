@@ -1,6 +1,6 @@
 #pragma once
-// Cards that come and go by themselves: where a run begins and what to do there, and how it ended. Whatever stops the
-// game takes them away. The last level has scenes of its own instead.
+// Cards that come and go by themselves: where a run begins and what to do there, that the boss has come, and how it
+// ended. Whatever stops the game takes them away. The last level has scenes of its own instead.
 
 #include "ecs/EntityContainers.h"
 #include "engine/canvas/Canvas.h"
@@ -17,12 +17,13 @@ class LevelStateEffects final : public Engine::Component {
 
  private:
   void OnNewRun(Norvec::World* game);
+  void ShowBoss();
   void ShowEnd(bool isWon);
   void Play(Engine::CanvasGroup& card, float delay, Engine::CanvasGroup* veil = nullptr);
 
   Ref<Engine::CanvasGroup> _bg;  // darkens all, once the player's creature has fallen
-  Ref<Engine::CanvasGroup> _startLevelBlock, _endLevelBlock;
-  Ref<UI::LocalizedText> _startBlockLevelText, _startBlockActionText, _endBlockLevelText;
+  Ref<Engine::CanvasGroup> _startLevelBlock, _bossBlock, _endLevelBlock;
+  Ref<UI::LocalizedText> _startBlockLevelText, _startBlockActionText, _bossBlockNameText, _endBlockLevelText;
   Ref<Engine::SceneObject> _endBlockWinText, _endBlockLoseText;
   // Seconds of the game.
   float _startEffectDelay = 0.2f, _endEffectWinDelay = 0.2f, _endEffectLoseDelay = 0.4f;
@@ -30,12 +31,12 @@ class LevelStateEffects final : public Engine::Component {
 
   Engine::Tween _seq;
   std::string _level;
-  std::unique_ptr<Norvec::EntitySet> _dying;
-  Norvec::Subscription _died, _sessionEnded;
+  std::unique_ptr<Norvec::EntitySet> _dying, _bosses;
+  Norvec::Subscription _died, _bossCame, _sessionEnded;
 
   EDITOR(LevelStateEffects, Component, _bg, _startLevelBlock, _endLevelBlock, _startBlockLevelText,
-         _startBlockActionText, _endBlockLevelText, _endBlockWinText, _endBlockLoseText, _startEffectDelay,
-         _endEffectWinDelay, _endEffectLoseDelay, _fadeInDuration, _showDuration, _fadeOutDuration)
+         _startBlockActionText, _bossBlock, _bossBlockNameText, _endBlockLevelText, _endBlockWinText, _endBlockLoseText,
+         _startEffectDelay, _endEffectWinDelay, _endEffectLoseDelay, _fadeInDuration, _showDuration, _fadeOutDuration)
 };
 
 }  // namespace Hud

@@ -224,6 +224,12 @@ TEST_F(SteeringTest, HeldDirectionsRepeatAndEachPressCountsAnew) {
   };
   EXPECT_EQ(hold(0.95f), 6);
   for (int i = 0; i < 5; ++i) EXPECT_EQ(hold(0.3f), 1);
+
+  Engine::Devices::press(Engine::Key::Down);
+  program->Step(0.2f);
+  program->GetInput().Publish(ActiveScreenMessage{Global::UI::ScreenType::Shop});
+  EXPECT_EQ(hold(0.95f), 1) << "another screen has come meanwhile";
+  EXPECT_EQ(hold(0.95f), 6);
 }
 
 TEST_F(SteeringTest, ByTheKeysOfAFrenchKeyboard) {

@@ -144,8 +144,8 @@ class Map:
             ground.lamp((x + end) / 2, foot - 10, end - x, self.room.glows[letter], 0.6)
         if letter in self.room.round:
             wide = (end - x) / 2
-            ground.shadow(oval(x + wide + 14, foot + wide / 2 - 6, wide, wide / 2), 0.5)
-            return ground.shadow(oval(x + wide, foot + wide / 2 - 6, wide + 3, wide / 2), 0.45, 4)
+            ground.shadow(oval(x + wide + 14, foot + wide / 2 - 6, wide, wide / 2), 0.3)
+            return ground.shadow(oval(x + wide, foot + wide / 2 - 6, wide + 3, wide / 2), 0.2, 4)
         ground.shadow([(x, foot), (end, foot), (end + 26, foot - 16), (end + 26, back - 16), (end, back)], 0.5)
         ground.shadow([(x - 3, foot - 5), (end + 3, foot - 5), (end, back), (x, back)], 0.45, 4)
 

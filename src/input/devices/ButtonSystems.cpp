@@ -9,6 +9,7 @@ namespace Systems::Input {
 
 using Engine::Controls;
 using Engine::Key;
+using Global::UI::ScreenType;
 
 namespace {
 
@@ -45,6 +46,15 @@ void AddCallbacksSystem::Update(float, Entity button) {
   }));
 }
 
+RepeatSystem::RepeatSystem(World& input) : AEntitySetSystem(input) {
+  _screenChanged = input.Subscribe<Data::Messages::ActiveScreenMessage>([this](const auto& message) {
+    if (message.screen == ScreenType::Tooltip || message.screen == _currentScreen) return;
+    _currentScreen = message.screen;
+    for (const Entity button : Set->GetEntities())
+      button.Get<Repeat>().elapsed = -std::numeric_limits<float>::infinity();
+  });
+}
+
 void RepeatSystem::Update(float dt, Entity button) {
   auto& repeat = button.Get<Repeat>();
   repeat.elapsed += dt;
@@ -63,7 +73,7 @@ PressedActionsSystem::PressedActionsSystem(World& input) : AEntitySetSystem(inpu
 void PressedActionsSystem::Update(float, Entity button) {
   const int32_t id = button.Get<ButtonAction>().id;
   // An open screen decides itself whether the game stands still.
-  if (id == Global::InputActionIds::PauseOrResume && _currentScreen != Global::UI::ScreenType::None) return;
+  if (id == Global::InputActionIds::PauseOrResume && _currentScreen != ScreenType::None) return;
   InputRouting::press(_world, id);
 }
 

@@ -27,13 +27,19 @@ class AddCallbacksSystem final : public Norvec::AEntitySetSystem {
   std::vector<Norvec::Subscription> _subscriptions;
 };
 
+// Whoever walks into a shop holds a direction that means nothing to the shop: another screen hears no more of it until
+// it is pressed anew.
 class RepeatSystem final : public Norvec::AEntitySetSystem {
  public:
   using Query = Filters<With<IsPressed, ButtonAction, Repeat>, Norvec::Without<Pressed>>;
-  using AEntitySetSystem::AEntitySetSystem;
+  explicit RepeatSystem(World& input);
 
  protected:
   void Update(float dt, Entity button) override;
+
+ private:
+  Global::UI::ScreenType _currentScreen{};
+  Norvec::Subscription _screenChanged;
 };
 
 class PressedActionsSystem final : public Norvec::AEntitySetSystem {

@@ -33,6 +33,7 @@ void FreeSkills::Open() {
   _rest->SetVar("cost", box.GetSellCost(1));
   _panel->SetActive(false);
   _curtain->SetActive(true);
+  _hint->SetActive(true);
   select(*_curtain);
   _box->Play("in", "idle");
   _glow->Play("in", "idle");
@@ -47,6 +48,7 @@ void FreeSkills::GoOn() {
   }
   if (_stage != Stage::Opening) return;
   _stage = Stage::Stars;
+  _hint->SetActive(false);
   const std::string stars = _size == 1 ? "1-star" : fmt::format("{}-stars", _size);
   _box->Play(stars, stars + "-out");
   _glow->Play(stars, stars + "-out");
@@ -87,13 +89,13 @@ void FreeSkills::CardClicked(FreeSkillsShopSkillCard& card) {
   SelectNearest(slot);
 }
 
-// The card before it, else the first one there is.
+// The card before it, else the first one there is. Where there is none, the next press leads back to the fight.
 void FreeSkills::SelectNearest(size_t slot) {
   const auto isOffered = [](const Ref<FreeSkillsShopSkillCard>& card) { return card->IsOffered(); };
   while (slot > 0 && !_cards[slot]->IsOffered()) --slot;
   const auto first =
       isOffered(_cards[slot]) ? _cards.begin() + static_cast<ptrdiff_t>(slot) : std::ranges::find_if(_cards, isOffered);
-  if (first != _cards.end()) (*first)->Select();
+  first != _cards.end() ? (*first)->Select() : select(_closeButton->GetObject());
 }
 
 // A card that completes others makes room for one that had none before.
@@ -104,6 +106,7 @@ void FreeSkills::TakeAll() {
     for (size_t slot = 0; slot < _cards.size(); ++slot) isAnyTaken |= Take(slot);
   }
   Refresh();
+  SelectNearest(0);
 }
 
 void FreeSkills::Refresh() {

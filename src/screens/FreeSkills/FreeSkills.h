@@ -34,10 +34,10 @@ class FreeSkills final : public Engine::Component, public Hud::IFreeSkillsContai
   void SelectNearest(size_t slot);
 
   Ref<SceneObject> _panel, _tCards;  // places, each with its card
-  Ref<SceneObject> _curtain;         // takes all presses while it opens
+  Ref<SceneObject> _curtain, _hint;  // takes all presses while it opens; asks for the first one
   Ref<UI::ImageClips> _box, _glow;
-  Ref<UI::CButton> _takeAllButton;
-  Ref<UI::LocalizedText> _rest;  // what cards that stay are worth
+  Ref<UI::CButton> _takeAllButton, _closeButton;  // the latter of the screen
+  Ref<UI::LocalizedText> _rest;                   // what cards that stay are worth
   Ref<Hud::Skills> _skills;
 
   std::vector<Ref<FreeSkillsShopSkillCard>> _cards;  // by slot
@@ -45,7 +45,8 @@ class FreeSkills final : public Engine::Component, public Hud::IFreeSkillsContai
   Stage _stage = Stage::Closed;
   size_t _size = 0;
 
-  EDITOR(FreeSkills, Component, _panel, _tCards, _curtain, _box, _glow, _takeAllButton, _rest, _skills)
+  EDITOR(FreeSkills, Component, _panel, _tCards, _curtain, _hint, _box, _glow, _takeAllButton, _closeButton, _rest,
+         _skills)
   BINDABLE(FreeSkills, Component, GoOn, TakeAll)
 };
 

@@ -3,6 +3,7 @@
 #include "assets/EntityFacade.h"
 #include "core/TextUtils.h"
 #include "hud/skills/SkillCard.h"
+#include "save/Upgrades.h"
 #include "screens/CharacterChoice/CharacterChoiceScreen.h"
 #include "screens/MapChoice/MapChoiceBottomHeader.h"
 
@@ -73,6 +74,11 @@ Marks findMarks(const Profile& profile) {
   forEachOpen(profile, [&](auto& row) {
     if (profile.newUnlockedMetaSkills.Contains(row.GetId()))
       (std::is_same_v<decltype(row), Upgrade&> ? marks.toBuy : marks.toPlay) = true;
+  });
+  // Those that anybody may buy from the start are news once there are coins for them.
+  Upgrade::ForEachEntity([&](Upgrade& row) {
+    marks.toBuy |= row.level() == 1 && row.platform() != Database::EXCLUDED_PLATFORM &&
+                   profile.newUnlockedMetaSkills.Contains(row.GetId()) && Managers::Upgrades::canBuy(profile, row);
   });
   for (const Engine::RowId skill : profile.newUnlockedSkills) marks.toUse |= profile.unlockedSkills.Contains(skill);
   return marks;
