@@ -36,6 +36,7 @@ constexpr float SIGHT = 320;
 constexpr float COMMON_RADIUS = 8;  // of an enemy; who is bigger is more to be feared
 constexpr float NEAR = 20;          // nearer makes no difference
 constexpr float FORESIGHT = 0.7f;   // seconds that a shot is followed ahead
+constexpr float PICKUP_REACH = 45;  // from where they come to the player
 constexpr float MARGIN = 4;         // kept from what hurts
 
 float distanceToWay(glm::vec2 place, glm::vec2 from, glm::vec2 to) {
@@ -206,6 +207,7 @@ void SimulatedPlayer::LookForGoals(Entity player) {
   const auto& health = player.Get<Health>();
   for (const Entity pickup : _pickups->GetEntities()) {
     const glm::vec2 place = pickup.Get<Position>().value;
+    if (_temper.greed < 0) _dangers.push_back({place, place, PICKUP_REACH, 4});
     if (glm::distance(place, here) < SIGHT)
       add(place, _temper.greed * worthOf(pickup.Get<PickupType>(), health.current / health.max));
   }
