@@ -90,7 +90,7 @@ void EntityContainer::Init() {
   unwanted.ForEach([&](int type) { onAbsence(type, entry); });
   if (needed.IsEmpty()) On(_world->entityCreated, entry);
   for (int id = 1; id <= _world->LastEntityId(); ++id) MayEnter(id);
-  LineUp();
+  LineUp();  // in the order of age, as ids are used again
 }
 
 void EntityList::Add(Entity entity) {
