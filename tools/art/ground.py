@@ -39,6 +39,9 @@ class Ground:
         box = x, self.height - y - height, x + width - 1, self.height - y - 1
         ImageDraw.Draw(self.picture).rectangle(box, fill=colour[:3])
 
+    def area(self, points, colour):
+        ImageDraw.Draw(self.picture).polygon([(x, self.height - y) for x, y in points], fill=colour[:3])
+
     def band(self, points, wide, colour):
         """Along the points, with round bends."""
         line = [(x, self.height - y) for x, y in points]

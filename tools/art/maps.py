@@ -5,6 +5,7 @@ import bedroom
 import brook
 import cellar
 import classroom
+import flood
 import garden
 import greenhouse
 import hall
@@ -34,7 +35,7 @@ ROOMS = {
     "GardenDay": garden.ROOM.by_day(),
     "Library": library.ROOM,
     "LibraryDay": library.ROOM.by_day(),
-    "Bathroom": bathroom.ROOM,
+    "Bathroom": flood.ROOM,
     "BathroomDay": bathroom.ROOM.by_day(),
     "Theatre": theatre.ROOM,
     "Rehearsal": theatre.REHEARSAL,

@@ -31,6 +31,7 @@ Ways::Ways(const Area& area) : _area(&area) {
 
   const size_t count = _corners.size();
   _whole.resize(count);
+  for (Goal& goal : _goals) goal.lengths.reserve(count);  // no step has to
   _lengths.assign(count * count, INFINITY);
   for (size_t i = 0; i < count; ++i)
     for (size_t j = 0; j < i; ++j)
