@@ -5,6 +5,7 @@
 #include "engine/canvas/Palette.h"
 #include "hud/skills/SkillCard.h"
 #include "save/Decks.h"
+#include "screens/Rewards/News.h"
 #include "ui/screens/UIScreenController.h"
 
 namespace Screens {
@@ -81,6 +82,7 @@ void CharacterChoiceScreen::OnAfterActivation() {
 void CharacterChoiceScreen::OnAfterEnabled() {
   NewGameScreen::OnAfterEnabled();
   RenderDeck();
+  _newToUse->SetActive(findMarks(GetProfile()).toUse);
   _quib->GetObject().SetActive(true);
 }
 
