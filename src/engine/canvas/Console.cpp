@@ -84,6 +84,7 @@ void Console::Help(const std::vector<std::string>& words) const {
 void Console::SetOpen(bool open) {
   if (open == std::exchange(_isOpen, open)) return;
   _input.clear();
+  Devices::takeText(open);
   Toggled(open);
 }
 
