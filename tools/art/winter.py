@@ -153,6 +153,7 @@ ROOM = replace(
     dim=DUSK,
     edge=(INK, SLATE, FOG, WHITE),
     furniture={"F": (frozen, None), "P": (firs, None)},
+    round="FP",
     glow=mixed(AMBER, ORANGE, 0.4),
     small=(snowball, snowball, tuft, twig, snowball, tuft, snowball),
     clips={},
