@@ -2,6 +2,7 @@
 
 #include "platform/Services.h"
 #include "ui/kit/CButton.h"
+#include "ui/screens/UIScreenController.h"
 
 namespace Screens {
 
