@@ -114,6 +114,7 @@ struct Window::System {
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) fail("There is no window to draw in");
+    Devices::takeText(false);
     // The driver stays until the program ends, as SDL does: it wouldn't clean up behind itself, and serves again.
     [[maybe_unused]] static const int kept = SDL_GL_LoadLibrary(nullptr);
     context = SDL_GL_CreateContext(window);
