@@ -14,7 +14,9 @@ import hive
 import laboratory
 import library
 import playhouse
+import readingroom
 import theatre
+import twobeds
 import webs
 import winter
 from drawing import Drawing
@@ -29,12 +31,12 @@ ROOMS = {
     "Greenhouse": greenhouse.ROOM,
     "GreenhouseDay": webs.ROOM,
     "Cellar": cellar.ROOM,
-    "Bedroom": bedroom.ROOM,
+    "Bedroom": twobeds.ROOM,
     "BedroomDay": bedroom.ROOM.by_day(back=laboratory.morning),
     "Garden": brook.ROOM,
     "GardenDay": garden.ROOM.by_day(),
     "Library": library.ROOM,
-    "LibraryDay": library.ROOM.by_day(),
+    "LibraryDay": readingroom.ROOM,
     "Bathroom": flood.ROOM,
     "BathroomDay": bathroom.ROOM.by_day(),
     "Theatre": theatre.ROOM,

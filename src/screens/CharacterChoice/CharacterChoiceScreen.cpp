@@ -150,8 +150,8 @@ void CharacterChoiceScreen::StepDeck(int by) {
   _currentDeckIndex = wrapped(_currentDeckIndex, by, _deckIndexes.size());
   RenderDeck();
   Profile& profile = GetProfile();
-  if (std::exchange(profile.currentDeck, _deckIndexes[_currentDeckIndex]) != profile.currentDeck)
-    profile.Manager->Save(false);
+  const int deck = _deckIndexes[_currentDeckIndex];
+  if (std::exchange(profile.currentDeck, deck) != deck) profile.Manager->Save(false);
 }
 
 void CharacterChoiceScreen::RenderDeck() {
