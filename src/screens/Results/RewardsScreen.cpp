@@ -34,8 +34,10 @@ Profile& RewardsScreen::GetProfile() const { return _rootWorld->Get<Profile>(); 
 void RewardsScreen::Setup() {
   BaseDisablableScreen::Setup();
   rewards->Setup();
-  _profileChanged =
-      _rootWorld->SubscribeWorldComponentChanged<Profile>([this](auto&, auto&, auto&) { ShowStanding(); });
+  _profileChanged = _rootWorld->SubscribeWorldComponentChanged<Profile>([this](auto&, auto&, auto&) {
+    ShowStanding();
+    MarkLesson();
+  });
   _games = WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) { OnNewGameWorld(game); });
 }
 
@@ -115,6 +117,7 @@ void RewardsScreen::ShowHeading() const {
   localizedHeading->Set(!_result ? "Rewards.Title" : isWon ? "Rewards.Victory" : "Rewards.Loss");
   headingColour->SetEntry(!_result || isWon ? "txt_screen_header" : "txt_btn_discard_active");
   ShowStanding();
+  MarkLesson();
   btnText->Set(!_result ? "DeckBuilder.Play" : _result->hasNextLevel ? "Rewards.NextLevel" : "Rewards.PlayAgain");
 }
 
@@ -132,6 +135,12 @@ void RewardsScreen::ShowStanding() const {
   _standing->SetText(fmt::format(
       "{}   {}", Core::TextUtils::HandleKey(_result->isWon ? "Rewards.NewBest" : "Rewards.Best", &variables),
       Core::TextUtils::HandleKey(place, &variables)));
+}
+
+// The one about decks comes in the main menu, where whoever always plays on at once never gets.
+void RewardsScreen::MarkLesson() const {
+  _lessonWaits->SetActive(_rootWorld->Get<Data::Components::Settings>().Tutorial &&
+                          GetProfile().lastClosedTutorial == static_cast<int>(Global::TutorialKind::Rewards));
 }
 
 void RewardsScreen::ShowCoins(int ofRun, int all) const {

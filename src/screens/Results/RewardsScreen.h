@@ -46,6 +46,7 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   void ShowAchievements(bool isShown);  // in place of what the last run has brought
   void ShowHeading() const;
   void ShowStanding() const;
+  void MarkLesson() const;
   void ShowCoins(int ofRun, int all) const;
   void Play();
   void Finish();
@@ -58,7 +59,8 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   Ref<UI::LocalizedText> btnText, localizedHeading;
   Ref<Engine::PaletteColour> headingColour;
   Ref<Engine::Text> dnaCounter, dnaTotalCounter;
-  Ref<Engine::Text> _standing;  // in the endless mode; before the first run, what points are good for
+  Ref<Engine::Text> _standing;    // in the endless mode; before the first run, what points are good for
+  Ref<SceneObject> _lessonWaits;  // a mark on the way to the main menu
   Ref<AchievementList> _achievements;
   Ref<UI::CButton> _achievementsButton;
   Ref<UI::LocalizedText> _achievementsText;
@@ -73,7 +75,8 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   Norvec::Subscription _games, _gameEnded, _profileChanged;
 
   EDITOR(RewardsScreen, BaseDisablableScreen, killedEnemies, rewards, btnText, localizedHeading, headingColour,
-         dnaCounter, dnaTotalCounter, _standing, _achievements, _achievementsButton, _achievementsText, _inputRouter)
+         dnaCounter, dnaTotalCounter, _standing, _lessonWaits, _achievements, _achievementsButton, _achievementsText,
+         _inputRouter)
   BINDABLE(RewardsScreen, BaseDisablableScreen, NextLevel, SwitchAchievements, SkipAnimation)
 };
 
