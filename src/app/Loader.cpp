@@ -269,8 +269,8 @@ void Loader::FixedUpdate() {
 void Loader::OnApplicationFocus(bool hasFocus) {
   if (_services.lifecycle) _services.lifecycle->OnFocusChanged(hasFocus);
   if (hasFocus) return;
-  SaveProfile();  // a phone may end the program from here without a word
-  if (_run) _run->Keep();
+  if (_run) _run->Keep();  // a phone may end the program from here without a word
+  SaveProfile();
 }
 
 void Loader::OnApplicationQuit() try {

@@ -151,9 +151,10 @@ bool RunControl::HasKept() const {
 void RunControl::Forget() { WorldManager::Get<SaveGameManager>(Worlds::ROOT).Delete(SaveGameManager::KEPT_RUN); }
 
 // Coins are the player's as soon as he finds them. When a run goes on from its file, he finds the last ones again.
+// Notes that can wait may have failed unheard, so the last one is always written.
 void RunControl::NoteCoins(SavePace pace) try {
   const int number = Managers::getProfile().coins;
-  if (std::exchange(_notedCoins, number) == number) return;
+  if (std::exchange(_notedCoins, number) == number && pace == SavePace::Later) return;
   const auto write = [&files = WorldManager::Get<IFileManager>(Worlds::ROOT), file = coinsFile(), number] {
     const std::string coins = fmt::format("{}", number);
     files.Write(file, FileForm::Bytes, std::vector<uint8_t>(coins.begin(), coins.end()));
@@ -165,7 +166,7 @@ void RunControl::NoteCoins(SavePace pace) try {
   Engine::Log::exception(error);
 }
 
-void RunControl::GiveBackCoins() {
+void RunControl::GiveBackCoins() try {
   const auto& files = WorldManager::Get<IFileManager>(Worlds::ROOT);
   if (!HasKept() || !files.FileExists(coinsFile())) return;
   Profile& profile = Managers::getProfile();
@@ -173,9 +174,11 @@ void RunControl::GiveBackCoins() {
   const std::string text(bytes.begin(), bytes.end());
   int noted = profile.coins;
   std::from_chars(text.data(), text.data() + text.size(), noted);
-  if (noted >= profile.coins) return;
+  if (noted < 0 || noted >= profile.coins) return;
   profile.coins.Set(noted);
   profile.Manager->Save(false);
+} catch (const std::exception& error) {  // he keeps them all
+  Engine::Log::exception(error);
 }
 
 // What hears of the end may ask for it once more.

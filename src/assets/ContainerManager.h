@@ -3,7 +3,7 @@
 // with their level. Typed views of the asset catalogue, by the names that rows and code use.
 
 #include "assets/AnimationContainer.h"
-#include "data/Settings.h"
+#include "data/ViewSettings.h"
 #include "engine/scene/Record.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Font.h"

@@ -3,7 +3,7 @@
 // components: `entity.Get<IUnit>().Idle()`.
 
 #include "data/Movement.h"
-#include "data/Settings.h"
+#include "data/ViewSettings.h"
 
 namespace Engine {
 class Image;

@@ -2,7 +2,7 @@
 // What a skill is and how it attacks.
 
 #include "data/Damage.h"
-#include "data/Settings.h"
+#include "data/ViewSettings.h"
 
 // clang-format off
 namespace Data::Components {

@@ -161,7 +161,8 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
        {Always, "Shoving enemies aside hurts them.", {need("damageAmount"), damageType, may("damagePeriod", 0.5f)}}},
       {Mechanic::DataHandler,
        {Always,
-        "What an aura does to those whom it reaches: harm, or another stat for a while.",
+        "What an aura does to those whom it reaches: harm, or for a while another `Speed` or `AttackSpeed`; a "
+        "`percentage` tells what is left of it.",
         {needMember<HandlerType>("handlerType"), with("handlerType", "ModifyStat", stat),
          with("handlerType", "ModifyStat", value), with("handlerType", "ModifyStat", percentage),
          with("handlerType", "ModifyStat", duration), with("handlerType", "Damage", need("damageAmount")),

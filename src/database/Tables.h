@@ -96,7 +96,7 @@ struct Skill final : KeyedTable<Skill> {
   FIELD(float, cooldown, .min = 0)
   FIELD(Database::Projectile*, projectile)
   FIELD(Database::Effect*, effect)
-  FIELD(bool, isActive)  // fires by itself
+  FIELD(bool, isActive)  // fires by itself, as follows from the mechanic
   FIELD(bool, isHidden)
   FIELD(bool, doesNotStack)
   FIELD(UnitAnimation, animation)

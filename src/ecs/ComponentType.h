@@ -129,8 +129,6 @@ class ComponentType : public ComponentTraits {
 
   static const ComponentType& At(int index) { return *All()[index]; }
   static std::span<const ComponentType* const> All();
-  // By full name, with dots or colons between namespaces; null for an unknown one.
-  static const ComponentType* Find(std::string_view name);
 };
 
 template <class T>

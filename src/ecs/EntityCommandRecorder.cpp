@@ -110,26 +110,39 @@ Entity EntityCommandRecorder::Make(const Command& command) {
 }
 
 void EntityCommandRecorder::Apply(const Command& command) {
-  if (command.kind == Kind::CreateEntity || command.kind == Kind::Clone) {
-    const unsigned recording = _recording;
-    const Entity made = Make(command);
-    if (recording != _recording) return;  // a handler has cleared it
-    _entities[command.entity] = made;
-    if (command.kind != Kind::CreateEntity) return;
-    assemble(made, [&](Entity) {  // with all that was recorded in one breath
-      while (_next < _commands.size() && _commands[_next].entity == command.entity) {
-        const Command next = _commands[_next++];
-        Apply(next);
-      }
-    });
-    return;
+  switch (command.kind) {
+    case Kind::CreateEntity:
+    case Kind::Clone:
+      return Create(command);
+    case Kind::WorldSet:
+    case Kind::WorldRemove:
+      return ChangeWorld(command);
+    default:
+      ChangeEntity(command);
   }
-  if (command.kind == Kind::WorldSet || command.kind == Kind::WorldRemove) {
-    World* world = World::Find(_entities[command.entity].WorldId);
-    if (!world) return;
-    command.kind == Kind::WorldSet ? world->Set(*command.type, Payload(command)) : world->Remove(*command.type);
-    return;
-  }
+}
+
+void EntityCommandRecorder::Create(const Command& command) {
+  const unsigned recording = _recording;
+  const Entity made = Make(command);
+  if (recording != _recording) return;  // a handler has cleared it
+  _entities[command.entity] = made;
+  if (command.kind != Kind::CreateEntity) return;
+  assemble(made, [&](Entity) {  // with all that was recorded in one breath
+    while (_next < _commands.size() && _commands[_next].entity == command.entity) {
+      const Command next = _commands[_next++];
+      Apply(next);
+    }
+  });
+}
+
+void EntityCommandRecorder::ChangeWorld(const Command& command) const {
+  World* world = World::Find(_entities[command.entity].WorldId);
+  if (!world) return;
+  command.kind == Kind::WorldSet ? world->Set(*command.type, Payload(command)) : world->Remove(*command.type);
+}
+
+void EntityCommandRecorder::ChangeEntity(const Command& command) const {
   const Entity target = _entities[command.entity];
   const Entity reference = command.kind == Kind::SetSameAs ? _entities[command.payload] : target;
   if (!target.IsAlive() || !reference.IsAlive()) {

@@ -124,7 +124,10 @@ class EntityCommandRecorder {
   void AddValue(const EntityRecord& target, Kind kind, const ComponentType& type, const void* held);
   int IndexOf(const EntityRecord& record);
   void Apply(const Command& command);
+  void Create(const Command& command);
   Entity Make(const Command& command);
+  void ChangeWorld(const Command& command) const;
+  void ChangeEntity(const Command& command) const;
   const void* Payload(const Command& command) const;
 
   std::mutex _lock;

@@ -66,18 +66,6 @@ std::shared_ptr<void> ComponentType::MakeCopy(const void* held) const {
 
 std::span<const ComponentType* const> ComponentType::All() { return registry(); }
 
-const ComponentType* ComponentType::Find(std::string_view name) {
-  static const auto byName = [] {
-    std::map<std::string, const ComponentType*, std::less<>> types;
-    for (const ComponentType* type : registry()) types.emplace(type->name, type);
-    return types;
-  }();
-  std::string wanted;
-  for (const char c : name) wanted += c == '.' ? std::string("::") : std::string(1, c);
-  const auto found = byName.find(wanted);
-  return found == byName.end() ? nullptr : found->second;
-}
-
 int Detail::nextMessageIndex() {
   static std::atomic<int> next = 0;  // a save is read on another thread, which may meet a message first
   return next++;

@@ -1,7 +1,11 @@
 #include "hud/Boss.h"
 
+#include "data/EntityExtensions.h"
 #include "data/Spawning.h"
+#include "data/Visuals.h"
 #include "database/Tables.h"
+#include "engine/draw/Camera.h"
+#include "engine/loop/Clock.h"
 #include "hud/Portrait.h"
 #include "worlds/WorldManager.h"
 
@@ -41,6 +45,9 @@ void Boss::Update() {
   } else {
     ShowTime();
   }
+  constexpr float FAINT = 0.3f, SPEED = 4;  // a second
+  const float step = SPEED * Engine::Clock::unscaledDeltaTime();
+  _all->alpha += std::clamp((_boss && IsBehind() ? FAINT : 1) - _all->alpha, -step, step);
 }
 
 // --- The boss
@@ -66,6 +73,20 @@ void Boss::Lose() {
       Engine::Tween::Value<float>(this, 1, 0, _barCollapseTime, [this](float alpha) { _barBlock->alpha = alpha; })
           .SetUnscaled()
           .OnComplete([this] { _barBlock->GetObject().SetActive(false); });
+}
+
+// At the upper edge of the picture.
+bool Boss::IsBehind() const {
+  const auto* unit = Data::TryGetSceneObject(_boss);
+  const Engine::Camera* camera = Engine::Camera::GetMain();
+  if (!unit || !camera) return false;
+  const glm::vec3 feet = unit->transform.GetPosition();
+  const float height = _boss.Get<UnitAnimationInfo>().height * Global::Const::ZStretch;
+  const glm::vec2 low = camera->WorldToScreen(feet), high = camera->WorldToScreen(feet + glm::vec3(0, height, 0));
+  const float halfWidth = (high.y - low.y) / 2;
+  const auto corners = GetComponent<Engine::Rect>()->GetCorners();
+  return high.y > corners[0].y && low.y < corners[2].y && low.x + halfWidth > corners[0].x &&
+         low.x - halfWidth < corners[2].x;
 }
 
 // --- The time

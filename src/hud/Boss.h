@@ -1,6 +1,7 @@
 #pragma once
 // The top of the display. Until the level's boss comes it shows who that will be and how long it takes; then his name
-// and health. An endless level counts how long the player has held out.
+// and health, which let him shine through while he stands behind them. An endless level counts how long the player has
+// held out.
 
 #include "data/CoreComponents.h"
 #include "ecs/EntityContainers.h"
@@ -24,8 +25,10 @@ class Boss final : public Engine::Component {
   void Meet(Data::Entity boss);
   void Lose();
   void ShowTime();
+  bool IsBehind() const;
   std::optional<float> GetSeconds() const;  // none: nobody is waited for
 
+  Ref<Engine::CanvasGroup> _all;
   Ref<Engine::Text> _timer;
   Ref<UI::LocalizedText> _name;
   Ref<Engine::SceneObject> _timerBlock, _nameBlock;  // one of them is there
@@ -42,7 +45,7 @@ class Boss final : public Engine::Component {
   int _seconds = -1;  // as they are shown; below 0: they aren't
   Engine::Tween _collapse;
 
-  EDITOR(Boss, Component, _timer, _name, _timerBlock, _nameBlock, _avatar, _barBlock, _bar, _survivalModeIcon,
+  EDITOR(Boss, Component, _all, _timer, _name, _timerBlock, _nameBlock, _avatar, _barBlock, _bar, _survivalModeIcon,
          _barCollapseTime)
 };
 

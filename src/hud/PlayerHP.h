@@ -1,9 +1,11 @@
 #pragma once
 // The health of the player's creature: a number and a bar. What it has just lost or won stands out for a moment; the
-// bar pulses while little is left, and shines while a shield keeps all harm off.
+// bar pulses while little is left, and shines while a shield keeps all harm off. The edge of the screen reddens with
+// each loss, since nobody in a fight looks at bars.
 
 #include "data/CoreComponents.h"
 #include "ecs/EntityContainers.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Text.h"
 #include "hud/GlidingBar.h"
 #include "ui/ImageClips.h"
@@ -29,18 +31,21 @@ class PlayerHP final : public Engine::Component {
   void Show(const State& now);
   void ShowChange(const State& before, const State& now);
   void ShowMood(const State& now);
+  void ShowPain();
 
   Ref<Engine::Text> _txt;
   Ref<GlidingBar> _bar, _trail;  // the second one lies below and shows the difference
   Ref<UI::ImageClips> _flash, _glow, _leftShield, _rightShield;
+  Ref<Engine::CanvasGroup> _edge;
   float _lowHpThreshold = 0.3f;
   const Engine::Sprite *_baseFillerSprite = nullptr, *_shieldFillerSprite = nullptr;
   glm::vec4 _lostColour{1}, _wonColour{1};
 
   std::unique_ptr<Norvec::EntitySet> _players, _shields;
   std::optional<State> _shown;  // none: a new run, whose first state is no change
+  float _pain = 0;              // from 0 to 1
 
-  EDITOR(PlayerHP, Component, _txt, _bar, _trail, _flash, _glow, _leftShield, _rightShield, _lowHpThreshold,
+  EDITOR(PlayerHP, Component, _txt, _bar, _trail, _flash, _glow, _leftShield, _rightShield, _edge, _lowHpThreshold,
          _baseFillerSprite, _shieldFillerSprite, _lostColour, _wonColour)
 };
 

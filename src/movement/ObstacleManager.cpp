@@ -122,6 +122,8 @@ void ObstacleManager::ReadObstacles(const SceneObject& map) {
   if (!hasPolygon) throw Engine::NotImplementedError("The map has no polygon among its obstacles, so it has no border");
   _ground = Area::Union(ground, JOIN_DISTANCE);
   _flying = Area::Union(flying, JOIN_DISTANCE);
+  _groundWays = Engine::Ways(_ground);
+  _flyingWays = Engine::Ways(_flying);
 }
 
 void ObstacleManager::AddSpawnPoints(const SceneObject& map) {
@@ -159,7 +161,7 @@ bool ObstacleManager::CheckLine(vec2 start, vec2 end, uint32_t filter, vec2& int
 
 vec2 ObstacleManager::FindWay(vec2 start, vec2 end, uint32_t filter, float radius) const {
   const Area* area = FindArea(filter);
-  return area ? area->FindWay(start, end, radius) : end;
+  return area ? (area == &_ground ? _groundWays : _flyingWays).Find(start, end, radius) : end;
 }
 
 vec2 ObstacleManager::CorrectPosition(vec2 rootPosition, vec2 position, uint32_t filter, bool useBackupPoints) {

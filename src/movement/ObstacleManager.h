@@ -10,7 +10,7 @@
 #include "data/Messages.h"
 #include "data/MovementContracts.h"
 #include "ecs/EntityContainers.h"
-#include "engine/shape/Area.h"
+#include "engine/shape/Ways.h"
 
 namespace Engine {
 class TileMap;
@@ -54,6 +54,7 @@ class ObstacleManager final : public Data::IObstacleManager {
   bool _hasMap = false;
   glm::vec2 _centre{0}, _halfSize{0};  // of the part where things may appear
   Engine::Area _ground, _flying;       // what stops those who walk, and those who fly
+  Engine::Ways _groundWays, _flyingWays;
 };
 
 }  // namespace Systems

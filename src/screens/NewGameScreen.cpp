@@ -2,6 +2,7 @@
 
 #include "core/TextUtils.h"
 #include "engine/canvas/Palette.h"
+#include "screens/Rewards/News.h"
 #include "screens/UnlockText.h"
 #include "ui/Hop.h"
 #include "ui/Sounds.h"
@@ -44,9 +45,10 @@ void NewGameScreen::OnBeforeDeactivation() {
   BaseDisablableScreen::OnBeforeDeactivation();
 }
 
-// The language may have changed in the settings above it.
+// The language may have changed in the settings above it, and something may have been bought.
 void NewGameScreen::OnAfterEnabled() {
   BaseDisablableScreen::OnAfterEnabled();
+  _newToBuy->SetActive(findMarks(GetProfile()).toBuy);
   Render();
 }
 

@@ -52,6 +52,7 @@ class NewGameScreen : public UI::BaseDisablableScreen, public UI::IToggleGroup {
 
   UI::Ref<UI::CButton> _continueButton, _upgradesButton;
   UI::Ref<Engine::Text> _titleText, _descriptionText;
+  UI::Ref<UI::SceneObject> _newToBuy;  // marks the button that leads to the upgrades
   UI::Ref<UI::SceneObject> _tabs, _tabTemplate;
   UI::Ref<Engine::Image> _station;  // where it is shown, lit or not
   const Engine::Sprite *_openStation = nullptr, *_lockedStation = nullptr;
@@ -65,8 +66,8 @@ class NewGameScreen : public UI::BaseDisablableScreen, public UI::IToggleGroup {
 
   bool _isChoosing = false;  // from now on tabs are switched by the player
 
-  EDITOR(NewGameScreen, BaseDisablableScreen, _continueButton, _upgradesButton, _titleText, _descriptionText, _tabs,
-         _tabTemplate, _station, _openStation, _lockedStation, _texts)
+  EDITOR(NewGameScreen, BaseDisablableScreen, _continueButton, _upgradesButton, _newToBuy, _titleText, _descriptionText,
+         _tabs, _tabTemplate, _station, _openStation, _lockedStation, _texts)
   BINDABLE(NewGameScreen, BaseDisablableScreen, Next, Previous, Upgrades, Refuse)
 };
 

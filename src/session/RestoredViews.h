@@ -3,7 +3,7 @@
 // saves hold no objects.
 
 #include "data/SceneLinks.h"
-#include "data/Settings.h"
+#include "data/ViewSettings.h"
 
 namespace Systems {
 

@@ -3,17 +3,12 @@
 // and takes them as the wish to go on. Its first four children are the sides of the hole, the fifth lies over it.
 
 #include "engine/loop/Tween.h"
-#include "input/routing/Pointer.h"
 #include "tutorial/Decorations.h"
+#include "ui/kit/PointerHelpers.h"
 
 namespace Tutorials {
 
-class Shade final : public Engine::Component,
-                    public ScenoComponents::ICursorProvider,
-                    public ScenoComponents::IOverHandler,
-                    public ScenoComponents::IEnterHandler,
-                    public ScenoComponents::IExitHandler,
-                    public ScenoComponents::ILeftClickHandler {
+class Shade final : public UI::RaycastBlocker {
  public:
   void FadeTo(float alpha, float seconds);
   void Follow(const TutorialShadow* shadow);       // none: stays as it is
@@ -21,13 +16,7 @@ class Shade final : public Engine::Component,
 
   void LateUpdate() override;
 
-  bool OverridesUI() const override { return true; }
-  bool IsExclusive() const override { return true; }
   Global::UI::CursorType GetCursor() const override { return Global::UI::CursorType::Pointer; }
-  bool OnOver(ScenoComponents::InputState&) override { return true; }
-  void OnEnter(ScenoComponents::InputState&) override {}
-  void OnExit(ScenoComponents::InputState&) override {}
-  bool OnLeftDown(ScenoComponents::InputState&) override { return true; }
   bool OnLeftClick(ScenoComponents::InputState&) override;
 
  private:
@@ -37,7 +26,7 @@ class Shade final : public Engine::Component,
   std::optional<Area> _hole;  // as it is shown
   bool _isOpen = false;
   Engine::Tween _fading;
-  EDITOR(Shade, Component)
+  EDITOR(Shade, RaycastBlocker)
 };
 
 }  // namespace Tutorials

@@ -7,7 +7,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/ColorUtils.h"
-#include "data/Settings.h"
+#include "data/ViewSettings.h"
 #include "database/Database.h"
 #include "engine/Log.h"
 #include "engine/audio/Audio.h"

@@ -178,6 +178,16 @@ TEST_F(StartFailure, DamagedFilesAreToldOneAfterTheOther) {
   EXPECT_TRUE(program.TryGetGame());
 }
 
+TEST_F(StartFailure, NotedCoinsMayBeUnreadable) {
+  Program program(Engine::Loop::Pace::Driven);
+  const fs::path saves = Engine::Application::dataFolder() / "savegame", coins = saves / "coins.txt";
+  fs::create_directories(saves);
+  for (const fs::path& file : {saves / "savegame.bin", coins}) std::ofstream(file) << 1;
+  fs::resize_file(coins, 1 << 30);
+  program.Step(0.5f);
+  EXPECT_TRUE(program.TryGetGame()) << Shown();
+}
+
 struct RunFailure : StartFailure {
   RunFailure() { program.Step(1); }
 

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "data/Settings.h"
+#include "data/ViewSettings.h"
 #include "engine/loop/Loop.h"
 #include "engine/scene/Record.h"
 #include "engine/scene/Template.h"

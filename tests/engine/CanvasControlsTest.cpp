@@ -326,6 +326,28 @@ TEST_F(CanvasControlsTest, FingersSlipOverMorePixelsOfAFineScreen) {
   }
 }
 
+TEST_F(CanvasControlsTest, FingersMeanTheControlBesideThem) {
+  Screen::setWindowed({640, 360});
+  SceneObject& panel = Add("panel", {0, 0}, {55, 100});
+  auto& button = Add("button", {0, 0}, {50, 50}, &panel).AddComponent<Button>();
+  int clicks = 0;
+  const Subscription clicked = button.clicked.Subscribe([&clicks] { ++clicks; });
+  const auto tap = [&](glm::vec2 place) {
+    Devices::touch(1, place);
+    Step();
+    Devices::endTouch(1);
+    Step();
+    return std::exchange(clicks, 0);
+  };
+  EXPECT_EQ(tap({25, 58}), 1);
+  EXPECT_EQ(tap({25, 70}), 0);  // too far away
+  EXPECT_EQ(tap({58, 25}), 0);  // beside the panel
+  Click({25, 58});
+  EXPECT_EQ(clicks, 0);  // a mouse is exact
+  button.SetInteractable(false);
+  EXPECT_EQ(tap({25, 58}), 0);
+}
+
 // A view of 100 x 100 onto a column of 100 x 300.
 TEST_F(CanvasControlsTest, ScrollViewsStayBetweenTheirEnds) {
   SceneObject& view = Add("view", {0, 0}, {100, 100});

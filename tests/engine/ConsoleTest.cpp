@@ -40,6 +40,8 @@ struct ConsoleTest : testing::Test {
 TEST_F(ConsoleTest, CommandsGetTheirWords) {
   console.Run("ECHO  a -b ");
   EXPECT_EQ(heard, (std::vector<std::string>{"", "a", "-b", ""}));
+  console.Run("echo \"two words\" c");
+  EXPECT_EQ(heard, (std::vector<std::string>{"two words", "c"}));
   console.Run("ecco x");
   console.Run("echo");
   console.Run("help echo");

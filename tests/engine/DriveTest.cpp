@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include <SDL.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -72,6 +73,17 @@ TEST_F(DriveTest, FailsOnErrorsThatWereNotAnnounced) {
   EXPECT_TRUE(failed);  // a mistake of the script itself is none of the program's
   EXPECT_THROW(run("0 see\nsoon see"), ArgumentError);
   EXPECT_THROW(run("1 see\n0 see"), ArgumentError);
+}
+
+// Some makers write A on the button to the right. Content names them by place, and so do the pictures of keys. Letters
+// steer, and no input method is to make words of them.
+TEST_F(DriveTest, TakesButtonsByPlaceAndLettersAsKeys) {
+  run("0 see it");
+  EXPECT_FALSE(SDL_IsTextInputActive());
+  const SDL_JoystickGUID pad = SDL_JoystickGetGUIDFromString("030000007e0500000920000011810000");
+  const std::unique_ptr<char, decltype(&SDL_free)> buttons(SDL_GameControllerMappingForGUID(pad), &SDL_free);
+  ASSERT_TRUE(buttons);
+  EXPECT_THAT(buttons.get(), testing::HasSubstr(",a:b0,b:b1,"));
 }
 
 }  // namespace

@@ -25,7 +25,7 @@ struct TweenTest : testing::Test {
 };
 
 TEST_F(TweenTest, RunsToItsEndOnItsClock) {
-  Tween tween = Number(12, 12).SetSpeedBased().OnStart(Tell('s')).OnComplete(Tell('c')).OnKill(Tell('k'));
+  Tween tween = Number(12, 1).OnComplete(Tell('c'));
   EXPECT_EQ(number, -1);
   Run(0.5f);
   EXPECT_EQ(number, 6);
@@ -36,21 +36,21 @@ TEST_F(TweenTest, RunsToItsEndOnItsClock) {
   Run(0.5f);
   EXPECT_EQ(number, 12);
   EXPECT_FALSE(tween.IsActive());
-  EXPECT_EQ(told, "sc");
+  EXPECT_EQ(told, "c");
   EXPECT_NEAR(ease(Ease::OutSine, 0.5f), 0.7071f, 1e-4f);
 }
 
 TEST_F(TweenTest, KillLeavesAndCompleteFinishes) {
-  Tween killed = Number(10, 1).OnComplete(Tell('c')).OnKill(Tell('k'));
+  Tween killed = Number(10, 1).OnComplete(Tell('c'));
   Run(0.5f);
   killed.Kill();
   EXPECT_EQ(number, 5);
-  EXPECT_EQ(told, "k");
-  Tween completed = Number(20, 1).OnComplete(Tell('c')).OnKill(Tell('k'));
+  EXPECT_EQ(told, "");
+  Tween completed = Number(20, 1).OnComplete(Tell('c'));
   completed.Complete();
   completed.Complete();
   EXPECT_EQ(number, 20);
-  EXPECT_EQ(told, "kc");
+  EXPECT_EQ(told, "c");
 }
 
 TEST_F(TweenTest, ReversesAndTellsAtItsStart) {
@@ -80,7 +80,7 @@ TEST_F(TweenTest, SequencesLayTheirPartsOut) {
       .Join(Tween::Value<int>(nullptr, 0, 5, 0.5f, [&](int value) { other = value; }).OnComplete(Tell('c')))
       .AppendInterval(0.3f)
       .AppendInterval(-0.3f)
-      .Insert(0.25f, Tween::DelayedCall(nullptr, 0.5f, Tell('d')))
+      .Insert(0.25f, Number(10, 0.5f, 10).OnComplete(Tell('d')))
       .OnComplete(Tell('e'));
   EXPECT_FLOAT_EQ(sequence.GetDuration(), 2);
   Clock::setTimeScale(0);
@@ -112,12 +112,8 @@ TEST_F(TweenTest, SkippingLeavesOutTheCallbacksAhead) {
   EXPECT_EQ(told, "|");
 }
 
-TEST_F(TweenTest, YoyoReturnsAndPausedOnesWait) {
+TEST_F(TweenTest, YoyoReturns) {
   Tween flash = Number(10, 0.5f).SetLoops(2, true).OnComplete(Tell('c'));
-  flash.Pause();
-  Run(1);
-  EXPECT_EQ(number, -1);
-  flash.Play();
   Run(0.5f);
   EXPECT_EQ(number, 10);
   Run(0.5f);
@@ -128,7 +124,8 @@ TEST_F(TweenTest, YoyoReturnsAndPausedOnesWait) {
 TEST_F(TweenTest, EndsWithItsOwnerWithoutACall) {
   SceneObject& owner = CreateObject("owner");
   const auto held = std::make_shared<int>();
-  Tween tween = Tween::Value<float>(&owner, 0, 1, 1, [&owner, held](float) { owner.name = "moved"; }).OnKill(Tell('k'));
+  Tween tween =
+      Tween::Value<float>(&owner, 0, 1, 1, [&owner, held](float) { owner.name = "moved"; }).OnComplete(Tell('c'));
   Tween sequence = Tween::Sequence(nullptr).Append(
       Tween::Value<float>(&owner, 0, 1, 1, [&owner, held](float) { owner.name = "moved"; }));
   Run(0.1f);

@@ -1,9 +1,30 @@
 """The laboratory on the day of the exam: desks in place of toys, and a paper on the floor that nobody has passed yet."""
 
-from laboratory import PLAN, aquarium, books, family, hopscotch, toy_box
+from laboratory import aquarium, books, family, hopscotch, toy_box
 from scenery import *
 from tilemap import Room
 
+# A letter is 3 by 3 tiles. Furniture doesn't touch other furniture.
+# o start, x where enemies may come from, s supplies, ? a surprise, l a lamp
+PLAN = """
+x..........x..........x
+..BB...l.......l...AA..
+.......................
+.......................
+..TT..TT..TTT..TT..TT..
+.......................
+.......................
+..TT..TT.......TT..TT..
+....s......o......?....
+.......................
+..TT..TT.......TT..TT..
+.......................
+.......................
+..TT..TT..TTT..TT..TT..
+.......................
+...l.......s.......l...
+x..........x..........x
+"""
 START = 11, 8
 
 
@@ -150,7 +171,6 @@ ROOM = Room(
     furniture={
         "B": (books, None),
         "T": (desk, None),
-        "M": (desk, None),
         "A": (aquarium, "bubbles"),
         "C": (toy_box, None),
     },

@@ -84,18 +84,25 @@ def shield_blink(d, step):
 
 # Marks on the ground.
 
+SWING = 0.4  # seconds that the clip "cast" lasts
 
-def warning(radius):
-    """Fills from the middle; when it is full, the blow lands."""
 
-    def paint(d, step):
-        disc(d, radius, faint(BRICK, 0.40))
-        disc(d, radius * (0.15 + 0.85 * step), faint(RED, 0.55))
-        ring(d, radius - 1, 1, CORAL if step > 0.8 else RED)
-        for k in range(12):
-            ring(d, radius - 4, 1, CORAL, start=k / 12 + 0.25 * step, part=0.03)
+def warning(radius, seconds):
+    """Two clips: it fills from the middle for as long as the attack is prepared, and goes on while the arm swings. When
+    it is full, the blow lands."""
+    whole, speed = seconds + SWING, 15
 
-    return paint
+    def part(start, length, rim, strength):
+        def paint(d, step):
+            disc(d, radius, faint(BRICK, 0.40))
+            disc(d, radius * (0.15 + 0.85 * (start + length * step) / whole), faint(RED, strength))
+            ring(d, radius - 1, 1, rim)
+            for k in range(12):
+                ring(d, radius - 4, 1, CORAL, start=k / 12 + 0.25 * (start + length * step) / whole, part=0.03)
+
+        return round(length * speed), speed, paint, False
+
+    return [("run", *part(0, seconds, RED, 0.55)), ("out", *part(seconds, SWING, CORAL, 0.8))]
 
 
 def embers(d, step):
@@ -173,7 +180,7 @@ def level_up(d, step):
 
 def claw(d, step):
     """Three claws sweep once round."""
-    swept = min(1, step * 1.5)
+    swept = min(1, 0.2 + step * 1.4)  # there at once, since it hurts at once
     head, tail = 0.15 - 1.15 * swept, min(0.6, 0.9 * swept) * min(1, (1.1 - step) / 0.4)
     for radius, colour, thick in ((42, FOAM, 3), (34, WHITE, 3.4), (26.5, MINT, 2.6)):
         if tail > 0.02:
@@ -290,8 +297,8 @@ SETS = {
     "StunEffect": [("loop", 12, 12, stun, True)],
     "Shield": [("loop", 8, 8, shield, True)],
     "ShieldBlink": [("run", 5, 18, shield_blink, False)],
-    "BossAreaPre": [("run", 20, 16, warning(40), False)],
-    "BossWideareaPre": [("run", 20, 16, warning(80), False)],
+    "BossAreaPre": warning(40, 0.8),
+    "BossWideareaPre": warning(80, 1.2),
     "SilencerAreaPre": [("loop", 10, 10, embers, True)],
     "Lava": [("loop", 12, 8, lava, True)],
     "FirestarterFire": [("loop", 8, 12, ground_fire, True)],

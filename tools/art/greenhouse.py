@@ -14,7 +14,7 @@ PLAN = """
 .........K..........l.x
 .....HH......PP........
 x..........o.....s.....
-...l....l......K.......
+...l....l........K.....
 ....GG.......HHH.....x.
 ....GG....K......l.....
 ....?...............PP.
@@ -335,6 +335,6 @@ ROOM = Room(
     glow=mixed(LEAF, AMBER, 0.45),
     small=(flowers, flowers, mushrooms, leaf(GRASS), leaf(EMBER), leaf(GOLD), flowers),
     water=((17, 5.2, 104, 62),),
-    standing=(("gnome", 15.1, 5.7, 22, 12),),
+    standing=(("gnome", 15.6, 5.7, 22, 12),),
     clips={"gnome": gnome, "lantern": lantern, "spores": spores},
 )

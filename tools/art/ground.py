@@ -39,6 +39,14 @@ class Ground:
         box = x, self.height - y - height, x + width - 1, self.height - y - 1
         ImageDraw.Draw(self.picture).rectangle(box, fill=colour[:3])
 
+    def area(self, points, colour):
+        ImageDraw.Draw(self.picture).polygon([(x, self.height - y) for x, y in points], fill=colour[:3])
+
+    def band(self, points, wide, colour):
+        """Along the points, with round bends."""
+        line = [(x, self.height - y) for x, y in points]
+        ImageDraw.Draw(self.picture).line(line, fill=colour[:3], width=round(wide), joint="curve")
+
     def lay(self, thing, x, y, strength=1.0):
         """A drawing, or what draws one, with its (0, 0) at this place; what is worn is less than fully strong."""
         if callable(thing):

@@ -3,9 +3,30 @@
 from dataclasses import replace
 
 from cellar import ROOM as CELLAR
-from cellar import bones, candles, cracks, wall
+from cellar import bones, candles, cracks
 from scenery import *
 
+# A letter is 3 by 3 tiles. Furniture doesn't touch other furniture.
+# o start, x where enemies may come from, s supplies, ? a surprise, l a lamp
+PLAN = """
+x..........x..........x
+..SSS....l...l....SSS..
+.......................
+.......................
+..BBB....P...P....BBB..
+.......................
+.......P.......P.......
+.......................
+x.BBB......o......BBB.x
+.......................
+.......P.......P.......
+.......................
+..BBB....P...P....BBB..
+.......................
+....s.............?....
+.........l...l.........
+x..........x..........x
+"""
 MARBLE = mixed(SLATE, BLUE, 0.3)
 
 
@@ -62,6 +83,18 @@ def banquet(d, wide, deep, seed):
         else:
             d.limb([(x, FRONT + 6), (x, FRONT + 12)], 1.2, 1.2, GOLD)
             d.ball(x, FRONT + 14, 5, 3.6, GOLD)
+
+
+def column(d, wide, deep, seed):
+    """Each has heard every oath, and one of them laughed."""
+    x, ramp = wide / 2, (INK, SLATE, mixed(STONE, FOG, 0.5), MIST)
+    d.ball(x, 9, 33, 12, ramp)
+    d.ball(x, 13, 28, 10, ramp)
+    d.box(x - 21, 14, 42, 32, ramp, bevel=1)
+    for k in (-13, -4, 5, 14):
+        d.limb([(x + k, 15), (x + k, 44)], 1.4, 1.4, ramp, tone=1, crease=False, inside=True)
+    d.slab([(x - 9, 42), (x + 9, 42), (x + 9, 24), (x, 17), (x - 9, 24)], pick((CRIMSON, WATER, GOLD, GRASS), seed), bevel=2)
+    d.ball(x, 46, 29, 10, GOLD)
 
 
 def round_table(d):
@@ -153,13 +186,16 @@ def lights(ground, at):
 
 ROOM = replace(
     CELLAR,
+    plan=PLAN,
     floor=floor,
     lights=lights,
     back=back,
     night=(106, 106, 142),
     dim=NIGHT,
     edge=(INK, DUSK, SLATE, AMBER),
-    furniture=CELLAR.furniture | {"W": (wall, None), "B": (banquet, None), "S": (weapons, None)},
+    furniture={"P": (column, None), "B": (banquet, None), "S": (weapons, None)},
+    glows={},
+    round="P",
     small=(coins, bones, gauntlet, candles, coins, cracks),
     standing=(),
     clips={},

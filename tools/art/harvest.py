@@ -3,9 +3,28 @@
 from dataclasses import replace
 
 from greenhouse import ROOM as GREENHOUSE
-from greenhouse import leaf, mushrooms, pond, pots, pumpkin, trowel
+from greenhouse import leaf, mushrooms, pumpkin, trowel
 from scenery import *
 
+# A letter is 3 by 3 tiles. Furniture doesn't touch other furniture.
+# o start, x where enemies may come from, s supplies, ? a surprise, l a lamp
+PLAN = """
+x..........x..........x
+..HHHH.....l.....HHHH..
+..HHHH..HHH.HHH..HHHH..
+..HHHH..HHH.HHH..HHHH..
+.......................
+......K................
+..HHH..............GG..
+..HHH......o.......GG..
+..HHH..................
+................K......
+..l.................l..
+..HHHH..HHH.HHH..HHHH..
+..HHHH..HHH.HHH..HHHH..
+..HHHH..s......?.HHHH..
+x..........x..........x
+"""
 STRAW = (BARK, CLAY, AMBER, LEMON)
 STUBBLE = mixed(mixed(TAN, AMBER, 0.3), STONE, 0.3)
 
@@ -92,7 +111,6 @@ def floor(ground, at):
         place = ground.width * chance(k, 4), ground.height * chance(k, 5)
         ground.fill(int(place[0]), int(place[1]), 5, 3, mixed(STUBBLE, (RED, ORANGE, AMBER)[k % 3], 0.5))
     ground.lay(corn_circle, *at(11, 7), 0.72)
-    ground.lay(pond, *at(17, 5.2), 0.75)
     for thing, column, row, turn in (
         (scarecrow, 6.4, 5.9, 24), (trowel, 14.4, 8.4, 24), (scarecrow, 15.4, 12.9, 200), (trowel, 2.6, 5.8, 70),
     ):  # fmt: skip
@@ -101,11 +119,14 @@ def floor(ground, at):
 
 ROOM = replace(
     GREENHOUSE,
+    plan=PLAN,
     floor=floor,
     night=(156, 130, 130),
     dim=WINE,
     edge=(INK, BARK, CLAY, AMBER),
-    furniture={"H": (wheat, None), "P": (pots, None), "K": (pumpkin, None), "G": (haystack, None)},
+    furniture={"H": (wheat, None), "K": (pumpkin, None), "G": (haystack, None)},
+    water=(),
+    standing=(),
     glows={},
     glow=mixed(ORANGE, AMBER, 0.5),
     small=(cob, little_pumpkin, leaf(EMBER), leaf(GOLD), leaf(CRIMSON), mushrooms, leaf(EMBER)),

@@ -5,9 +5,40 @@ from dataclasses import replace
 from garden import ROOM as GARDEN
 from scenery import *
 
+# A letter is 3 by 3 tiles. Furniture doesn't touch other furniture.
+# o start, x where enemies may come from, s supplies, ? a surprise, l a lamp
+PLAN = """
+x..........x..........x
+..........PP...........
+...l...............l...
+.......................
+.......................
+.......................
+...s...................
+.......................
+.......................
+x..........o..........x
+.......................
+.......................
+.......................
+...................?...
+.......................
+.......................
+...l...............l...
+..........PP...........
+x..........x..........x
+"""
 WAX = mixed(mixed(AMBER, TAN, 0.6), STONE, 0.22)
 HONEY = (BRICK, ORANGE, AMBER, LEMON)
 CELL = 44  # from the middle of a cell to its corners
+LAKE = 132  # the same for those that are open and full
+# (column, row) of their middles: six round the start, and more behind them
+LAKES = tuple(
+    (11 + 4.4 * column, 9 + 3.7 * (row + 0.5 * (column % 2)))
+    for column in range(-2, 3)
+    for row in range(-2, 2 + (column % 2 == 0))
+    if (column, row) != (0, 0) and abs(row + 0.5 * (column % 2)) < 1.9 and (abs(column) < 2 or row)
+)
 
 
 def cell(d, size, ramp, tone=2):
@@ -57,20 +88,6 @@ def wing(d):
     d.line([(-4, 0), (8, 4)], FOG)
 
 
-def pot(d, wide, deep, seed):
-    """As much as a summer. The ladle is for guests."""
-    x = wide / 2
-    d.ball(x, 18, 58, 19, (WINE, BRICK, ORANGE, AMBER))
-    d.slab([(x - 52, 20), (x + 52, 20), (x + 46, 36), (x - 46, 36)], (WINE, BRICK, ORANGE, AMBER), bevel=3)
-    d.ball(x, 38, 54, 15, HIDE)
-    d.ball(x, 39, 47, 11, HONEY, tone=2)
-    d.ball(x - 14, 41, 20, 4, HONEY, tone=3, crease=False)
-    for side, long in ((-38, 24), (-25, 13), (24, 27), (37, 16)):
-        d.limb([(x + side, 30), (x + side, 30 - long)], 5, 4, HONEY)
-    d.limb([(x + 10, 41), (x + 34, 54)], 2.6, 2.6, WOOD)
-    d.ball(x + 8, 41, 9, 5, WOOD)
-
-
 def baskets(d, wide, deep, seed):
     """Somebody buzzes in there, and is not to be disturbed."""
     for k in range(2):
@@ -96,7 +113,21 @@ def floor(ground, at):
             ground.lay(d, *place)
             if chance(column, row, 2) < 0.07:
                 ground.lay(full if chance(column, row, 3) < 0.6 else grub, *place, 0.62)
-    ground.lay(throne, *at(11, 10), 0.55)
+    ground.lay(throne, *at(11, 9), 0.55)
+    for place in LAKES:
+        ground.lay(lake, *at(*place), 0.85)
+
+
+def lake(d):
+    """One could swim in it, but only once."""
+    cell(d, LAKE + 13, (mixed(AMBER, CREAM, 0.4),) * 4)
+    with d.moved(0, -2):
+        cell(d, LAKE + 7, (BRICK,) * 4)
+    cell(d, LAKE - 2, (ORANGE,) * 4)
+    with d.moved(0, -5):
+        cell(d, LAKE - 16, (mixed(ORANGE, AMBER, 0.55),) * 4)
+    for x, y, long in ((-62, 42, 54), (-74, 28, 22), (20, -50, 46)):
+        d.limb([(x, y), (x + long, y + 7)], 4, 2, (LEMON,) * 4, crease=False)
 
 
 def back(ground, bottom, high):
@@ -115,11 +146,15 @@ def back(ground, bottom, high):
 
 ROOM = replace(
     GARDEN.by_day(),
+    plan=PLAN,
     floor=floor,
     back=back,
     night=(176, 150, 150),
     edge=(INK, BRICK, ORANGE, AMBER),
-    furniture={"F": (pot, None), "P": (baskets, None)},
+    furniture={"P": (baskets, None)},
+    shores=tuple(
+        tuple((x + LAKE / 72 * cos(pi * k / 3), y + 0.72 * LAKE / 72 * sin(pi * k / 3)) for k in range(6)) for x, y in LAKES
+    ),
     small=(drop, pollen, drop, wing, pollen, drop),
     standing=(),
     clips={},

@@ -179,6 +179,17 @@ def skull():
     return d.outlined()
 
 
+def pain():
+    """Strips that redden the edges of the screen, in steps like all other light."""
+    strips = {name: Drawing() for name in ("left", "right", "top", "bottom")}
+    for depth in range(28):
+        colour = faint(RED, 0.75 * (1 - depth // 4 / 7) ** 1.6)
+        for along in range(2):
+            strips["left"].pixels[depth, along] = strips["right"].pixels[-depth, along] = colour
+            strips["top"].pixels[along, -depth] = strips["bottom"].pixels[along, depth] = colour
+    return strips
+
+
 SMALL_SIGNS = {
     "close": ("w...w .w.w. ..w.. .w.w. w...w", WHITE),
     "check": ("......w .....ww w...ww. ww.ww.. .www... ..w....", MINT),
@@ -232,6 +243,8 @@ def draw():
     sheet.sprite("lever-off", lever(False))
     sheet.sprite("lever-on", lever(True))
     sheet.sprite("slider-knob", knob())
+    for side, strip in pain().items():
+        sheet.sprite(f"pain-{side}", strip)
     sheet.sprite("clock", clock(), size=(24, 24))
     sheet.sprite("coin", coin(), size=(13, 13))
     sheet.sprite("skull", skull(), size=(24, 24))

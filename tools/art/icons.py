@@ -265,6 +265,11 @@ def drawn(paint):
     return d.outlined()
 
 
+def endless(d):
+    eight = [(8.5 * sin(pi * i / 16), 4.5 * sin(pi * i / 8)) for i in range(33)]
+    d.limb(eight, 1.7, 1.7, GOLD)
+
+
 def draw():
     skill, tag, small = (SIZE, SIZE), (13, 13), (18, 18)
     secret = {name: drawn(paint) for name, paint in SECRET.items()}
@@ -288,6 +293,7 @@ def draw():
     faces |= {name: face(name, creature, height) for name, (creature, height, *_) in (grown.GROWN | doubles.DOUBLES | doubles.COUSINS).items()}
     faces["quib-absorber"] = Drawing().add(quib.whole(IDLE[0]), 0, -10)
     faces["ava-placeholder"] = drawn(placeholder)
+    faces["endless"] = drawn(endless)
     all_of("Avatars", faces, skill)
     all_of(
         "Statuses",

@@ -2,8 +2,10 @@
 
 import bathroom
 import bedroom
+import brook
 import cellar
 import classroom
+import flood
 import garden
 import greenhouse
 import hall
@@ -11,7 +13,11 @@ import harvest
 import hive
 import laboratory
 import library
+import playhouse
+import readingroom
 import theatre
+import twobeds
+import webs
 import winter
 from drawing import Drawing
 from palette import *
@@ -21,17 +27,17 @@ from tilemap import WATCHERS, Map
 
 ROOMS = {
     "Laboratory": laboratory.ROOM,
-    "LaboratoryDay": laboratory.ROOM.by_day(back=laboratory.morning),
+    "LaboratoryDay": playhouse.ROOM,
     "Greenhouse": greenhouse.ROOM,
-    "GreenhouseDay": greenhouse.ROOM.by_day(),
+    "GreenhouseDay": webs.ROOM,
     "Cellar": cellar.ROOM,
-    "Bedroom": bedroom.ROOM,
+    "Bedroom": twobeds.ROOM,
     "BedroomDay": bedroom.ROOM.by_day(back=laboratory.morning),
-    "Garden": garden.ROOM,
+    "Garden": brook.ROOM,
     "GardenDay": garden.ROOM.by_day(),
     "Library": library.ROOM,
-    "LibraryDay": library.ROOM.by_day(),
-    "Bathroom": bathroom.ROOM,
+    "LibraryDay": readingroom.ROOM,
+    "Bathroom": flood.ROOM,
     "BathroomDay": bathroom.ROOM.by_day(),
     "Theatre": theatre.ROOM,
     "Rehearsal": theatre.REHEARSAL,

@@ -6,10 +6,10 @@ parts of the full movement, so a spider and a giant share one timing.
 
 from contextlib import contextmanager
 from dataclasses import dataclass, replace
-from math import pi, sin
+from math import cos, pi, sin
 
 from drawing import Drawing
-from palette import darker, faint
+from palette import EMBER, GOLD, SNOW, darker, faint
 
 
 @dataclass(frozen=True)
@@ -76,6 +76,10 @@ DEATH = [
     Pose(flat=0.8, fear=1),
     Pose(flat=1, fear=1),
 ]
+# What is big shudders under one blast after the other before it falls, in time with the sound "collapse".
+SHUDDER = [Pose(step=i / 8, squash=0.05 * (-1) ** i, lean=0.10 * (-1) ** (i // 2), fear=1) for i in range(8)]
+BURST = DEATH[:2] + [Pose(flat=flat, fear=1) for flat in (0.4, 0.5, 0.6, 0.8, 1)]
+BLASTS = ((-0.35, 0.75), (0.4, 0.35))  # where, in parts of the height; each lasts half of the shudder
 TALK = [Pose(step=i / 12, squash=0.04 * sin(2 * pi * i / 6), magic=0.15 * (i % 2)) for i in range(12)]
 SPAWN = DEATH[:1:-1] + [Pose(squash=0.3, magic=0.4), Pose(squash=-0.12, lift=0.08, magic=0.8), Pose(squash=0.1, magic=1)]
 EXTRAS = {
@@ -107,6 +111,37 @@ def stain(size, ramp, flat):
     return d.recoloured(lambda colour: faint(darker(colour, fading), 1 - 0.35 * flat))
 
 
+def bits(d, size, ramp, age):
+    """What flies off someone who bursts; `age` from 0 to 1."""
+    for k in range(7):
+        angle, speed = pi * (k + 0.5) / 7, 0.75 + 0.3 * (k * 3 % 4) / 3
+        x = 1.25 * size * speed * cos(angle) * age**0.7
+        y = size * (0.45 + 1.5 * speed * sin(angle) * age - 2 * age * age)
+        r = max(0.8, 0.11 * size * (1.1 - 0.8 * age) * (0.8 + 0.2 * (k % 3)))
+        if y > 0:
+            d.ball(x, y, r, r, ramp, tone=3 if k % 2 else 2)
+
+
+def blast(x, y, size, age):
+    """A flash that tears open into sparks."""
+    d, r = Drawing(), size * (0.55 + 0.45 * age**0.6)
+    if age < 0.7:
+        for part, ramp in ((1, EMBER), (0.78, GOLD), (0.55, SNOW)):
+            for k in range(9):
+                angle, far = 2.4 * k + 5 * part, 0.68 * r * part
+                lump = r * part * (0.34 + 0.05 * (k * 5 % 3))
+                d.ball(x + far * cos(angle), y + far * sin(angle), lump, lump, ramp, tone=3, crease=False)
+            d.ball(x, y, 0.75 * r * part, 0.75 * r * part, ramp, tone=3, crease=False)
+    if age > 0.3:
+        for k in range(5):
+            d.hole(x + 0.3 * r * cos(2.4 * k), y + 0.3 * r * sin(2.4 * k), 1.1 * r * age, 1.1 * r * age)
+        for k in range(8):
+            angle, spark = pi * k / 4 + 0.3 * (k % 3), 0.16 * size * (1.2 - age) * (0.7 + 0.2 * (k % 3))
+            far = r * (0.95 + 0.45 * age) * (0.85 + 0.1 * (k * 3 % 4))
+            d.ball(x + far * cos(angle), y + far * sin(angle), spark, spark, EMBER, tone=2 + k % 2, crease=False)
+    return d
+
+
 def animate(sheet, creature, height, blood, extras=(), softness=1.0):
     """All clips that a class of unit needs. `creature(d, pose)` draws it facing right, standing at (0, 0); `blood` is
     the ramp of the stain it leaves; what is big or hard is less soft, and bends less."""
@@ -123,13 +158,29 @@ def animate(sheet, creature, height, blood, extras=(), softness=1.0):
             frames.append(d.outlined())
         return frames
 
+    def dying():
+        fall = drawn(DEATH if softness == 1 else BURST)
+        for i, frame in enumerate(fall[2:]):
+            flying = Drawing()
+            bits(flying, height, blood, 0.15 + 0.17 * i)
+            frame.add(flying.outlined())
+        if softness == 1:
+            return fall
+        shudder = drawn(SHUDDER)
+        for i, frame in enumerate(shudder):
+            x, y = BLASTS[i // 4]
+            frame.add(blast(x * height, y * height, 0.3 * height, i % 4 / 4))
+        for i, frame in enumerate(fall[:4]):
+            frame.add(blast(0, 0.5 * height, height, i / 4))
+        return shudder + shudder[:5] + fall  # the burst in time with the last boom of the sound "collapse"
+
     sheet.clip("idle", drawn(IDLE), 8, loop=True)
     sheet.clip("run", drawn(RUN), 12, loop=True)
     sheet.clip("attack", drawn(ATTACK), 12)
     sheet.clip("recovery", drawn(RECOVERY), 12)
     sheet.clip("cast", drawn(CAST), 10)
     sheet.clip("cast-recovery", drawn(CAST_RECOVERY), 12)
-    sheet.clip("death", drawn(DEATH), 12)
+    sheet.clip("death", dying(), 12, events=None if softness == 1 else {"light": 0.05, "heavy": 1.1})
     sheet.clip("pushed", drawn(PUSHED), 12, loop=True)
     for name in extras:
         poses, speed, loops = EXTRAS[name]

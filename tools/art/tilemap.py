@@ -44,6 +44,7 @@ class Room:
     clips: dict  # name → what paints it at a step from 0 to 1
     standing: tuple = ()  # other things that move: (clip, column, row, width, depth)
     water: tuple = ()  # ovals that only those who fly can cross: (column, row, half its width, half its height)
+    shores: tuple = ()  # other water: the corners of each, as (column, row)
     glows: dict = field(default_factory=dict)  # letters of furniture that shines → its colour
     round: str = ""  # letters of furniture that stands on a round foot
     is_day: bool = False  # the lamps are off, and things show their own colours
@@ -91,6 +92,9 @@ class Map:
     def at(self, x, y):
         """The middle of a cell, in pixels from the lower left corner."""
         return ((x + 0.5) * CELL + ASIDE) * TILE, (self.height - ABOVE - (y + 0.5) * CELL) * TILE
+
+    def places(self, cells):
+        return [tuple(map(round, self.at(*cell))) for cell in cells]
 
     def blocks(self):
         """Furniture, as rectangles in tiles: (letter, left, top, width, height)."""
@@ -220,9 +224,10 @@ class Map:
         for clip, column, row, wide, deep in self.room.standing:
             x, y = map(round, self.at(column, row))
             obstacles.append(self.live(x - wide / 2, high - y - deep / 2, clip, width=wide, height=deep))
-        for column, row, rx, ry in self.room.water:
-            x, y = self.at(column, row)
-            shore = self.corners(oval(0, 0, rx, ry))
+        waters = [(self.at(column, row), oval(0, 0, rx, ry)) for column, row, rx, ry in self.room.water]
+        waters += [((0, high), [(x, high - y) for x, y in self.places(shore)]) for shore in self.room.shores]
+        for (x, y), shore in waters:
+            shore = self.corners(shore)
             obstacles.append(self.object(x, high - y, "Obstacle", "water", {"_blockUnits": "Ground"}, polygon=shore))
         inside = {
             "width": (self.width - 2 * ASIDE) * TILE - 2 * RIM,
@@ -230,8 +235,9 @@ class Map:
         }
         obstacles.append(self.object(ASIDE * TILE + RIM, ABOVE * TILE + RIM, "Border", **inside))
         for letter, left, top, width, height in self.blocks():
-            place = left * TILE, top * TILE + BEHIND
-            wide, deep = width * TILE, height * TILE + FOOT - BEHIND
+            behind = BEHIND if top > ABOVE else 0  # nobody slips past a wall that begins at the room's own
+            place = left * TILE, top * TILE + behind
+            wide, deep = width * TILE, height * TILE + FOOT - behind
             if letter in self.room.round:
                 foot = self.corners(oval(wide / 2, deep / 2, wide / 2, deep / 2))
                 obstacles.append(self.object(*place, "Obstacle", polygon=foot))

@@ -5,6 +5,29 @@ from dataclasses import replace
 from garden import ROOM as GARDEN
 from scenery import *
 
+# A letter is 3 by 3 tiles. Furniture doesn't touch other furniture.
+# o start, x where enemies may come from, s supplies, ? a surprise, l a lamp
+PLAN = """
+x..........x..........x
+..PP...PP.....PP...PP..
+.......................
+.....PP...FF....PP.....
+.PP................PP..
+...............l.......
+....PP...........PP....
+......l................
+..PP................PP.
+x..........o..........x
+..PP................PP.
+.......................
+....PP...l.......PP....
+.......................
+.PP..s..............PP.
+.....PP...PP....PP.....
+..l................?...
+..PP...PP.....PP...PP..
+x..........x..........x
+"""
 SNOWY = mixed(mixed(MIST, SKY, 0.12), STONE, 0.16)
 FIR = (PINE, ABYSS, MOSS, TEAL)
 
@@ -96,7 +119,7 @@ def floor(ground, at):
         ground.lay(drift, ground.width * chance(k, 1), ground.height * chance(k, 2), 0.8)
     for k in range(700):
         ground.fill(int(ground.width * chance(k, 4)), int(ground.height * chance(k, 5)), 2, 1, WHITE)
-    ground.lay(rink, *at(11, 10), 0.8)
+    ground.lay(rink, *at(11, 9), 0.8)
     for thing, column, row, turn in (
         (steps, 5.4, 8.4, 20), (steps, 17, 8, 160), (steps, 12, 15, 80), (snowman, 15.8, 5.4, 14), (snowman, 4.4, 14.8, 190),
         (steps, 8, 4, 120),
@@ -123,12 +146,14 @@ def back(ground, bottom, high):
 
 ROOM = replace(
     GARDEN,
+    plan=PLAN,
     floor=floor,
     back=back,
     night=(126, 138, 170),
     dim=DUSK,
     edge=(INK, SLATE, FOG, WHITE),
     furniture={"F": (frozen, None), "P": (firs, None)},
+    round="FP",
     glow=mixed(AMBER, ORANGE, 0.4),
     small=(snowball, snowball, tuft, twig, snowball, tuft, snowball),
     clips={},

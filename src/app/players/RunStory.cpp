@@ -147,12 +147,15 @@ void Storyteller::HearOf(Entity blow) {
   wounds.front().second += amount;
 }
 
+// Else the skill that stands above all others: a secret one.
 RunStory::Card& Storyteller::CardOf(Entity cause) {
+  std::string secret;
   for (int i = 0; i < LONGEST_DESCENT && cause.IsAlive(); ++i) {
     if (isCard(cause)) return CardCalled(cause.Get<Skill>().name);
+    if (cause.Has<Skill>()) secret = cause.Get<Skill>().name;
     cause = makerOf(cause);
   }
-  return CardCalled("");
+  return CardCalled(secret);
 }
 
 RunStory::Card& Storyteller::CardCalled(const std::string& name) {

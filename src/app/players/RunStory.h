@@ -29,7 +29,7 @@ struct RunStory {
   float seconds = 0, lastBossAt = 0;
   int playerLevel = 1, kills = 0, coins = 0;
   bool isUntouched = true, isEmptyHanded = true, isOnlySummons = true;  // no harm, no pickup, no other cards
-  std::vector<Card> cards;  // all that the player held at some time, and "" for what no card did
+  std::vector<Card> cards;  // all that the player held at some time, secret skills that struck, and "" for the rest
   std::vector<std::pair<std::string, float>> wounds;  // by whom, and how much; the last one first
   std::vector<Minute> minutes;
   // The profile afterwards; upgrades count with their levels.

@@ -222,8 +222,7 @@ void Canvas::drawAll(Painter& painter) {
   for (Canvas* canvas : enabled) canvas->Draw(painter);
 }
 
-template <class Take>
-void Canvas::Hit(glm::vec2 point, Take&& take) {
+Graphic* Canvas::findGraphic(glm::vec2 point) {
   for (size_t i = enabled.size(); i-- > 0;) {
     Canvas& canvas = *enabled[i];
     canvas.List();
@@ -234,20 +233,10 @@ void Canvas::Hit(glm::vec2 point, Take&& take) {
       const Graphic& graphic = *item.graphic;
       if (!item.isHit || !graphic.raycastTarget || canvas.AlphaOf(item) <= 0) continue;
       if (item.mask >= 0 && !contains(canvas._masks[static_cast<size_t>(item.mask)].area, point)) continue;
-      if (graphic.IsHit(point) && take(*item.graphic)) return;
+      if (graphic.IsHit(point)) return item.graphic;
     }
   }
-}
-
-Graphic* Canvas::findGraphic(glm::vec2 point) {
-  Graphic* found = nullptr;
-  Hit(point, [&](Graphic& graphic) { return found = &graphic, true; });
-  return found;
-}
-
-void Canvas::findGraphics(glm::vec2 point, std::vector<Graphic*>& found) {
-  found.clear();
-  Hit(point, [&](Graphic& graphic) { return found.push_back(&graphic), false; });
+  return nullptr;
 }
 
 uint64_t Canvas::orderOf(const SceneObject& object) {

@@ -30,9 +30,8 @@ class Canvas final : public Component {
   static std::span<Canvas* const> GetEnabled();
   static void drawAll(Painter& painter);
 
-  // What can be hit at a point of the screen: the uppermost, or all, the uppermost first.
+  // The uppermost one that can be hit at a point of the screen.
   static Graphic* findGraphic(glm::vec2 point);
-  static void findGraphics(glm::vec2 point, std::vector<Graphic*>& found);
   // Where an object stands in the drawing order of all canvases: of two, the larger lies above. Those on no canvas lie
   // below all others.
   static uint64_t orderOf(const SceneObject& object);
@@ -70,9 +69,6 @@ class Canvas final : public Component {
   void UpdateMasks();
   void UpdateGroups();
   float AlphaOf(const Item& item) const { return item.group < 0 ? 1 : _groups[static_cast<size_t>(item.group)].alpha; }
-  // Goes through what is hit until `take` returns true.
-  template <class Take>
-  static void Hit(glm::vec2 point, Take&& take);
 
   int order = 0;
   float _scaleFactor = 1;

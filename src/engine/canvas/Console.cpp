@@ -56,9 +56,11 @@ void Console::Run(std::string_view line) {
   _recalled = _history.size();
   std::vector<std::string> words;
   for (size_t start = 0; start <= line.size();) {
-    const size_t end = std::min(line.find(' ', start), line.size());
+    const bool isQuoted = line.substr(start).starts_with('"');
+    start += isQuoted;
+    const size_t end = std::min(line.find(isQuoted ? '"' : ' ', start), line.size());
     words.emplace_back(line.substr(start, end - start));
-    start = end + 1;
+    start = end + 1 + isQuoted;
   }
   const std::string name = std::move(words.front());
   words.erase(words.begin());
@@ -82,6 +84,7 @@ void Console::Help(const std::vector<std::string>& words) const {
 void Console::SetOpen(bool open) {
   if (open == std::exchange(_isOpen, open)) return;
   _input.clear();
+  Devices::takeText(open);
   Toggled(open);
 }
 

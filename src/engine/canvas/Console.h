@@ -46,7 +46,7 @@ class Console {
   static Console& Get();
 
   void Add(std::unique_ptr<ConsoleCommand> command);
-  // A line as it is typed. The case of the command's name doesn't count.
+  // A line as it is typed. The case of the command's name doesn't count, and "two words" in quotes are one.
   void Run(std::string_view line);
 
   bool IsOpen() const { return _isOpen; }

@@ -3,6 +3,7 @@
 #include "engine/Log.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
+#include "engine/canvas/Selectable.h"
 #include "engine/device/Devices.h"
 #include "engine/device/Screen.h"
 #include "engine/draw/Display.h"
@@ -18,6 +19,26 @@ Interface* current = nullptr;
 float dragDistance(int64_t pointer) {
   constexpr float pixels = 8, part = 1 / 45.f;
   return pointer == PointerEvent::mouse ? pixels : std::max(pixels, part * static_cast<float>(Screen::size().y));
+}
+
+bool isControl(const SceneObject* object) {
+  const Selectable* control = object ? object->GetComponentInParent<Selectable>() : nullptr;
+  return control && control->IsInteractable();
+}
+
+// How far from a finger the control lies that it means. On no panel at all it means no control: there is the game.
+glm::vec2 slipOf(glm::vec2 finger) {
+  constexpr float PARTS[] = {1 / 72.f, 1 / 36.f};  // of the screen's height
+  constexpr glm::vec2 WAYS[] = {{0, 1},       {0, -1},       {1, 0},        {-1, 0},
+                                {0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, 0.7f}, {-0.7f, -0.7f}};
+  const SceneObject* under = Interface::findObject(finger);
+  if (!under || isControl(under)) return {};
+  for (const float part : PARTS)
+    for (const glm::vec2& way : WAYS) {
+      const glm::vec2 slip = way * part * static_cast<float>(Screen::size().y);
+      if (isControl(Interface::findObject(finger + slip))) return slip;
+    }
+  return {};
 }
 
 constexpr std::pair<PointerButton, Key> mouseButtons[] = {{PointerButton::Left, Key::MouseLeft},
@@ -126,11 +147,13 @@ void Interface::ReadFingers(std::span<const Touch> touches) {
   for (const Touch& touch : touches) {
     auto found = std::ranges::find(_pointers, touch.id, &Pointer::id);
     if (found == _pointers.end()) {
-      _pointers.push_back(std::make_unique<Pointer>(Pointer{.id = touch.id, .position = touch.position}));
+      const glm::vec2 slip = slipOf(touch.position);
+      _pointers.push_back(
+          std::make_unique<Pointer>(Pointer{.id = touch.id, .position = touch.position + slip, .slip = slip}));
       found = _pointers.end() - 1;
     }
     Pointer& finger = **found;
-    Move(finger, touch.position);
+    Move(finger, touch.position + finger.slip);
     if (!finger.presses[0].isHeld) Down(finger, PointerButton::Left);
     if (touch.phase == TouchPhase::Ended) Up(finger, PointerButton::Left);
   }

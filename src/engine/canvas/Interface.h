@@ -2,7 +2,8 @@
 // Brings the interface to life: hands out what pointers do, lays out, draws. A program makes one, after its window and
 // its controls: who hears there of another device has settled what can be hit before it is.
 //
-// A pointer is the mouse or a finger; a finger acts like the left button. What a pointer meets is decided by drawing
+// A pointer is the mouse or a finger; a finger acts like the left button, and one that lands on a panel just beside a
+// control means that control. What a pointer meets is decided by drawing
 // order: the uppermost graphic at its place, and then that object and those above it in the hierarchy, until one takes
 // the event. Components take part by implementing IPointerHandler.
 
@@ -94,6 +95,7 @@ class Interface {
   struct Pointer {
     int64_t id;
     glm::vec2 position{0};
+    glm::vec2 slip{0};                      // from where a finger landed to what it meant
     Press presses[3];                       // by button
     std::vector<Ref<SceneObject>> entered;  // from the inside out
   };

@@ -313,11 +313,6 @@ void FrameLayout::Measure(int axis) {
   _extents[static_cast<size_t>(axis)] = {all.least + PaddingAlong(axis), all.preferred + PaddingAlong(axis)};
 }
 
-void GridLayout::SetSpacing(glm::vec2 value) {
-  spacing = value;
-  Tell();
-}
-
 void GridLayout::SetConstraint(GridConstraint value, int count) {
   constraint = value;
   constraintCount = count;

@@ -132,7 +132,6 @@ class GridLayout final : public LayoutGroup {
  public:
   glm::vec2 GetCellSize() const { return cellSize; }
   glm::vec2 GetSpacing() const { return spacing; }
-  void SetSpacing(glm::vec2 value);
   GridConstraint GetConstraint() const { return constraint; }
   int GetConstraintCount() const { return constraintCount; }
   void SetConstraint(GridConstraint value, int count);

@@ -70,11 +70,6 @@ int Controls::FindAction(std::string_view name) const {
   return found->second;
 }
 
-bool Controls::IsPressed(int action) const {
-  const auto found = _actions.find(action);
-  return found != _actions.end() && found->second.isHeld;
-}
-
 float Controls::GetAxis(int action) const {
   const auto found = _actions.find(action);
   return found == _actions.end() ? 0 : found->second.value;

@@ -44,7 +44,6 @@ class Controls {
   // Every frame while the axis is off its rest, and once when it is back.
   Event<>& Moved(int action) { return _actions[action].moved; }
 
-  bool IsPressed(int action) const;
   float GetAxis(int action) const;  // from -1 to 1
   // By their names in content; both from -1 to 1.
   glm::vec2 GetAxes(std::string_view horizontal, std::string_view vertical) const;

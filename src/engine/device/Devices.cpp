@@ -186,6 +186,7 @@ glm::vec2 Devices::mousePosition() { return state.mouse.value_or(glm::vec2(0)); 
 std::span<const Touch> Devices::touches() { return state.touches; }
 std::span<const Pad> Devices::pads() { return state.pads; }
 const std::string& Devices::typedText() { return state.typed; }
+void Devices::takeText(bool wanted) { wanted ? SDL_StartTextInput() : SDL_StopTextInput(); }
 
 ControllerKind Devices::lastUsed() {
 #if defined(__ANDROID__) || defined(__IPHONEOS__)

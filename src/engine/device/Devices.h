@@ -41,8 +41,10 @@ bool wentUp(Key key);
 glm::vec2 mousePosition();
 std::span<const Touch> touches();
 std::span<const Pad> pads();
-// What was written in this frame, in UTF-8.
+// What was written in this frame, in UTF-8. Nothing is unless somebody asks for it: meanwhile the keys of letters may
+// go to the system, which makes other scripts of them.
 const std::string& typedText();
+void takeText(bool wanted);
 
 // The kind of device that was used last; before anything was used, a pad if there is one, else what the machine comes
 // with. A mouse counts once it is pressed or has moved by more than it shakes. And which of the pads; none when that

@@ -60,7 +60,7 @@ void main() {
 #endif
 #ifdef GRADIENT_MAP
   vec3 mapped = stripAt(dot(colour.rgb, vec3(0.299, 0.587, 0.114))).rgb;
-  colour.rgb = mix(colour.rgb, mapped, stripAmount);
+  colour.rgb = mix(colour.rgb, mapped, sqrt(stripAmount));  // a flash is to be seen from its first frame on
 #endif
 #ifdef PALETTE
   vec4 swapped = stripAt(mod(floor(toLinear(colour.r) * 256.0), 256.0) / 255.0);

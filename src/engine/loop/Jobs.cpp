@@ -188,8 +188,6 @@ void JobHandle::Complete() const {
   if (_job) pool().Complete(*_job);
 }
 
-int Jobs::threadCount() { return pool().threadCount; }
-
 JobHandle Jobs::runRanges(int count, int batch, std::function<void(int, int)> work, const JobHandle& after) {
   if (count <= 0) return all({after});
   return pool().Add(count, batch, std::move(work), {&after, 1});

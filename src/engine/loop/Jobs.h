@@ -38,8 +38,6 @@ class JobHandle {
 
 namespace Jobs {
 
-int threadCount();  // that work at a time, the caller included
-
 // Calls `work` with the ranges [begin, end) of up to `batch` numbers that together make [0, count).
 JobHandle runRanges(int count, int batch, std::function<void(int begin, int end)> work, const JobHandle& after = {});
 // Calls `work` with each number of [0, count); `batch` of them go to a thread at a time.

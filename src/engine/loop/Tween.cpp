@@ -21,7 +21,6 @@ struct TweenState : Running {
   std::function<glm::dvec4()> get;
   std::shared_ptr<const std::function<void(const glm::dvec4&)>> set;  // shared with its call, in which it may go
   glm::dvec4 from{0}, to{0};
-  bool speedBased = false;
 
   // --- A sequence
   bool isSequence = false;
@@ -39,7 +38,7 @@ struct TweenState : Running {
   double time = 0;        // from 0 to duration * loops
   int shownGo = 0;        // where the parts stand: the go,
   double shownUntil = 0;  // and the time within it
-  std::function<void()> onStart, onComplete, onRewind, onKill;
+  std::function<void()> onComplete, onRewind;
 
   double Total() const { return duration * loops; }
 
@@ -54,13 +53,11 @@ struct TweenState : Running {
   }
 
   void Release() override {
-    const auto killed = isComplete || HasLostItsOwner() ? nullptr : std::move(onKill);
     for (const Part& part : std::exchange(parts, {}))
       if (part.tween) part.tween->End();
     get = nullptr;
     set = nullptr;
-    onStart = onComplete = onRewind = onKill = nullptr;
-    if (killed) killed();
+    onComplete = onRewind = nullptr;
   }
 
   static void call(const std::function<void()>& what) {
@@ -70,9 +67,6 @@ struct TweenState : Running {
   void Begin() {
     if (std::exchange(hasBegun, true)) return;
     if (get) from = get();
-    if (speedBased && duration > 0) duration = glm::length(to - from) / duration;
-    speedBased = false;
-    call(onStart);
   }
 
   void MoveTo(double target, bool withCallbacks) {
@@ -173,10 +167,6 @@ Tween Tween::Make(Ref<Mortal> owner, std::function<glm::dvec4()> get, std::funct
   return tween;
 }
 
-Tween Tween::DelayedCall(Ref<Mortal> owner, float seconds, std::function<void()> call) {
-  return Tween(Make(owner, nullptr, nullptr, {}, seconds).OnComplete(std::move(call)));
-}
-
 Tween Tween::Sequence(Ref<Mortal> owner) {
   Tween tween = Make(owner, nullptr, nullptr, {}, 0);
   tween._state->isSequence = true;
@@ -185,16 +175,13 @@ Tween Tween::Sequence(Ref<Mortal> owner) {
 
 Tween& Tween::SetEase(Ease kind) { return _state->kind = kind, *this; }
 Tween& Tween::SetUnscaled() { return _state->segment = Segment::RealTime, *this; }
-Tween& Tween::SetSpeedBased() { return _state->speedBased = true, *this; }
 Tween& Tween::SetLoops(int times, bool yoyo) {
   _state->loops = std::max(times, 1);
   _state->yoyo = yoyo;
   return *this;
 }
-Tween& Tween::OnStart(std::function<void()> call) { return _state->onStart = std::move(call), *this; }
 Tween& Tween::OnComplete(std::function<void()> call) { return _state->onComplete = std::move(call), *this; }
 Tween& Tween::OnRewind(std::function<void()> call) { return _state->onRewind = std::move(call), *this; }
-Tween& Tween::OnKill(std::function<void()> call) { return _state->onKill = std::move(call), *this; }
 
 Tween& Tween::Append(const Tween& part) { return Insert(GetDuration(), part); }
 Tween& Tween::Join(const Tween& part) { return Insert(static_cast<float>(_state->lastStart), part); }
@@ -216,12 +203,6 @@ Tween& Tween::AppendCallback(std::function<void()> call) {
   return *this;
 }
 
-void Tween::Play() {
-  if (_state) _state->SetPaused(false);
-}
-void Tween::Pause() {
-  if (_state) _state->SetPaused(true);
-}
 void Tween::Reverse() {
   if (!_state) return;
   _state->isBackwards = !_state->isBackwards;

@@ -45,18 +45,14 @@ class Tween {
     return To<T>(
         owner, [from] { return from; }, std::move(set), to, seconds);
   }
-  static Tween DelayedCall(Ref<Mortal> owner, float seconds, std::function<void()> call);
   static Tween Sequence(Ref<Mortal> owner);
 
   // How it plays; to be said before it begins.
   Tween& SetEase(Ease kind);                      // of a sequence: of the whole, on top of its parts' own
   Tween& SetUnscaled();                           // goes on at time scale 0; parts follow their sequence
-  Tween& SetSpeedBased();                         // the seconds are units a second instead
   Tween& SetLoops(int times, bool yoyo = false);  // yoyo: every other time backwards
-  Tween& OnStart(std::function<void()> call);
   Tween& OnComplete(std::function<void()> call);
   Tween& OnRewind(std::function<void()> call);  // played backwards to its start, where it waits
-  Tween& OnKill(std::function<void()> call);    // ended before it was complete
 
   // Sequences only. What is appended begins at the end of all there is so far; a joined one with the one added last.
   Tween& Append(const Tween& part);
@@ -65,8 +61,6 @@ class Tween {
   Tween& AppendInterval(float seconds);  // a negative one shortens the end
   Tween& AppendCallback(std::function<void()> call);
 
-  void Play();  // on, in the direction it had
-  void Pause();
   void Reverse();  // plays on the other way
   void Kill();     // leaves everything where it is
   // Goes to the end at once. Callbacks that still lie ahead are left out unless wanted; `OnComplete` is called.
@@ -79,7 +73,7 @@ class Tween {
   }
 
   bool IsActive() const;      // it has not ended
-  bool IsPlaying() const;     // and is not paused
+  bool IsPlaying() const;     // and doesn't wait at its start
   float GetDuration() const;  // of one go
   float GetElapsed() const;
 

@@ -127,12 +127,6 @@ std::string ContentValue::GetPlace() const {
 
 void ContentValue::Fail(std::string_view what) const { throw ContentError(fmt::format("{}: {}", GetPlace(), what)); }
 
-void readContent(const ContentValue& value, glm::quat& to) {
-  glm::vec3 degrees;
-  readContent(value, degrees);
-  to = rotationOf(degrees);
-}
-
 void readContent(const ContentValue& value, glm::vec4& to) {
   if (!value.IsText()) return Detail::readNumbers(value, &to.x, 4);
   const auto colour = parseColour(value.AsText());

@@ -14,7 +14,6 @@
 #include <unordered_map>
 #include <vector>
 
-#include <glm/gtc/quaternion.hpp>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
@@ -132,8 +131,6 @@ inline void readContent(const ContentValue& value, glm::ivec2& to) {
   to = {numbers[0], numbers[1]};
 }
 inline void readContent(const ContentValue& value, glm::vec3& to) { Detail::readNumbers(value, &to.x, 3); }
-// A rotation is written as angles in degrees.
-void readContent(const ContentValue& value, glm::quat& to);
 // Numbers from 0 to 1, or "#rrggbb" and "#rrggbbaa" for colours.
 void readContent(const ContentValue& value, glm::vec4& to);
 

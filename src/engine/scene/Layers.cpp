@@ -31,14 +31,6 @@ int Layers::number(std::string_view name) {
 
 uint32_t Layers::mask(std::string_view name) { return 1u << number(name); }
 
-uint32_t Layers::mask(std::initializer_list<std::string_view> names) {
-  uint32_t all = 0;
-  for (const std::string_view name : names) all |= mask(name);
-  return all;
-}
-
-std::string_view Layers::name(int number) { return names().at(static_cast<size_t>(number)); }
-
 void readContent(const ContentValue& value, LayerMask& to) {
   to.value = 0;
   for (size_t i = 0; i < value.Count(); ++i) {

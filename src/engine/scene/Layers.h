@@ -2,7 +2,6 @@
 // Layers sort scene objects for queries and cameras. Their names and numbers (0 to 31) stand in content/Layers.json.
 
 #include <cstdint>
-#include <initializer_list>
 #include <string_view>
 
 namespace Engine::Layers {
@@ -10,8 +9,6 @@ namespace Engine::Layers {
 // Unknown names are an error.
 int number(std::string_view name);
 uint32_t mask(std::string_view name);
-uint32_t mask(std::initializer_list<std::string_view> names);
-std::string_view name(int number);  // empty when it has none
 
 }  // namespace Engine::Layers
 

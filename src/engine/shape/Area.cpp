@@ -172,38 +172,9 @@ bool Area::Meets(glm::vec2 from, glm::vec2 to, glm::vec2& hit) const {
   return true;
 }
 
-glm::vec2 Area::FindWay(glm::vec2 from, glm::vec2 to, float distance) const {
+bool Area::IsBarred(glm::vec2 from, glm::vec2 to) const {
   float part = 0;
-  const Edge* barrier = FindBarrier(from, to, part);
-  if (!barrier) return to;
-  const Outline& outline = _outlines[barrier->outline];
-  const int count = static_cast<int>(outline.size());
-  const auto at = [&](int corner) { return outline[(corner + count) % count]; };
-  glm::vec2 best = to;
-  float shortest = std::numeric_limits<float>::infinity();
-  for (const int step : {1, -1}) {
-    // Along the outline, from one corner that sticks out to the next, until it is no longer in the way.
-    std::optional<glm::vec2> first;  // that isn't reached yet
-    glm::vec2 before = from;
-    float length = 0;
-    int corner = barrier->corner + (step > 0);
-    for (int i = 0; i < count && length < shortest; ++i, corner = (corner + step + count) % count) {
-      const glm::vec2 in = glm::normalize(at(corner) - at(corner - 1)),
-                      out = glm::normalize(at(corner + 1) - at(corner));
-      if (cross(in, out) <= 0) continue;
-      const glm::vec2 place = at(corner) + distance * glm::normalize(glm::vec2(in.y + out.y, -in.x - out.x));
-      length += glm::distance(before, place);
-      before = place;
-      if (!first && glm::distance(from, place) >= distance) first = place;
-      const Edge* next = FindBarrier(place, to, part);
-      if (first && (!next || next->outline != barrier->outline)) break;
-    }
-    length += glm::distance(before, to);
-    if (!first || length >= shortest) continue;
-    shortest = length;
-    best = *first;
-  }
-  return best;
+  return FindBarrier(from, to, part) != nullptr;
 }
 
 bool Area::IsClear(glm::vec2 centre, glm::vec2 halfAxes, glm::vec2& wayOut) const {

@@ -29,9 +29,7 @@ class Area {
   bool Contains(glm::vec2 point) const;
   // Whether the way meets the area, and where first; a way that begins inside meets it at once.
   bool Meets(glm::vec2 from, glm::vec2 to, glm::vec2& hit) const;
-  // Where to head for on the way from one point to another: the other point itself, or, when an edge bars the way, a
-  // place `distance` off the corner that leads round it sooner.
-  glm::vec2 FindWay(glm::vec2 from, glm::vec2 to, float distance) const;
+  bool IsBarred(glm::vec2 from, glm::vec2 to) const;  // by an edge between them
   // False when an upright ellipse with these half axes touches the area; `wayOut` is then the short way out of it.
   bool IsClear(glm::vec2 centre, glm::vec2 halfAxes, glm::vec2& wayOut) const;
   // The corners within the radius, nearest first, as many as fit; returns their number.

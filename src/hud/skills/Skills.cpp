@@ -83,11 +83,7 @@ void Skills::Sell(Entity card) {
 
 // --- What is seen
 
-void Skills::Awake() {
-  auto* commutator = GetComponent<ScenoComponents::SceneObjectCommutator>();
-  if (!commutator) commutator = &GetObject().AddComponent<ScenoComponents::SceneObjectCommutator>();
-  commutator->Register(*this);
-}
+void Skills::Awake() { ScenoComponents::SceneObjectCommutator::For(GetObject()).Register(*this); }
 
 void Skills::OnNewRun(Norvec::World* game) {
   _game = game;

@@ -3,8 +3,7 @@
 namespace ScenoComponents {
 
 void AContextableComponent::Awake() {
-  _commutator = GetComponent<SceneObjectCommutator>();
-  if (!_commutator) _commutator = &GetObject().AddComponent<SceneObjectCommutator>();
+  _commutator = &SceneObjectCommutator::For(GetObject());
   _commutator->Register(*this);
 }
 

@@ -24,6 +24,11 @@ IContextable* IContextable::Of(const SceneObject* object) {
   return object->GetComponent<UIContext>();
 }
 
+SceneObjectCommutator& SceneObjectCommutator::For(SceneObject& object) {
+  auto* own = object.GetComponent<SceneObjectCommutator>();
+  return own ? *own : object.AddComponent<SceneObjectCommutator>();
+}
+
 void SceneObjectCommutator::Awake() { Join(GetObject().GetComponentInParent<UIContext>(), false); }
 
 // On an inactive object it comes before Awake.
@@ -37,8 +42,6 @@ void SceneObjectCommutator::Register(IComponent<>& component) {
   if (IsContextActive()) component.OnEnterContext();
   if (_isActive) component.OnBecameActive();
 }
-
-void SceneObjectCommutator::Unregister(IComponent<>& component) { std::erase(_components, &component); }
 
 void SceneObjectCommutator::Deliver(AHandleable& routed) {
   if (routed.isForFew && !_watchesTree) return;

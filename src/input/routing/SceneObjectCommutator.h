@@ -8,11 +8,13 @@ namespace ScenoComponents {
 
 class SceneObjectCommutator final : public IContextable {
  public:
+  // The object's own. It gets one when it has none.
+  static SceneObjectCommutator& For(SceneObject& object);
+
   bool IsActive() const { return _isActive; }  // the selected one of its context
 
   // The component is told at once how things stand. It leaves by itself when it is destroyed.
   void Register(IComponent<>& component);
-  void Unregister(IComponent<>& component);
 
   void Awake() override;
 

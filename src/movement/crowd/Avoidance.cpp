@@ -144,48 +144,25 @@ struct End {
   bool isForeign = false;  // the next edge over forbids more there, so this one has no say
 };
 
-void avoidObstacle(const Agent& agent, const ObstacleMap& map, const Obstacle& edge, std::vector<Line>& lines) {
-  const auto obstacles = map.GetObstacles();
-  const Obstacle& next = obstacles[edge.next];
-  const float radius = agent.radius, lookAhead = 1 / agent.timeHorizonObst, margin = radius * lookAhead;
-  End left{&edge, edge.point - agent.position}, right{&next, next.point - agent.position};
-
-  // An edge that an earlier line has put out of reach adds nothing.
-  const auto isBehind = [&](const Line& line) {
-    const auto covers = [&](glm::vec2 place) {
-      return det(lookAhead * place - line.point, line.direction) - margin >= -RVO_EPSILON;
-    };
-    return covers(left.place) && covers(right.place);
-  };
-  if (std::any_of(lines.begin(), lines.end(), isBehind)) return;
-
-  const glm::vec2 side = right.place - left.place;
-  const float part = -glm::dot(left.place, side) / absSq(side);  // where the agent stands along the edge
-  const float lineSq = absSq(left.place + part * side);
-  const float radiusSq = radius * radius;
-
-  // Already touching: whatever leads further in is forbidden.
-  if (part < 0 && absSq(left.place) <= radiusSq) {
-    if (edge.convex) lines.push_back({unit(turnLeft(left.place), -edge.direction), {}});
-    return;
-  }
-  if (part > 1 && absSq(right.place) <= radiusSq) {
-    if (next.convex && det(right.place, next.direction) >= 0)
-      lines.push_back({unit(turnLeft(right.place), -edge.direction), {}});
-    return;
-  }
-  if (part >= 0 && part <= 1 && lineSq <= radiusSq) {
+// Whoever touches the edge already must not go further in. False when it is further away. `part` tells where the agent
+// stands along the edge.
+bool leaveObstacle(const Obstacle& edge, const End& left, const End& right, float part, float radiusSq,
+                   std::vector<Line>& lines) {
+  const glm::vec2 nearest = part < 0   ? left.place
+                            : part > 1 ? right.place
+                                       : left.place + part * (right.place - left.place);
+  const bool isTouching = absSq(nearest) <= radiusSq;
+  if (!isTouching) return false;
+  if (part >= 0 && part <= 1) {
     lines.push_back({-edge.direction, {}});
-    return;
+  } else if (part < 0 ? edge.convex : right.corner->convex && det(nearest, right.corner->direction) >= 0) {
+    lines.push_back({unit(turnLeft(nearest), -edge.direction), {}});
   }
+  return true;
+}
 
-  // Seen end-on, the edge is no more than its nearer corner.
-  if (lineSq <= radiusSq) {
-    End& near = part < 0 ? left : right;
-    if (!near.corner->convex) return;
-    (part < 0 ? right : left) = near;
-  }
-  const bool isCorner = left.corner == right.corner;
+void findLegs(std::span<const Obstacle> obstacles, const Obstacle& edge, float radius, End& left, End& right) {
+  const float radiusSq = radius * radius;
   const auto tangent = [&](glm::vec2 place, float turn) {
     const float distanceSq = absSq(place);
     return (place * std::sqrt(distanceSq - radiusSq) + turnLeft(place) * (turn * radius)) / distanceSq;
@@ -202,9 +179,14 @@ void avoidObstacle(const Agent& agent, const ObstacleMap& map, const Obstacle& e
     right.leg = rightEdge;
     right.isForeign = true;
   }
+}
 
-  // The forbidden velocities end at the nearest of: a disc around either end, the edge itself, or a leg. All of it is
-  // scaled down by the time to get there.
+// The forbidden velocities end at the nearest of: a disc around either end, the edge itself, or a leg. All of it is
+// scaled down by the time to get there.
+void addNearestBorder(const Agent& agent, const Obstacle& edge, const End& left, const End& right,
+                      std::vector<Line>& lines) {
+  const bool isCorner = left.corner == right.corner;
+  const float lookAhead = 1 / agent.timeHorizonObst, margin = agent.radius * lookAhead;
   const glm::vec2 leftEnd = lookAhead * left.place, rightEnd = lookAhead * right.place, cutOff = rightEnd - leftEnd;
   const glm::vec2 velocity = agent.velocity;
   const float alongCutOff = isCorner ? 0.5f : glm::dot(velocity - leftEnd, cutOff) / absSq(cutOff);
@@ -230,6 +212,34 @@ void avoidObstacle(const Agent& agent, const ObstacleMap& map, const Obstacle& e
   } else if (!right.isForeign) {
     add(-right.leg, rightEnd);
   }
+}
+
+void avoidObstacle(const Agent& agent, const ObstacleMap& map, const Obstacle& edge, std::vector<Line>& lines) {
+  const auto obstacles = map.GetObstacles();
+  const Obstacle& next = obstacles[edge.next];
+  const float radius = agent.radius, lookAhead = 1 / agent.timeHorizonObst, margin = radius * lookAhead;
+  End left{&edge, edge.point - agent.position}, right{&next, next.point - agent.position};
+
+  // An edge that an earlier line has put out of reach adds nothing.
+  const auto isBehind = [&](const Line& line) {
+    const auto covers = [&](glm::vec2 place) {
+      return det(lookAhead * place - line.point, line.direction) - margin >= -RVO_EPSILON;
+    };
+    return covers(left.place) && covers(right.place);
+  };
+  if (std::any_of(lines.begin(), lines.end(), isBehind)) return;
+
+  const glm::vec2 side = right.place - left.place;
+  const float part = -glm::dot(left.place, side) / absSq(side), radiusSq = radius * radius;
+  if (leaveObstacle(edge, left, right, part, radiusSq, lines)) return;
+  // Seen end-on, the edge is no more than its nearer corner.
+  if (absSq(left.place + part * side) <= radiusSq) {
+    End& near = part < 0 ? left : right;
+    if (!near.corner->convex) return;
+    (part < 0 ? right : left) = near;
+  }
+  findLegs(obstacles, edge, radius, left, right);
+  addNearestBorder(agent, edge, left, right, lines);
 }
 
 // --- Who is near

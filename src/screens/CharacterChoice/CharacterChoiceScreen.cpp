@@ -5,6 +5,7 @@
 #include "engine/canvas/Palette.h"
 #include "hud/skills/SkillCard.h"
 #include "save/Decks.h"
+#include "screens/Rewards/News.h"
 #include "ui/screens/UIScreenController.h"
 
 namespace Screens {
@@ -81,6 +82,7 @@ void CharacterChoiceScreen::OnAfterActivation() {
 void CharacterChoiceScreen::OnAfterEnabled() {
   NewGameScreen::OnAfterEnabled();
   RenderDeck();
+  _newToUse->SetActive(findMarks(GetProfile()).toUse);
   _quib->GetObject().SetActive(true);
 }
 
@@ -148,8 +150,8 @@ void CharacterChoiceScreen::StepDeck(int by) {
   _currentDeckIndex = wrapped(_currentDeckIndex, by, _deckIndexes.size());
   RenderDeck();
   Profile& profile = GetProfile();
-  if (std::exchange(profile.currentDeck, _deckIndexes[_currentDeckIndex]) != profile.currentDeck)
-    profile.Manager->Save(false);
+  const int deck = _deckIndexes[_currentDeckIndex];
+  if (std::exchange(profile.currentDeck, deck) != deck) profile.Manager->Save(false);
 }
 
 void CharacterChoiceScreen::RenderDeck() {

@@ -43,6 +43,7 @@ class CharacterChoiceScreen final : public NewGameScreen {
   UI::Ref<Engine::Text> _numbersText, _skillText, _deckText;
   UI::Ref<UI::CButton> _previousDeckButton, _nextDeckButton, _deckBuilderButton;
   UI::Ref<UI::SceneObject> _deckRow;
+  UI::Ref<UI::SceneObject> _newToUse;  // marks the button that leads to the decks
   UI::Ref<Engine::Image> _deckImg;
   UI::Ref<UI::TooltipTrigger> _skillTooltip, _chooseBtnTooltip;
   UI::Ref<UI::LocalizedTooltip> _deckTooltip;
@@ -60,8 +61,8 @@ class CharacterChoiceScreen final : public NewGameScreen {
   Norvec::Subscription _resetSub;
 
   EDITOR(CharacterChoiceScreen, NewGameScreen, _numbersText, _skillText, _deckText, _previousDeckButton,
-         _nextDeckButton, _deckBuilderButton, _deckRow, _deckImg, _skillTooltip, _chooseBtnTooltip, _deckTooltip, _claw,
-         _stage, _picture)
+         _nextDeckButton, _deckBuilderButton, _deckRow, _newToUse, _deckImg, _skillTooltip, _chooseBtnTooltip,
+         _deckTooltip, _claw, _stage, _picture)
   BINDABLE(CharacterChoiceScreen, NewGameScreen, NextDeck, PreviousDeck, MapChoice, DeckBuilder)
 };
 

@@ -84,9 +84,7 @@ void PanelSkillCard::MoveParts() const {
 
 void DeckSkillCard::Awake() {
   PanelSkillCard::Awake();
-  auto* commutator = GetComponent<ScenoComponents::SceneObjectCommutator>();
-  if (!commutator) commutator = &GetObject().AddComponent<ScenoComponents::SceneObjectCommutator>();
-  commutator->Register(*this);
+  ScenoComponents::SceneObjectCommutator::For(GetObject()).Register(*this);
   ShowFilter();
 }
 

@@ -1,5 +1,6 @@
 #include "screens/MapChoice/MapChoiceBottomHeader.h"
 
+#include "assets/ContainerManager.h"
 #include "assets/EntityFacade.h"
 #include "core/TextUtils.h"
 #include "engine/canvas/Palette.h"
@@ -30,7 +31,11 @@ const Database::Unit* bossOf(const Level& level) {
 
 }  // namespace
 
-const Engine::Sprite* portraitOfBoss(const Level& level) { return Hud::portraitOf(bossOf(level)); }
+const Engine::Sprite* portraitOfBoss(const Level& level) {
+  const bool isEndless = DataAccess::EntityFacade::IsEndless(level);
+  return isEndless ? DataAccess::AssetContainers::ContainerManager::Icons().TryGetValue("Avatars", "endless")
+                   : Hud::portraitOf(bossOf(level));
+}
 
 void MapChoiceBottomHeader::Setup(bool hasLeaderboard) { _leaderboardButton->GetObject().SetActive(hasLeaderboard); }
 

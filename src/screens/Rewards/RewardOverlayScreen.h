@@ -50,13 +50,14 @@ class RewardOverlayScreen final : public UI::BaseDisablableScreen {
   Ref<SceneObject> tUnlocks;  // its children are as many as fit on the screen
   Ref<UI::CButton> btn;
   Ref<Engine::CanvasGroup> _btnGroup;
+  Ref<SceneObject> _deckHint;  // what to do with a new skill
   Ref<ScenoComponents::SkippableEcsInputRouter> _inputRouter;
   Ref<Engine::Image> _flashLight;
   Ref<ScenoComponents::ConfettiGenerator> _confettiGenerator;
 
   Tween _seq;
 
-  EDITOR(RewardOverlayScreen, BaseDisablableScreen, tUnlocks, btn, _btnGroup, _inputRouter, _flashLight,
+  EDITOR(RewardOverlayScreen, BaseDisablableScreen, tUnlocks, btn, _btnGroup, _deckHint, _inputRouter, _flashLight,
          _confettiGenerator)
   BINDABLE(RewardOverlayScreen, BaseDisablableScreen, Collect, SkipAnimation)
 };

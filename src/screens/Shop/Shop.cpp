@@ -4,6 +4,7 @@
 #include "core/EnumExtensions.h"
 #include "engine/canvas/Palette.h"
 #include "ui/Hop.h"
+#include "ui/Sounds.h"
 #include "worlds/WorldManager.h"
 
 namespace Screens {
@@ -191,6 +192,14 @@ void Shop::Buy() {
   _skills->ExpectFrom(_cards[static_cast<size_t>(_chosen)]->GetFrame());
   _manager->Buy(_chosen, ShopType::Shop);
   ShowOffer();
+}
+
+void Shop::Refuse() {
+  if (!_cards[static_cast<size_t>(_chosen)]->IsOffered()) return;
+  const bool isTooDear =
+      _manager->CanBeBought(_chosen, ShopType::Shop).cost > _manager->GetShop(ShopType::Shop).Points();
+  isTooDear ? UI::hop(*_points->GetObject().GetParent(), 1.6f) : UI::hop(_skills->GetObject(), 1.04f);
+  UI::playSound("click_sound");
 }
 
 void Shop::SwitchLock() {

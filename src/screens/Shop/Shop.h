@@ -36,6 +36,7 @@ class Shop final : public Engine::Component, public Hud::IShopCardContainer {
 
   void CardClicked(ShopSkillCard& card) override;
   void Buy() override;
+  void Refuse();  // points out what is missing for the chosen card
   void SwitchLock() override;
   void Reroll();
   void Upgrade();
@@ -68,7 +69,7 @@ class Shop final : public Engine::Component, public Hud::IShopCardContainer {
 
   EDITOR(Shop, Component, _tStock, _rollButton, _upgradeButton, _buyButton, _lockButton, _points, _txtTitle,
          _txtDescription, _txtShopLevel, _information, _tTextTags, _probabilities, _openingFlash, _skills)
-  BINDABLE(Shop, Component, Buy, SwitchLock, Reroll, Upgrade)
+  BINDABLE(Shop, Component, Buy, Refuse, SwitchLock, Reroll, Upgrade)
 };
 
 }  // namespace Screens

@@ -5,7 +5,9 @@
 #include "hud/skills/SkillCard.h"
 #include "save/Upgrades.h"
 #include "screens/UnlockText.h"
+#include "ui/Hop.h"
 #include "ui/Numbers.h"
+#include "ui/Sounds.h"
 
 namespace Screens {
 
@@ -69,6 +71,12 @@ void UpgradesScreen::Buy() {
   if (auto* context = item.toggle->GetUIContext(); context && !Upgrades::canBuy(profile, *item.first))
     context->SetCurrent(&item.toggle->GetObject());
   profile.Manager->Save(true);
+}
+
+// The coins don't suffice.
+void UpgradesScreen::Refuse() {
+  UI::hop(*_txtCoins->GetObject().GetParent(), 1.4f);
+  UI::playSound("click_sound");
 }
 
 // --- What the player sees

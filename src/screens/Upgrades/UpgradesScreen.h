@@ -24,6 +24,7 @@ class UpgradeSection final : public Engine::Component {
 class UpgradesScreen final : public UI::UIScreen, public UI::IToggleGroup {
  public:
   void Buy();
+  void Refuse();
   void Notify(UI::CToggle& toggle, bool dirty) override;
 
  protected:
@@ -55,7 +56,7 @@ class UpgradesScreen final : public UI::UIScreen, public UI::IToggleGroup {
 
   EDITOR(UpgradesScreen, UIScreen, _txtTitle, _descriptionText, _txtCurrent, _txtNext, _txtCost, _txtCoins, _buyWrapper,
          _buyButton)
-  BINDABLE(UpgradesScreen, UIScreen, Buy)
+  BINDABLE(UpgradesScreen, UIScreen, Buy, Refuse)
 };
 
 }  // namespace Screens

@@ -30,10 +30,7 @@ class CSelectablesBlock
       for (const SceneObject* child : GetObject().GetChildren())
         if (T* selectable = child->template GetComponent<T>()) _selectables.emplace_back(selectable);
     OnListFormed();
-    using ScenoComponents::SceneObjectCommutator;
-    auto* commutator = GetComponent<SceneObjectCommutator>();
-    if (!commutator) commutator = &GetObject().template AddComponent<SceneObjectCommutator>();
-    commutator->Register(*this);
+    ScenoComponents::SceneObjectCommutator::For(GetObject()).Register(*this);
   }
 
   void OnEnterContext() override {

@@ -125,12 +125,7 @@ bool CTab::OnPointerClick(const PointerEvent& event) {
   return (isReal && _tabGroup && _tabGroup->OnTabClicked(*this)) || CToggle::OnPointerClick(event);
 }
 
-void CTabGroup::Awake() {
-  using ScenoComponents::SceneObjectCommutator;
-  auto* commutator = GetComponent<SceneObjectCommutator>();
-  if (!commutator) commutator = &GetObject().AddComponent<SceneObjectCommutator>();
-  commutator->Register(*this);
-}
+void CTabGroup::Awake() { ScenoComponents::SceneObjectCommutator::For(GetObject()).Register(*this); }
 
 void CTabGroup::Start() {
   ToggleGroup::Start();

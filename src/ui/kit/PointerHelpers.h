@@ -10,12 +10,12 @@ namespace UI {
 using ScenoComponents::InputState;
 
 // Keeps the pointer from everything behind it: a panel over a battle, an area that a tutorial has closed.
-class RaycastBlocker final : public Engine::Component,
-                             public ScenoComponents::ICursorProvider,
-                             public ScenoComponents::IOverHandler,
-                             public ScenoComponents::IEnterHandler,
-                             public ScenoComponents::IExitHandler,
-                             public ScenoComponents::ILeftClickHandler {
+class RaycastBlocker : public Engine::Component,
+                       public ScenoComponents::ICursorProvider,
+                       public ScenoComponents::IOverHandler,
+                       public ScenoComponents::IEnterHandler,
+                       public ScenoComponents::IExitHandler,
+                       public ScenoComponents::ILeftClickHandler {
  public:
   bool OverridesUI() const override { return true; }
   bool IsExclusive() const override { return true; }

@@ -3,6 +3,7 @@
 #include "core/RND.h"
 #include "data/Interactions.h"
 #include "data/Persistence.h"
+#include "database/Tables.h"
 #include "engine/loop/Clock.h"
 #include "views/marks/Gradients.h"
 #include "worlds/WorldManager.h"
@@ -209,7 +210,10 @@ void UnitAnimatorHost::Process(const std::string& event, const SimpleAnimation&,
       if (layer.IsMain() || event != layer.EndOf("death")) continue;
       if (layer.entity.IsAlive()) layer.entity.Set<DontSerialize>();
       next = {};
+      return;
     }
+    if (const auto* shake = Database::Shake::GetEntity(event))
+      Publish(CameraShakeMessage{shake->amplitude(), shake->frequency(), shake->time()});
   }
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 // The view of a unit. It turns the simulation's commands into clips, and the events of these clips back into what the
 // simulation waits for: the moment an attack lands, its end, and the end of a death. These happen also when nobody
-// looks.
+// looks. An event that is called like a row of Shake.json shakes the camera.
 
 #include "engine/shape/Collider.h"
 #include "views/hosts/AnimatorHost.h"

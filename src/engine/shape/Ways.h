@@ -1,0 +1,44 @@
+#pragma once
+// The ways round the corners of an Area that doesn't change: who walks there takes the shortest one, however many walls
+// stand between. Where nothing bars the way an answer is cheap; otherwise most of its cost is looking round from the
+// goal, so many who have the same goal should ask one after the other.
+
+#include <array>
+#include <vector>
+
+#include "engine/shape/Area.h"
+
+namespace Engine {
+
+class Ways {
+ public:
+  Ways() = default;
+  explicit Ways(const Area& area);  // which must live longer
+
+  // Where to head for on the way from one point to another: the other point itself, or, when an edge bars the way, a
+  // place `distance` off the next corner. To be asked by one thread at a time.
+  glm::vec2 Find(glm::vec2 from, glm::vec2 to, float distance) const;
+
+ private:
+  struct Corner {
+    glm::vec2 point, outward;  // outward has length 1
+    glm::vec2 place;           // of somebody who goes round it
+  };
+  struct Goal {
+    glm::vec2 place{INFINITY};
+    std::vector<float> lengths;  // of the ways there, from each corner
+  };
+  size_t FindNearest(glm::vec2 point) const;  // corner
+  const std::vector<float>& LengthsTo(glm::vec2 goal) const;
+  float& Length(size_t from, size_t to) { return _lengths[from * _corners.size() + to]; }
+
+  const Area* _area = nullptr;
+  std::vector<Corner> _corners;
+  std::vector<float> _steps;    // between corners that see each other; infinite for others
+  std::vector<float> _lengths;  // of the shortest ways between them
+  mutable std::array<Goal, 8> _goals;
+  mutable size_t _nextGoal = 0;
+  mutable std::vector<float> _whole;  // the way by each corner, while one is sought
+};
+
+}  // namespace Engine

@@ -1,0 +1,78 @@
+#include "hud/PickupWords.h"
+
+#include "core/TextUtils.h"
+#include "data/Drops.h"
+#include "data/EntityExtensions.h"
+#include "data/Messages.h"
+#include "data/Visuals.h"
+#include "engine/draw/Camera.h"
+#include "engine/loop/Clock.h"
+#include "worlds/WorldManager.h"
+
+namespace Hud {
+
+using namespace Data::Components;
+using namespace Data::Messages;
+using Managers::WorldManager;
+
+namespace {
+
+std::string wordsFor(Data::Entity pickup) {
+  const auto say = [](const char* key, int value = 0) {
+    const Core::TextVariables number{{"value", value}};
+    return Core::TextUtils::HandleKey(key, &number);
+  };
+  const auto rounded = [](float value) { return static_cast<int>(std::nearbyint(value)); };
+  if (const auto* heal = pickup.TryGet<Heal>()) return say("HUD.Pickup.Health", rounded(heal->value));
+  if (const auto* coins = pickup.TryGet<Coins>()) return say("HUD.Pickup.Coins", rounded(coins->value));
+  if (const auto* treasure = pickup.TryGet<Treasure>()) return say("HUD.Pickup.Stars", treasure->money);
+  if (pickup.Has<HighSpeed>()) return say("HUD.Pickup.Speed");
+  if (pickup.Has<Data::Components::Drops::Shield>()) return say("HUD.Pickup.Shield");
+  return {};
+}
+
+}  // namespace
+
+void PickupWords::Start() {
+  _group->alpha = 0;
+  Keep(WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) { OnNewRun(game); }));
+}
+
+void PickupWords::OnNewRun(Norvec::World* game) {
+  _collecting.Dispose();
+  _collected.Dispose();
+  _pickup = _collector = {};
+  _group->alpha = 0;
+  if (!game) return;
+  // Skills may still make it better before it has been collected.
+  _collecting = game->Subscribe<DropCollectingMessage>([this](const auto& message) { _pickup = message.eDrop; });
+  _collected = game->Subscribe<DropCollectedMessage>([this](const auto& message) { Say(message.collector); });
+}
+
+void PickupWords::Say(Data::Entity collector) {
+  const std::string words = wordsFor(std::exchange(_pickup, {}));
+  if (words.empty()) return;
+  _text->SetText(words);
+  _collector = collector;
+  _age = 0;
+}
+
+void PickupWords::Update() {
+  if (!_collector) return;
+  _age += Engine::Clock::deltaTime();
+  const auto* unit = _collector.IsAlive() ? Data::TryGetSceneObject(_collector) : nullptr;
+  const Engine::Camera* camera = Engine::Camera::GetMain();
+  if (!unit || !camera || _age >= _time) {
+    _collector = {};
+    _group->alpha = 0;
+    return;
+  }
+  const float part = _age / _time;
+  const float height = _collector.Get<UnitAnimationInfo>().height * Global::Const::ZStretch;
+  const float rise = _rise * part * Engine::Canvas::RootOf(GetObject())->GetScaleFactor();
+  const glm::vec2 head = camera->WorldToScreen(unit->transform.GetPosition() + glm::vec3(0, height, 0));
+  GetObject().transform.SetPosition({head + glm::vec2(0, rise), 0});
+  _group->alpha = std::min(1.f, 3 * (1 - part));
+}
+
+}  // namespace Hud

@@ -1,0 +1,36 @@
+#pragma once
+// Says what a pickup was good for: a few words that rise from whoever took it. Those whose effect nobody can miss need
+// none.
+
+#include "data/CoreComponents.h"
+#include "ecs/World.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Text.h"
+
+namespace Hud {
+
+using Engine::Ref;
+
+class PickupWords final : public Engine::Component {
+ public:
+  void Start() override;
+  void Update() override;
+
+ private:
+  void OnNewRun(Norvec::World* game);
+  void Say(Data::Entity collector);
+
+  Ref<Engine::Text> _text;
+  Ref<Engine::CanvasGroup> _group;
+  float _time = 1.1f;  // seconds of the game
+  float _rise = 12;    // interface pixels in that time
+
+  Data::Entity _pickup;     // the one that is being collected
+  Data::Entity _collector;  // over whom something stands; none: nothing does
+  float _age = 0;
+  Norvec::Subscription _collecting, _collected;
+
+  EDITOR(PickupWords, Component, _text, _group, _time, _rise)
+};
+
+}  // namespace Hud
