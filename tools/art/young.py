@@ -18,6 +18,8 @@ def small(creature, size):
 # name: whose child it is, and how large beside it
 CHILDREN = {
     "Fledgling": ("SwoopBird", 0.85),
+    "Chick": ("Ostrich", 0.75),
+    "Sprout": ("Mushroom", 0.75),
     "Freshman": ("Novice", 0.85),
     "Acolyte": ("BurningMage", 0.8),
     "Shade": ("Specter", 0.8),
