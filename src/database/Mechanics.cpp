@@ -46,6 +46,8 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
   static const ParameterKey radius = need("radius"), percentage = mayFlag("percentage");
   static const ParameterKey needPercentage = need("percentage", Bool), rowID = need("rowID", SkillId);
   static const ParameterKey anyStat = mayMember("stat", Stat::None), stat = needMember<Stat>("stat");
+  static constexpr Engine::EnumMember<int32_t> SPEEDS[] = {{"Speed", int32_t(Stat::Speed)},
+                                                           {"AttackSpeed", int32_t(Stat::AttackSpeed)}};
   static const ParameterKey damageType = mayMember("damageType", DamageType::Physical), chance = may("chance", 0);
   static const ParameterKey pickup = mayMember("pickup", PickupType::Undefined);
   static const std::map<Mechanic, MechanicInfo> all = {
@@ -163,7 +165,8 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
        {Always,
         "What an aura does to those whom it reaches: harm, or for a while another `Speed` or `AttackSpeed`; a "
         "`percentage` tells what is left of it.",
-        {needMember<HandlerType>("handlerType"), with("handlerType", "ModifyStat", stat),
+        {needMember<HandlerType>("handlerType"),
+         with("handlerType", "ModifyStat", {.name = "stat", .kind = Word, .members = SPEEDS}),
          with("handlerType", "ModifyStat", value), with("handlerType", "ModifyStat", percentage),
          with("handlerType", "ModifyStat", duration), with("handlerType", "Damage", need("damageAmount")),
          with("handlerType", "Damage", damageType)}}},

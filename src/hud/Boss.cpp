@@ -7,6 +7,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/loop/Clock.h"
 #include "hud/Portrait.h"
+#include "ui/Numbers.h"
 #include "worlds/WorldManager.h"
 
 namespace Hud {
@@ -107,7 +108,7 @@ void Boss::ShowTime() {
   const int seconds = static_cast<int>(*time);
   const int before = std::exchange(_seconds, seconds);
   if (before == seconds) return;
-  _timer->SetText(fmt::format("{}:{:02}", seconds / 60, seconds % 60));
+  _timer->SetText(::UI::clock(seconds));
   if (before >= 0) return;
   _nameBlock->SetActive(false);
   _timerBlock->SetActive(true);

@@ -4,6 +4,7 @@
 #include "core/TextUtils.h"
 #include "data/Messages.h"
 #include "database/Tables.h"
+#include "ui/Sounds.h"
 #include "worlds/WorldManager.h"
 
 namespace Hud {
@@ -52,6 +53,7 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
     _bossCame = _bosses->EntityAdded.Subscribe([this](Data::Entity) {
       _bossCame.Dispose();  // the first one speaks for all
       ShowBoss();
+      ::UI::playSound("boss-comes");
     });
     Play(*_startLevelBlock, _startEffectDelay);
   }

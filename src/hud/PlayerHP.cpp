@@ -2,6 +2,7 @@
 
 #include "data/Statuses.h"
 #include "engine/loop/Clock.h"
+#include "ui/Sounds.h"
 #include "worlds/WorldManager.h"
 
 namespace Hud {
@@ -63,6 +64,7 @@ void PlayerHP::ShowChange(const State& before, const State& now) {
   const float loss = before.Part() - now.Part();
   if (now.current < before.current) _pain = std::clamp(LEAST_PAIN + 2 * loss, _pain, 1.f);
   const bool isLow = now.Part() <= _lowHpThreshold;
+  if (isLow && now.current > 0 && before.Part() > _lowHpThreshold) ::UI::playSound("low-health");
   const char* flash = now.max > before.max ? "hp-bar-max"
                       : !hasWon            ? ""
                       : now.isShielded     ? "hp-bar-shield-plus"

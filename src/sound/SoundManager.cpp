@@ -156,6 +156,7 @@ bool SoundManager::HasContainer(UnitClass unitClass) const {
 
 void SoundManager::CreateContainer(UnitClass unitClass) {
   const Entity container = _game->CreateEntity();
+  container.Set<WaitingInteraction>();  // also for the player's, who comes before anybody hears the message
   _game->Publish(WaitingMessage{{}, container, InteractionStep::Finished});
   container.Set<SoundsContainer>();
   container.Set(PayloadContainer{container});

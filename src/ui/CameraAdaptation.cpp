@@ -31,6 +31,13 @@ void CameraFrame::Fit(const Window& window) {
   _frame->SetSize(whole * (1.f - low - high));
 }
 
+void CoveringPicture::Fit(const Window& window) {
+  auto* rect = GetComponent<Engine::Rect>();
+  if (_size.x <= 0) _size = rect->GetSize();
+  const glm::vec2 needed = glm::vec2(window.pixelWidth + 1, window.pixelHeight + 1) / _size;  // with a cut last pixel
+  rect->SetSize(_size * std::max({needed.x, needed.y, 1.f}));
+}
+
 void CameraViewport::Start() {
   WindowFollower::Start();
   _sr->SetEnabled(true);

@@ -54,6 +54,16 @@ class CameraFrame final : public WindowFollower {
   EDITOR(CameraFrame, Component, _frame)
 };
 
+// Enlarges a picture that is smaller than the window until it covers it.
+class CoveringPicture final : public WindowFollower {
+ protected:
+  void Fit(const Components::Window& window) override;
+
+ private:
+  glm::vec2 _size{0};  // as content has it
+  EDITOR(CoveringPicture, Component)
+};
+
 // Stretches a mask of 8 pixels over the whole picture.
 class CameraViewport final : public WindowFollower {
  public:

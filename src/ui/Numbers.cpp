@@ -9,4 +9,6 @@ std::string grouped(int number) {
   return format.Format({{"number", number}}, nullptr);
 }
 
+std::string clock(int seconds) { return fmt::format("{}:{:02}", seconds / 60, seconds % 60); }
+
 }  // namespace UI

@@ -8,4 +8,7 @@ namespace UI {
 // for variables do the same by {points:N0}.
 std::string grouped(int number);
 
+// A time in minutes and seconds: 0:05 or 12:30.
+std::string clock(int seconds);
+
 }  // namespace UI

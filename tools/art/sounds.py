@@ -116,8 +116,8 @@ def drip(off):
     return tone(84 + off, 0.06, to=96 + off, volume=0.35, fall=1.3)
 
 
-def buzz():
-    return tone(69, 0.4, to=74, wave="pulse", volume=0.3, attack=0.05, fall=1, wobble=1.2, wobbles=26)
+def buzz(off):
+    return tone(69 + off, 0.4, to=74 + off, wave="pulse", volume=0.3, attack=0.05, fall=1, wobble=1.2, wobbles=26)
 
 
 def thunder(off):
@@ -194,6 +194,12 @@ def alarm():
     return mixed(*((0.13 * k, cry) for k in range(3)))
 
 
+def arrival():
+    """Two steps of something large, under a chord that doesn't fit."""
+    horns = (tone(p, 1.1, to=p - 1, wave="pulse", volume=0.3, attack=0.03, fall=1.3, wobble=0.3, wobbles=7) for p in (52, 58, 64))
+    return mixed((0, thud(-3)), *((0, horn) for horn in horns), (0.32, thud(-6)), (0.32, bell(70, 0.8, 0.35)))
+
+
 def whistle_down():
     return mixed((0, run(tone, [76, 72, 67, 60], 0.16, length=0.2, wave="triangle")), (0.66, squish(-6)))
 
@@ -228,7 +234,7 @@ def fanfare(*pitches, step=0.1, hold=0.5):
 
 
 TAKES = [tock, thwack, glass, pop, whoomp, bong, thud, stab, squish, flick, whirl, frost, ignite, slash]
-TAKES += [groan, clank, squawk, chirp, fizzle, ouch, zap, drip, thunder, conjure, roar]
+TAKES += [groan, clank, squawk, chirp, fizzle, ouch, zap, drip, thunder, conjure, roar, buzz]
 TAKES += [shudder, hiss, giggle, drone, bugle]
 
 def applause(seconds=5, hands=45):
@@ -245,7 +251,6 @@ def applause(seconds=5, hands=45):
 
 
 ONCE = {
-    "buzz": buzz,
     "quake": quake,
     "rush": rush,
     "falling": falling,
@@ -254,6 +259,8 @@ ONCE = {
     "collapse": collapse,
     "warning": lambda: run(tone, [88, 91], 0.06, length=0.07, wave="triangle", volume=0.4),
     "boss_warning": alarm,
+    "boss-comes": arrival,
+    "low-health": lambda: mixed(*((at, run(bell, [82, 76], 0.09, length=0.22)) for at in (0, 0.28))),
     "player-death": whistle_down,
     "level-up": lambda: echoed(run(bell, [72, 76, 79, 84], 0.07, length=0.5, volume=0.3)),
     "speedup": lambda: mixed((0, tone(64, 0.3, to=88, wave="triangle", fall=1)), (0.1, noise(0.25, 90, 120, 0.2, 0.1))),

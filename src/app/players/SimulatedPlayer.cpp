@@ -4,6 +4,7 @@
 #include "assets/Passives.h"
 #include "core/RND.h"
 #include "data/Damage.h"
+#include "data/Drops.h"
 #include "data/EntityExtensions.h"
 #include "data/Input.h"
 #include "data/MovementContracts.h"
@@ -36,8 +37,15 @@ constexpr float SIGHT = 320;
 constexpr float COMMON_RADIUS = 8;  // of an enemy; who is bigger is more to be feared
 constexpr float NEAR = 20;          // nearer makes no difference
 constexpr float FORESIGHT = 0.7f;   // seconds that a shot is followed ahead
-constexpr float PICKUP_REACH = 45;  // from where they come to the player
 constexpr float MARGIN = 4;         // kept from what hurts
+
+// What masters think of a moment near something, in equal measures.
+constexpr float TOUCH = 0.5f;  // of a common enemy
+constexpr float RUSH = 12;     // of one who charges
+constexpr float SHOT = 2;
+constexpr float BLOW = 0.75f;     // that has been announced
+constexpr float PICKUP = 40;      // for whoever wants none
+constexpr float HARVEST = 0.05f;  // an enemy who would leave a pickup within reach
 
 float distanceToWay(glm::vec2 place, glm::vec2 from, glm::vec2 to) {
   const glm::vec2 way = to - from;
@@ -51,6 +59,11 @@ float reachOf(Entity skill) {
   const auto* known = skill.TryGet<Skill>();
   const auto* row = known ? Database::Skill::GetEntity(known->id) : nullptr;
   return row ? row->GetFloat("radius", 0) : 0;
+}
+
+float sizeOf(Entity shot) {
+  const auto* size = shot.TryGet<ProjectileCollision>();
+  return size ? size->size.Get() : 0;
 }
 
 float worthOf(PickupType pickup, float health) {
@@ -83,7 +96,7 @@ Temper Temper::Called(std::string_view name) {
   if (name == "still") return {0, 0, 0};
   if (name == "dancer") return {.caution = 2500, .isMaster = true};
   if (name == "beekeeper") return {.taste = Taste::Summons, .isMaster = true};
-  if (name == "hermit") return {.greed = -60, .isMaster = true};
+  if (name == "hermit") return {.greed = -1, .isMaster = true};
   throw Engine::ArgumentError(fmt::format("nobody plays {}", name));
 }
 
@@ -149,7 +162,8 @@ void SimulatedPlayer::Steer() {
   if (Clock::time() >= _nextThought) {
     const Entity player = _players->GetEntities()[0];
     Look(player);
-    _way = ChooseWay(player.Get<Position>().value);
+    const glm::vec2 here = player.Get<Position>().value;
+    _way = _temper.isMaster ? PlanWay(here) : ChooseWay(here);
     _nextThought = Clock::time() + (_temper.isMaster ? MASTERS_THOUGHT : Core::RND::Instance().Next(QUICK, ABSENT));
   }
   WorldManager::Get<InputComponent>(Worlds::INPUT).moveDirection = _way;
@@ -165,8 +179,9 @@ void SimulatedPlayer::Look(Entity player) {
     _dangers.push_back({place, place, fire.Get<Radius>().value + body, 1});
   }
   _goals.clear();
+  _litter.clear();
   LookForGoals(player);
-  if (_temper.isMaster) LookForChasers(player);
+  if (_temper.isMaster) LookForMovers(player);
 }
 
 // Whoever prepares a blow shows where it will land. One that still follows the player can't be dodged yet.
@@ -176,11 +191,12 @@ void SimulatedPlayer::LookForMarks(float body) {
     const Entity attacker = blow.Get<Source>().value, skill = blow.Get<PayloadContainer>().host;
     if (!attacker.IsAlive() || !attacker.Has<Position>()) continue;
     const glm::vec2 start = attacker.Get<Position>().value, way = blow.Get<Preparing>().segment;
+    const float time = blow.Get<Preparing>().timeRemaining;
     if (way != glm::vec2(0)) {
-      _dangers.push_back({start, start + way, radiusOf(attacker) + body, WEIGHT});
+      _dangers.push_back({start, start + way, radiusOf(attacker) + body, WEIGHT, time});
     } else if (const auto* place = blow.TryGet<Position>()) {
       const Entity known = skill.Has<Skill>() ? skill : GetOrDefault<CreatedBy>(skill).value;
-      _dangers.push_back({place->value, place->value, reachOf(known) + body, WEIGHT});
+      _dangers.push_back({place->value, place->value, reachOf(known) + body, WEIGHT, time});
     }
   }
 }
@@ -190,9 +206,8 @@ void SimulatedPlayer::LookForShots(float body) {
     const glm::vec2 place = shot.Get<Position>().value;
     if (shot.Has<TopDown>()) {
       _dangers.push_back({place, place, reachOf(GetOrDefault<CreatedBy>(shot).value) + body, 2});
-    } else if (const auto* velocity = shot.TryGet<Velocity>()) {
-      const auto* size = shot.TryGet<ProjectileCollision>();
-      _dangers.push_back({place, place + velocity->value.Get() * FORESIGHT, (size ? size->size.Get() : 0) + body, 1});
+    } else if (const auto* velocity = shot.TryGet<Velocity>(); velocity && !_temper.isMaster) {
+      _dangers.push_back({place, place + velocity->value.Get() * FORESIGHT, sizeOf(shot) + body, 1});
     }
   }
 }
@@ -207,38 +222,53 @@ void SimulatedPlayer::LookForGoals(Entity player) {
   const auto& health = player.Get<Health>();
   for (const Entity pickup : _pickups->GetEntities()) {
     const glm::vec2 place = pickup.Get<Position>().value;
-    if (_temper.greed < 0) _dangers.push_back({place, place, PICKUP_REACH, 4});
-    if (glm::distance(place, here) < SIGHT)
+    if (glm::distance(place, here) > SIGHT) continue;
+    if (_temper.greed < 0) {
+      _litter.push_back(place);
+    } else {
       add(place, _temper.greed * worthOf(pickup.Get<PickupType>(), health.current / health.max));
+    }
   }
   for (const Entity enemy : _enemies->GetEntities())
     if (enemy.Has<WinCondition>() && glm::distance(enemy.Get<Position>().value, here) > SIGHT)
       add(enemy.Get<Position>().value, 10 * _temper.zeal);
 }
 
-void SimulatedPlayer::LookForChasers(Entity player) {
-  constexpr float NEARBY = 160, ARM = 8;
+void SimulatedPlayer::LookForMovers(Entity player) {
+  constexpr float NEARBY = 240, ARM = 8, PICKUP_RADIUS = 8;
   const glm::vec2 here = player.Get<Position>().value;
+  const float body = radiusOf(player);
   _speed = player.Get<PlayerComponent>().speed;
-  _chasers.clear();
+  _pickupReach = GetOrDefault<DropCollector>(player).radius + PICKUP_RADIUS + MARGIN;
+  _movers.clear();
   for (const Entity enemy : _enemies->GetEntities()) {
     const glm::vec2 place = enemy.Get<Position>().value;
-    if (enemy.Has<RVOAgent>() && glm::distance(place, here) < NEARBY)
-      _chasers.push_back({place, enemy.Get<RVOAgent>().speed, radiusOf(enemy) + radiusOf(player) + ARM});
+    if (!enemy.Has<RVOAgent>() || glm::distance(place, here) > NEARBY) continue;
+    const float reach = radiusOf(enemy) + body + ARM, size = radiusOf(enemy) / COMMON_RADIUS;
+    if (enemy.IsEnabled<Controlled>() && enemy.Has<Velocity>()) {
+      _movers.push_back({place, enemy.Get<Velocity>().value.Get(), 0, reach, RUSH});
+    } else {
+      _movers.push_back({place, {}, enemy.Get<RVOAgent>().speed, reach, TOUCH * size * size});
+    }
+  }
+  for (const Entity shot : _shots->GetEntities()) {
+    const glm::vec2 place = shot.Get<Position>().value;
+    if (glm::distance(place, here) < NEARBY && shot.Has<Velocity>() && !shot.Has<TopDown>())
+      _movers.push_back({place, shot.Get<Velocity>().value.Get(), 0, sizeOf(shot) + body + MARGIN, SHOT});
   }
 }
 
 glm::vec2 SimulatedPlayer::ChooseWay(glm::vec2 here) const {
   const auto& obstacles = WorldManager::Get<IObstacleManager>(Worlds::ROOT);
   glm::vec2 best{0};
-  float bestAppeal = Appeal(here) - 2 * Fear(here) - FearOfChasers(here, best);
+  float bestAppeal = Appeal(here) - 2 * Fear(here);
   for (int i = 0; i < WAYS; ++i) {
     const float angle = glm::radians(360.f * static_cast<float>(i) / WAYS);
     const glm::vec2 way{std::cos(angle), std::sin(angle)}, end = here + way * STRIDE;
     glm::vec2 wall;
     if (!obstacles.CheckLine(here, end, TargetType::GROUND, wall)) continue;
     const float steadiness = 0.1f * glm::dot(way, _way);  // no dithering between two good ways
-    const float appeal = Appeal(end) - Fear((here + end) / 2.f) - Fear(end) - FearOfChasers(here, way) + steadiness;
+    const float appeal = Appeal(end) - Fear((here + end) / 2.f) - Fear(end) + steadiness;
     if (appeal > bestAppeal) best = way, bestAppeal = appeal;
   }
   return best;
@@ -258,28 +288,63 @@ float SimulatedPlayer::Appeal(glm::vec2 place) const {
 }
 
 // More in the middle of a danger than at its edge, so that there is a way out.
-float SimulatedPlayer::Fear(glm::vec2 place) const {
+float SimulatedPlayer::Fear(glm::vec2 place, float time) const {
   float fear = 0;
-  for (const auto& [from, to, reach, weight] : _dangers) {
+  for (const auto& [from, to, reach, weight, start] : _dangers) {
+    if (time < start) continue;
     const float distance = distanceToWay(place, from, to);
     if (distance < reach) fear += weight * (2 - distance / reach);
   }
   return fear * _temper.caution / Temper().caution;
 }
 
-// Of all who could touch the player within a second of that way, the sooner the worse.
-float SimulatedPlayer::FearOfChasers(glm::vec2 here, glm::vec2 way) const {
-  constexpr float SOON = 1, STEP = 0.2f;  // seconds
-  float fear = 0;
-  for (const Chaser& chaser : _chasers) {
-    for (float time = STEP; time <= SOON; time += STEP) {
-      const float distance = glm::distance(chaser.place, here + way * _speed * time) - chaser.speed * time;
-      if (distance >= chaser.reach) continue;
-      fear += 1.2f - time;
-      break;
+glm::vec2 SimulatedPlayer::PlanWay(glm::vec2 here) {
+  constexpr float TURN = 1.6f;  // radians a second
+  glm::vec2 best{0};
+  float bestValue = Foresee(here, best, 0);
+  for (int i = 0; i < WAYS; ++i) {
+    const float angle = glm::radians(360.f * static_cast<float>(i) / WAYS);
+    const glm::vec2 way{std::cos(angle), std::sin(angle)};
+    const float steadiness = 0.1f * glm::dot(way, _way);
+    for (const float turn : {0.f, -TURN, TURN}) {
+      const float value = Foresee(here, way, turn) + steadiness;
+      if (value > bestValue) best = way, bestValue = value;
     }
   }
-  return fear;
+  return best;
+}
+
+// Everybody near follows the player, and what flies or charges keeps its way.
+float SimulatedPlayer::Foresee(glm::vec2 place, glm::vec2 way, float turn) {
+  constexpr float STEP = 0.15f;  // seconds
+  constexpr int STEPS = 12;
+  const auto& obstacles = WorldManager::Get<IObstacleManager>(Worlds::ROOT);
+  const float cosine = std::cos(turn * STEP), sine = std::sin(turn * STEP);
+  _imagined = _movers;
+  float value = 0;
+  for (int i = 0; i < STEPS; ++i) {
+    const glm::vec2 next = place + way * _speed * STEP;
+    if (obstacles.CheckPosition(next, TargetType::GROUND)) place = next;
+    way = {way.x * cosine - way.y * sine, way.x * sine + way.y * cosine};
+    float harm = BLOW * Fear(place, STEP * static_cast<float>(i + 2));
+    for (Mover& mover : _imagined) {
+      const glm::vec2 gap = place - mover.place;
+      const float distance = glm::length(gap);
+      if (distance < mover.reach) harm += mover.harm;
+      if (mover.speed == 0) {
+        mover.place += mover.velocity * STEP;
+      } else if (distance > mover.reach) {
+        mover.place += gap * (mover.speed * STEP / distance);
+        if (_temper.greed < 0 && distance < _pickupReach) harm += HARVEST;
+      }
+    }
+    for (const glm::vec2& pickup : _litter) {
+      constexpr float SHY = 8;  // from where it would be collected
+      harm += PICKUP * std::max(_pickupReach + SHY - glm::length(toWorld(pickup - place)), 0.f) / (SHY + MARGIN);
+    }
+    value -= harm * (1 - 0.5f * static_cast<float>(i) / STEPS);  // what is far ahead may come otherwise
+  }
+  return value + Appeal(place);
 }
 
 }  // namespace App

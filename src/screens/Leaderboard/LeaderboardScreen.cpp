@@ -2,6 +2,7 @@
 
 #include "platform/Services.h"
 #include "ui/kit/CButton.h"
+#include "ui/screens/UIScreenController.h"
 
 namespace Screens {
 
@@ -27,8 +28,8 @@ void LeaderboardScreen::OnAfterActivation() {
 Engine::Task<> LeaderboardScreen::Open() {
   const Engine::Task<bool> asking = GetNetwork().UserCanUseOnlineFeatures();
   if (!GetNetwork().HasConnection() || !co_await asking) {
-    co_await Engine::Wait::frame();  // it is still opening
-    Back();
+    co_await Engine::Wait::frame();                              // it is still opening
+    if (GetController().GetCurrentScreen() == identity) Back();  // the player may have left it meanwhile
     co_return;
   }
   Show(LeaderboardType::Top);

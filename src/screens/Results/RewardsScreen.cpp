@@ -34,8 +34,10 @@ Profile& RewardsScreen::GetProfile() const { return _rootWorld->Get<Profile>(); 
 void RewardsScreen::Setup() {
   BaseDisablableScreen::Setup();
   rewards->Setup();
-  _profileChanged =
-      _rootWorld->SubscribeWorldComponentChanged<Profile>([this](auto&, auto&, auto&) { ShowStanding(); });
+  _profileChanged = _rootWorld->SubscribeWorldComponentChanged<Profile>([this](auto&, auto&, auto&) {
+    ShowStanding();
+    MarkLesson();
+  });
   _games = WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) { OnNewGameWorld(game); });
 }
 
@@ -67,6 +69,7 @@ void RewardsScreen::Book(Norvec::World& game) {
   result.level = level.name();
   result.score = static_cast<int>(std::floor(killedEnemies->Render(statistics, level) * bonusOf(game)));
   result.isEndless = IsEndless(level);
+  result.seconds = static_cast<int>(game.Get<TimeComponent>().time);
   const auto& levels = dynamic_cast<const MapChoiceScreen&>(*GetController().GetView(ScreenType::MapChoice));
   result.hasNextLevel = result.isWon && !result.isEndless && levels.HasMoreLevels();
   if (result.isEndless) result.isWon = result.score > profile.survivalPoints;
@@ -88,8 +91,9 @@ void RewardsScreen::Book(Norvec::World& game) {
 
 void RewardsScreen::OnAfterActivation() {
   BaseDisablableScreen::OnAfterActivation();
-  _run->SetActive(_result.has_value());
-  _noRun->SetActive(!_result);
+  _achievements->Render();
+  _achievementsButton->GetObject().SetActive(_result.has_value());
+  ShowAchievements(!_result);
   ShowHeading();
   if (std::exchange(_isNews, false)) {
     Play();
@@ -98,19 +102,30 @@ void RewardsScreen::OnAfterActivation() {
   }
 }
 
+void RewardsScreen::ShowAchievements(bool isShown) {
+  _achievements->GetObject().SetActive(isShown);
+  killedEnemies->GetObject().SetActive(!isShown);
+  _achievementsText->Set(isShown ? "Achievements.LastRun" : "Achievements.Title");
+}
+
 void RewardsScreen::ShowHeading() const {
   const bool isWon = _result && _result->isWon;
-  if (_result) localizedHeading->SetVar("level", _result->isEndless ? Global::Symbols::INFINITE : _result->level);
+  if (_result) {
+    localizedHeading->SetVar("level", _result->isEndless ? Global::Symbols::INFINITE : _result->level);
+    localizedHeading->SetVar("time", _result->isEndless ? ::UI::clock(_result->seconds) : "");  // how long it held
+  }
   localizedHeading->Set(!_result ? "Rewards.Title" : isWon ? "Rewards.Victory" : "Rewards.Loss");
   headingColour->SetEntry(!_result || isWon ? "txt_screen_header" : "txt_btn_discard_active");
   ShowStanding();
+  MarkLesson();
   btnText->Set(!_result ? "DeckBuilder.Play" : _result->hasNextLevel ? "Rewards.NextLevel" : "Rewards.PlayAgain");
 }
 
 // The best score is on its way to the board when the run ends, and the place comes later.
 void RewardsScreen::ShowStanding() const {
   const bool isEndless = _result && _result->isEndless;
-  _standing->GetObject().SetActive(isEndless);
+  _standing->GetObject().SetActive(isEndless || !_result);
+  if (!_result) _standing->SetText(Core::TextUtils::HandleKey("Rewards.NoRun"));
   if (!isEndless) return;
   const Profile& profile = GetProfile();
   const Core::TextVariables variables{{"score", profile.survivalPoints}, {"place", profile.survivalPosition}};
@@ -120,6 +135,12 @@ void RewardsScreen::ShowStanding() const {
   _standing->SetText(fmt::format(
       "{}   {}", Core::TextUtils::HandleKey(_result->isWon ? "Rewards.NewBest" : "Rewards.Best", &variables),
       Core::TextUtils::HandleKey(place, &variables)));
+}
+
+// The one about decks comes in the main menu, where whoever always plays on at once never gets.
+void RewardsScreen::MarkLesson() const {
+  _lessonWaits->SetActive(_rootWorld->Get<Data::Components::Settings>().Tutorial &&
+                          GetProfile().lastClosedTutorial == static_cast<int>(Global::TutorialKind::Rewards));
 }
 
 void RewardsScreen::ShowCoins(int ofRun, int all) const {
@@ -178,6 +199,8 @@ void RewardsScreen::NextLevel() {
   Publish(BackCommandMessage{ScreenType::MainMenu});
   dynamic_cast<MainMenuScreen&>(*GetController().GetView(ScreenType::MainMenu)).NewGame();
 }
+
+void RewardsScreen::SwitchAchievements() { ShowAchievements(!_achievements->GetObject().IsActive()); }
 
 void RewardsScreen::SkipAnimation() {
   if (_seq.GetElapsed() < _counterSeqDuration) _seq.Goto(_counterSeqDuration);

@@ -166,7 +166,8 @@ void Shop::ShowPrices() {
   const Core::TextVariables level{{"level", _manager->GetLevel()}};
   _txtShopLevel->SetText(HandleKey("Shop.Level", &level));
 
-  ShowButton(*_buyButton, "Shop.Buy", _manager->CanBeBought(_chosen, ShopType::Shop));
+  const ShopManager::Card chosen = _manager->CanBeBought(_chosen, ShopType::Shop);
+  ShowButton(*_buyButton, chosen.skill && !chosen ? "Shop.Full" : "Shop.Buy", chosen);
   ShowButton(*_rollButton, "Shop.Reroll", _manager->IsRollAvailable());
   ShowButton(*_upgradeButton, _manager->IsUpgradePossible() ? "Shop.Upgrade" : "Shop.MaxLevel",
              _manager->IsUpgradeAvailable());
