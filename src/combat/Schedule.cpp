@@ -30,7 +30,7 @@ using namespace Systems;
 void react(SystemList& systems) { systems.Add<ChargeSystem>().Add<BurningMeteoriteSystem>().Add<SummonSystem>(); }
 
 void passTime(SystemList& step) {
-  step.Add<CooldownSystem>().Add<LifetimeSystem>().Add<ProjectileCollisionResetSystem>();
+  step.Add<CooldownSystem>().Add<LifetimeSystem>().Add<ProjectileFizzleSystem>().Add<ProjectileCollisionResetSystem>();
 }
 
 void launch(SystemList& step) {

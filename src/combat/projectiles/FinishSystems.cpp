@@ -1,5 +1,6 @@
 #include "combat/projectiles/FinishSystems.h"
 
+#include "data/EntityExtensions.h"
 #include "data/Messages.h"
 #include "movement/crowd/Simulator.h"
 #include "worlds/WorldManager.h"
@@ -63,6 +64,13 @@ void ProjectileLossTargetSystem::Update(float, Entity shot) {
   if (shot.IsEnabled<Lifetime>()) return;
   shot.Set(Lifetime{STRAY_TIME});
   shot.Set(Expiring{});
+}
+
+void ProjectileFizzleSystem::Update(float, Entity shot) {
+  const bool isSpent = shot.Get<Expiring>().time > shot.Get<Lifetime>().value;
+  const auto* sound = shot.TryGet<SoundClip>();
+  if (!isSpent || !sound || !has(GetOrDefault<SkillType>(shot), SkillType::Aoe)) return;
+  CreateSoundClipEntity(_world, *sound).Set(Position(shot.Get<Position>()));
 }
 
 }  // namespace Systems

@@ -30,4 +30,11 @@ struct ProjectileLossTargetSystem final : AEntitySetSystem {
   void Update(float, Entity shot) override;
 };
 
+// One that bursts is heard also when it has met nobody before its time was up.
+struct ProjectileFizzleSystem final : AEntitySetSystem {
+  using Query = Filters<WhenAdded<Disposing>, With<Projectile, Lifetime, Expiring, Position>, Without<Ray, Payload>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float, Entity shot) override;
+};
+
 }  // namespace Systems

@@ -49,12 +49,13 @@ void APreparationSystem::Init() {
 }
 
 void APreparationSystem::Update(float dt, Entity container) {
-  const Entity skill = skillOf(container);
+  const Entity source = container.Get<Source>().value, skill = skillOf(container);
+  if (source.IsAlive() && source.IsEnabled<Dying>()) return EndWarnings(container);  // it won't strike any more
   if (container.Get<Preparing>().timeRemaining.Subtract(dt) <= 0) return Strike(container, skill);
   const bool isAimed = container.IsEnabled<Position>() || container.IsEnabled<Direction>();
   if (isAimed && skill.IsAlive()) Show(container, skill);
   if (!container.Get<Preparing>().dynamicTargeting) return;
-  const Entity source = container.Get<Source>().value, enemy = _targets.ClosestEnemyOf(source);
+  const Entity enemy = _targets.ClosestEnemyOf(source);
   if (!enemy || source.Has<PlayerComponent>()) return;
   for (const Entity warning : WarningsOf(container)) Follow(warning, source, enemy);
 }

@@ -23,7 +23,14 @@ Audio* current = nullptr;
 constexpr float LOWERING = 0.03f, RISING = 0.5f;  // seconds
 constexpr float TITLE_RETURN = 1;
 
-// Players begin at a fifth and are to hear the game well, while all of a full battle still fits in at the top.
+// Sounds are mixed with much room above them, so that a full battle fits in. Then all are raised by this, to be heard
+// well on small speakers, and the device's limiter presses down what would go beyond the top.
+constexpr float RAISE = 3.5f;
+constexpr ALCint LIMITED[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+
+constexpr float MUSIC = 0.85f;  // leaves sounds 6 to 10 dB above it in a fight
+
+// Players begin at a fifth, which is to be loud enough.
 float fromSetting(float setting) { return std::sqrt(std::clamp(setting, 0.f, 1.f)); }
 
 float fromDecibels(float decibels) { return decibels <= -80 ? 0 : std::pow(10.f, decibels / 20); }
@@ -80,11 +87,12 @@ struct Audio::Device {
   ALCcontext* context = nullptr;
   std::map<const Sound*, ALuint> buffers;  // of sounds that the voices or groups hold
 
-  static std::unique_ptr<Device> Open(ALCdevice* device, const ALCint* attributes = nullptr) {
+  static std::unique_ptr<Device> Open(ALCdevice* device, const ALCint* attributes = LIMITED) {
     auto opened = std::make_unique<Device>();
     opened->device = device;
     if (opened->device) opened->context = alcCreateContext(opened->device, attributes);
     if (!opened->context || !alcMakeContextCurrent(opened->context)) return nullptr;
+    alListenerf(AL_GAIN, RAISE);
     return opened;
   }
   ~Device() {
@@ -111,7 +119,6 @@ struct Audio::Device {
   }
 };
 
-// Samples are kept as they are mixed, also those that would be too loud to be heard undistorted.
 struct Audio::Recording {
   static constexpr int rate = 44100;
 
@@ -457,13 +464,9 @@ void Audio::Record(const std::filesystem::path& file) {
   if (_device && !_recording) throw InvalidOperationError("Only driven runs can be recorded");
   _recording = nullptr;  // the one before ends here
   if (!_device) {
-    constexpr ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT,
-                                     ALC_STEREO_SOFT,
-                                     ALC_FORMAT_TYPE_SOFT,
-                                     ALC_FLOAT_SOFT,
-                                     ALC_FREQUENCY,
-                                     Recording::rate,
-                                     0};
+    constexpr ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                                     ALC_FLOAT_SOFT,           ALC_FREQUENCY,   Recording::rate,
+                                     ALC_OUTPUT_LIMITER_SOFT,  ALC_TRUE,        0};
     _device = Device::Open(alcLoopbackOpenDeviceSOFT(nullptr), attributes);
     if (!_device) throw InvalidOperationError("There is nothing to mix sounds with");
   }
@@ -516,7 +519,7 @@ void Audio::Hear(Voice& voice) {
         _volume * group->volume * bus.volume.GetValue() * fromDecibels(mixer.decibels) * mixer.snapshot.GetValue();
     if (bus.lowers == 1) volume *= _lowered.GetValue();
   } else {
-    volume *= _playlistVolume * _playlistFade.GetValue() * _lowered.GetValue();
+    volume *= MUSIC * _playlistVolume * _playlistFade.GetValue() * _lowered.GetValue();
     if (voice._isLayer) volume *= _layerFade.GetValue();
   }
   alSourcef(voice._source, AL_GAIN, volume);

@@ -25,9 +25,10 @@ void SkillViewBase::Show(Entity card, bool isStashed) {
     _level->colour = _levelColours[static_cast<size_t>(std::clamp<int>(shown.level, 1, 3) - 1)];
     _gradientMapper->Setup();
     _gradientMapper->Render(isStashed);
-    ShowCooldown();
   }
-  if (isNew) OnCardChanged(skill);
+  if (!isNew) return;
+  _cooldown->fillAmount = 0;
+  OnCardChanged(skill);
 }
 
 // A dark veil that sinks while the skill gets ready.

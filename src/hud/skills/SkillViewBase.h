@@ -19,7 +19,7 @@ class SkillViewBase : public Engine::Component {
 
   void Show(Entity card, bool isStashed);  // none: it is empty
   void ShowCooldown() const;
-  void ShowProgress(float part) const { _cooldown->fillAmount = std::min(part, 1.f); }  // towards its sale
+  void ShowProgress(float part) const { _cooldown->fillAmount = std::clamp(part, 0.f, 1.f); }  // towards its sale
 
  protected:
   virtual void OnCardChanged(Database::Skill*) {}  // none: it is empty now

@@ -21,21 +21,28 @@ constexpr float TIME_TO_SELL = 0.4f;  // seconds
 
 void DraggedSkill::Stop() {
   _flight.Kill();
-  Show({}, false);
+  Land();
 }
 
-void DraggedSkill::Fly(Entity card, const glm::vec3& from, const SceneObject& to) {
+void DraggedSkill::Land() {
+  Show({}, false);
+  if (const auto land = std::exchange(_land, nullptr)) land();
+}
+
+void DraggedSkill::Fly(Entity card, const glm::vec3& from, const SceneObject& to, std::function<void()> land) {
   constexpr float SECONDS = 0.2f;
   Stop();
+  _land = std::move(land);
   Show(card, false);
+  GetTransform().SetPosition(from);
   _flight = Engine::Tween::Value<glm::vec3>(this, from, to.transform.GetPosition(), SECONDS,
                                             [this](glm::vec3 place) { GetTransform().SetPosition(place); });
-  _flight.SetUnscaled().SetEase(Engine::Ease::OutCubic).OnComplete([this] { Show({}, false); });
+  _flight.SetUnscaled().SetEase(Engine::Ease::OutCubic).OnComplete([this] { Land(); });
 }
 
 void DraggedSkill::Carry(Entity card, const SceneObject& over) {
   constexpr float HEIGHT = 9;  // above its place
-  _flight.Kill();
+  Stop();
   Show(card, false);
   const float scale = Engine::Canvas::RootOf(GetObject())->GetScaleFactor();
   GetTransform().SetPosition(over.transform.GetPosition() + glm::vec3(0, HEIGHT * scale, 0));
@@ -106,13 +113,24 @@ void Skills::Refresh() {
   for (SkillView* view : GetFilled()) {
     cards.push_back(view->GetCard());
     if (std::ranges::find(_known, view->GetCard()) != _known.end()) continue;
-    UI::hop(view->GetObject(), 1.5f);
-    if (_origin) _dragged->Fly(view->GetCard(), *_origin, view->GetObject());
-    _origin.reset();
-    if (view->GetCard().Get<Data::Components::Skill>().level > 1) view->GetGlow().PlayUpgrade();
+    if (const auto origin = std::exchange(_origin, std::nullopt)) {
+      view->SetLifted(true);
+      _dragged->Fly(view->GetCard(), *origin, view->GetObject(), [this, place = Ref<SkillView>(view)] {
+        if (place) Welcome(*place);
+      });
+    } else {
+      Welcome(*view);
+    }
   }
   _known = std::move(cards);
   ShowMark();
+}
+
+void Skills::Welcome(SkillView& view) const {
+  view.SetLifted(false);
+  if (!view.GetCard().IsAlive()) return;
+  UI::hop(view.GetObject(), 1.5f);
+  if (view.GetCard().Get<Data::Components::Skill>().level > 1) view.GetGlow().PlayUpgrade();
 }
 
 void Skills::ShowMerges(Data::ShopType offer) {
@@ -279,10 +297,9 @@ void Skills::SellHeld() {
 }
 
 void Skills::Update() {
-  SkillsBase::Update();
-  if (_held < 0) return;
-  _held += Engine::Clock::unscaledDeltaTime();
-  if (const SkillView* view = Find(_marked)) view->ShowProgress(_held / TIME_TO_SELL);
+  if (_held >= 0) _held += Engine::Clock::unscaledDeltaTime();
+  for (const Views* part : {&_row, &_stash})
+    for (const auto& view : *part) view->ShowProgress(view->GetCard() == _marked ? _held / TIME_TO_SELL : 0);
 }
 
 void Skills::FollowDevice() {

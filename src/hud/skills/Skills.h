@@ -16,12 +16,16 @@ using ScenoComponents::InputData;
 class DraggedSkill final : public SkillViewBase, public ScenoComponents::IDragVisualizer {
  public:
   void Carry(Entity card, const SceneObject& over);
-  void Fly(Entity card, const glm::vec3& from, const SceneObject& to);
+  // Calls `land` when it is there, or has to make room for something else.
+  void Fly(Entity card, const glm::vec3& from, const SceneObject& to, std::function<void()> land);
   void Drag(ScenoComponents::InputState& state) override;
   void Stop() override;
 
  private:
+  void Land();
+
   Engine::Tween _flight;
+  std::function<void()> _land;
   EDITOR(DraggedSkill, SkillViewBase)
 };
 
@@ -65,6 +69,7 @@ class Skills final
   void LetGo();  // back to where it was
   void Mark(Entity card);
   void SellHeld();
+  void Welcome(SkillView& view) const;
   void FollowDevice();
   void ShowMark();
   void Explain(bool isExplained) const;  // the marked card

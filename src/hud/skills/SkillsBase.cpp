@@ -48,7 +48,7 @@ void SkillsHUD::Start() {
       [this](const auto& message) { GetObject().SetActive(message.screen != Global::UI::ScreenType::Shop); }));
 }
 
-void SkillsBase::Update() {
+void SkillsHUD::Update() {
   for (const Ref<SkillViewBase>& view : _row) view->ShowCooldown();
 }
 

@@ -11,7 +11,6 @@ using Managers::ShopManager;
 class SkillsBase : public Engine::Component {
  public:
   void Start() override;
-  void Update() override;
 
  protected:
   using Views = std::vector<Ref<SkillViewBase>>;
@@ -37,6 +36,7 @@ class SkillsBase : public Engine::Component {
 class SkillsHUD final : public SkillsBase {
  public:
   void Start() override;
+  void Update() override;
   EDITOR(SkillsHUD, SkillsBase)
 };
 

@@ -114,12 +114,15 @@ void CButtonLocalPosition::OnState(SelectionState state) {
 
 // --- Sounds
 
-// The hover that follows a press, and one that goes on, are silent.
+constexpr double SILENCE = 0.1;  // seconds in which a screen that opens finds out where to begin
+
+// The hover that a screen begins with, that follows a press or goes on is silent.
 void CSelectableSound::OnState(SelectionState state) {
   const SelectionState before = std::exchange(_state, state);
   if (before == state) return;
   if (state == Pressed) PlaySound(_clickSound);
-  if (state == Highlighted && before != Pressed) PlaySound(_hoverSound);
+  const bool isNew = Engine::Clock::unscaledTime() < _shownAt + SILENCE;
+  if (state == Highlighted && before != Pressed && !isNew) PlaySound(_hoverSound);
 }
 
 void CSelectableSound::PlaySound(ButtonSound sound) const {

@@ -6,6 +6,7 @@
 
 #include "engine/canvas/Palette.h"
 #include "engine/canvas/Text.h"
+#include "engine/loop/Clock.h"
 #include "ui/kit/AControl.h"
 
 namespace UI {
@@ -124,6 +125,7 @@ class CSelectableSound final : public AStateFollower {
   enum ButtonSound { None = 0, LightClick = 1, Hover = 3 };
   [[maybe_unused]] friend constexpr std::string_view enumText(ButtonSound) { return "None, LightClick, Hover = 3"; }
 
+  void OnEnable() override { _shownAt = Engine::Clock::unscaledTime(); }
   void PlaySound(ButtonSound sound) const;
 
  protected:
@@ -132,6 +134,7 @@ class CSelectableSound final : public AStateFollower {
  private:
   ButtonSound _clickSound = LightClick, _hoverSound = Hover;
   SelectionState _state = SelectionState::Normal;
+  double _shownAt = 0;
   EDITOR(CSelectableSound, AStateFollower, _clickSound, _hoverSound)
 };
 

@@ -31,8 +31,9 @@ struct ShotsTest : testing::Test {
   ShotsTest() {
     world.SetCopyProcessor<WaitingInteraction>(std::make_shared<WaitingInteractionCopyProcessor>());
     const auto add = [&]<class... S>(std::type_identity<S>...) { (field.systems.push_back(Make<S>(world)), ...); };
-    add(std::type_identity<LifetimeSystem>(), std::type_identity<ProjectileCollisionResetSystem>(),
-        std::type_identity<EndTimers>(), std::type_identity<ChainSystem>(), std::type_identity<TargetResetSystem>(),
+    add(std::type_identity<LifetimeSystem>(), std::type_identity<ProjectileFizzleSystem>(),
+        std::type_identity<ProjectileCollisionResetSystem>(), std::type_identity<EndTimers>(),
+        std::type_identity<ChainSystem>(), std::type_identity<TargetResetSystem>(),
         std::type_identity<ProjectileFinishSystem>(), std::type_identity<ProjectileLossTargetSystem>(),
         std::type_identity<CollisionPassSetupSystem>(), std::type_identity<ProjectileCollisionSystem>(),
         std::type_identity<RayDamageSystem>(), std::type_identity<DrawRaySystem>());
@@ -146,7 +147,10 @@ TEST_F(ShotsTest, AProjectileWithoutItsTargetFliesStraightOn) {
   for (const Entity shot : {hitting, missing}) {
     shot.Remove<ProjectileCollision>();
     shot.Set(Target{target});
+    shot.Set(SkillType::Aoe);
+    shot.SetDisabled(SoundClip{.groupName = "bang"});
   }
+  const auto sounds = world.GetEntities().With<SoundClip>().AsSet();
   field.Live(0.1f);
   target.Remove<RVOAgent>();
   target.Set<Dying>();
@@ -155,6 +159,8 @@ TEST_F(ShotsTest, AProjectileWithoutItsTargetFliesStraightOn) {
   field.Live(0.7f);
   EXPECT_THAT(Hits(), ElementsAre(behind));
   EXPECT_TRUE(hitting.Has<Disposing>() && missing.Has<Disposing>());
+  ASSERT_EQ(sounds->GetEntities().size(), 1) << "the blow of the one that hit has a sound of its own";
+  EXPECT_GT(sounds->GetEntities()[0].Get<Position>().value.y, 100) << "the other one flew along y = 0";
 }
 
 TEST_F(ShotsTest, ARayHurtsThoseNearestToItsSourceFirst) {

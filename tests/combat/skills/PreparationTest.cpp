@@ -66,5 +66,16 @@ TEST_F(PreparationTest, CanBeStopped) {
   EXPECT_EQ(unit.Get<Velocity>().value.Get(), glm::vec2(3, 4));
 }
 
+TEST_F(PreparationTest, TheDyingNeitherWarnNorStrike) {
+  const auto watch = world.Subscribe<AttackStartedMessage>([](const auto&) { ADD_FAILURE(); });
+  container.Set(Position::Of({30, 40}));
+  Prepare("burn ground", 0.05f, PreparationType::Effect);
+  effects->Run(0.02f);
+  const Entity warning = The<EffectCreator>();
+  unit.Set<Dying>();
+  for (int i = 0; i < 4; ++i) effects->Run(0.02f);
+  EXPECT_TRUE(warning.Has<Disposing>());
+}
+
 }  // namespace
 }  // namespace Systems
