@@ -21,7 +21,8 @@ class Packer {
  private:
   static int Append(void* bytes, const char* more, size_t count) {
     auto& all = *static_cast<std::vector<uint8_t>*>(bytes);
-    all.insert(all.end(), more, more + count);
+    const auto* first = reinterpret_cast<const uint8_t*>(more);  // chars would be taken over one by one
+    all.insert(all.end(), first, first + count);
     return 0;
   }
   msgpack_packer _packer;

@@ -16,26 +16,31 @@ std::filesystem::path SaveGameManager::GetPath(const std::string& filename) cons
   return _files.Dirpath() / "savegame" / name;
 }
 
-void SaveGameManager::Save(World& game, const std::string& filename) {
+void SaveGameManager::Pack(World& game) {
   FinishWriting();
   ::Save::ValueWriter writer;
+  writer.bytes = std::move(_packed);
+  writer.bytes.clear();
   ::Save::writeWorld(writer, game);
+  _packed = std::move(writer.bytes);
+}
+
+void SaveGameManager::Save(World& game, const std::string& filename) {
+  Pack(game);
   const std::filesystem::path path = GetPath(filename);
-  Write(path, writer.bytes);
+  Write(path);
   _lastPath = path;
 }
 
 void SaveGameManager::SaveLater(World& game, const std::string& filename,
                                 std::function<void(const std::string& mistake)> onFailure) {
-  FinishWriting();
-  ::Save::ValueWriter writer;
-  ::Save::writeWorld(writer, game);
+  Pack(game);
   _lastPath = GetPath(filename);
   const auto mistake = std::make_shared<std::string>();
   _writing = Engine::Background::runInTurn(
-      [this, path = _lastPath, world = std::move(writer.bytes), mistake] {
+      [this, path = _lastPath, mistake] {
         try {
-          Write(path, world);
+          Write(path);
         } catch (const std::exception& error) {
           *mistake = error.what();
           throw;
@@ -47,8 +52,8 @@ void SaveGameManager::SaveLater(World& game, const std::string& filename,
       });
 }
 
-void SaveGameManager::Write(const std::filesystem::path& path, std::span<const uint8_t> world) const {
-  const SaveGame record{applicationVersion(), true, ::Save::Cipher::encrypt(world)};
+void SaveGameManager::Write(const std::filesystem::path& path) const {
+  const SaveGame record{applicationVersion(), true, ::Save::Cipher::encrypt(_packed)};
   _files.Write(path, FileForm::Bytes, ::Save::pack(record));
 }
 

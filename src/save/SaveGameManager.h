@@ -36,14 +36,16 @@ class SaveGameManager {
 
  private:
   std::shared_ptr<World> Read(const std::filesystem::path& path) const;
-  void Write(const std::filesystem::path& path, std::span<const uint8_t> world) const;
+  void Pack(World& game);
+  void Write(const std::filesystem::path& path) const;  // what is packed
   void FinishWriting() {
     if (_writing) Engine::Background::forget(std::exchange(_writing, 0));
   }
 
   IFileManager& _files;
   std::filesystem::path _lastPath;
-  uint64_t _writing = 0;  // the background work under way
+  uint64_t _writing = 0;         // the background work under way
+  std::vector<uint8_t> _packed;  // the last world. A new one goes into its memory: asking for that takes a while
 };
 
 }  // namespace Managers

@@ -23,6 +23,7 @@ FAMILIES = [
     "leaderboard",
     "overlays",
     "grown",
+    "young",
     "doubles",
     "goose",
     "pictures",

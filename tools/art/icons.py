@@ -11,6 +11,7 @@ import innate
 import helpers
 import quib
 import pickups
+import young
 from cards import SECRET, SIZE, SKILLS, placeholder, scaled
 from drawing import Drawing
 from motion import IDLE
@@ -290,7 +291,7 @@ def draw():
 
     units = enemies.CLASSES | bosses.BOSSES | helpers.CLASSES
     faces = {hyphenated(name): face(name, creature, height) for name, (creature, height, *_) in units.items()}
-    faces |= {name: face(name, creature, height) for name, (creature, height, *_) in (grown.GROWN | doubles.DOUBLES | doubles.COUSINS).items()}
+    faces |= {name: face(name, creature, height) for name, (creature, height, *_) in (grown.GROWN | doubles.DOUBLES | doubles.COUSINS | young.YOUNG).items()}
     faces["quib-absorber"] = Drawing().add(quib.whole(IDLE[0]), 0, -10)
     faces["ava-placeholder"] = drawn(placeholder)
     faces["endless"] = drawn(endless)

@@ -2,6 +2,7 @@
 
 #include "ui/Hop.h"
 #include "ui/Sounds.h"
+#include "ui/kit/LocalizedText.h"
 
 namespace Screens {
 
@@ -110,15 +111,18 @@ void FreeSkills::TakeAll() {
 }
 
 void FreeSkills::Refresh() {
-  bool isAnyFree = false;
+  bool isAnyLeft = false, isAnyFree = false;
   for (size_t slot = 0; slot < _cards.size(); ++slot) {
     if (!_cards[slot]->IsOffered()) continue;
+    isAnyLeft = true;
     const ShopManager::Card offer = _manager->CanBeBought(static_cast<int>(slot), ShopType::FreeSkills);
     _cards[slot]->SetBuyable(offer.isAvailable, offer.level);
     isAnyFree |= offer.isAvailable;
   }
   _skills->ShowMerges(ShopType::FreeSkills);
   _takeAllButton->SetInteractable(isAnyFree, InteractableBits::Gameplay);
+  _takeAllButton->GetObject().Find("label")->GetComponent<UI::LocalizedText>()->Set(
+      isAnyLeft && !isAnyFree ? "Shop.Full" : "Shop.Box.TakeAll");
 }
 
 }  // namespace Screens

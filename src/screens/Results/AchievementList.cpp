@@ -77,13 +77,29 @@ void AchievementView::Render(const Achievement& achievement) {
   _earned->SetActive(isOwn);
 }
 
+void AchievementList::Remember() {
+  _before.emplace();
+  for (const auto& [id, isOwn] : getProfile().achievements)
+    if (isOwn) _before->Add(id);
+}
+
+bool AchievementList::IsNew(const Achievement& achievement) const {
+  return _before && isEarned(achievement) && !_before->Contains(achievement.GetId());
+}
+
+bool AchievementList::HasNew() const {
+  return std::ranges::any_of(_achievements, [this](const Achievement* row) { return IsNew(*row); });
+}
+
 void AchievementList::Render() {
   _achievements = Achievement::FindEntities([](const Achievement& row) {
     return row.type() != AchievementType::Sub && !row.excludeFromAchievements();  // those come with others
   });
-  std::ranges::stable_sort(_achievements, [](const Achievement* a, const Achievement* b) {
-    return std::pair(isEarned(*a), -nearness(*a)) < std::pair(isEarned(*b), -nearness(*b));
-  });
+  const auto placeOf = [this](const Achievement& row) {
+    return std::tuple(!IsNew(row), isEarned(row), -nearness(row));
+  };
+  std::ranges::stable_sort(_achievements,
+                           [&](const Achievement* a, const Achievement* b) { return placeOf(*a) < placeOf(*b); });
   const Core::TextVariables variables{
       {"earned", static_cast<int>(std::ranges::count_if(_achievements, [](auto* row) { return isEarned(*row); }))},
       {"all", static_cast<int>(_achievements.size())}};

@@ -1,7 +1,8 @@
 #pragma once
-// What there is to achieve, and how much of it the player has: a few at a time, first what is nearest, at the end what
-// is earned. Two arrows page through them in a circle.
+// What there is to achieve, and how much of it the player has: a few at a time, first what the last run has earned,
+// then what is nearest, at the end all that is earned. Two arrows page through them in a circle.
 
+#include "core/ListMap.h"
 #include "database/Tables.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Text.h"
@@ -23,6 +24,8 @@ class AchievementView final : public Engine::Component {
 
 class AchievementList final : public Engine::Component {
  public:
+  void Remember();      // what the player has when a run begins
+  bool HasNew() const;  // since then
   void Render();
   void Previous() { ShowPage(_page > 0 ? _page - 1 : LastPage()); }
   void Next() { ShowPage(_page < LastPage() ? _page + 1 : 0); }
@@ -30,12 +33,14 @@ class AchievementList final : public Engine::Component {
  private:
   size_t LastPage() const { return (_achievements.size() - 1) / _views.size(); }
   void ShowPage(size_t page);
+  bool IsNew(const Database::Achievement& achievement) const;
 
   Engine::Ref<Engine::Text> _count;
   std::vector<Engine::Ref<AchievementView>> _views;
 
   std::vector<Database::Achievement*> _achievements;
   size_t _page = 0;
+  std::optional<Core::ListSet<Engine::RowId>> _before;  // none: there was no run
 
   EDITOR(AchievementList, Component, _count, _views)
   BINDABLE(AchievementList, Component, Previous, Next)

@@ -46,6 +46,7 @@ void RewardsScreen::Setup() {
 void RewardsScreen::OnNewGameWorld(Norvec::World* game) {
   if (!game) return;
   _unlocks.Remember(GetProfile());
+  _achievements->Remember();
   _gameEnded = game->Subscribe<GameSessionEndedMessage>(
       [this, game](const GameSessionEndedMessage& message) { End(*game, message.won); });
 }
@@ -93,6 +94,7 @@ void RewardsScreen::OnAfterActivation() {
   BaseDisablableScreen::OnAfterActivation();
   _achievements->Render();
   _achievementsButton->GetObject().SetActive(_result.has_value());
+  _newAchievements->SetActive(_isNews && _achievements->HasNew());
   ShowAchievements(!_result);
   ShowHeading();
   if (std::exchange(_isNews, false)) {
@@ -200,7 +202,10 @@ void RewardsScreen::NextLevel() {
   dynamic_cast<MainMenuScreen&>(*GetController().GetView(ScreenType::MainMenu)).NewGame();
 }
 
-void RewardsScreen::SwitchAchievements() { ShowAchievements(!_achievements->GetObject().IsActive()); }
+void RewardsScreen::SwitchAchievements() {
+  ShowAchievements(!_achievements->GetObject().IsActive());
+  _newAchievements->SetActive(false);
+}
 
 void RewardsScreen::SkipAnimation() {
   if (_seq.GetElapsed() < _counterSeqDuration) _seq.Goto(_counterSeqDuration);

@@ -64,6 +64,7 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   Ref<AchievementList> _achievements;
   Ref<UI::CButton> _achievementsButton;
   Ref<UI::LocalizedText> _achievementsText;
+  Ref<SceneObject> _newAchievements;  // a mark: the last run has earned some
   Ref<ScenoComponents::SkippableEcsInputRouter> _inputRouter;
 
   std::optional<Result> _result;
@@ -76,7 +77,7 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
 
   EDITOR(RewardsScreen, BaseDisablableScreen, killedEnemies, rewards, btnText, localizedHeading, headingColour,
          dnaCounter, dnaTotalCounter, _standing, _lessonWaits, _achievements, _achievementsButton, _achievementsText,
-         _inputRouter)
+         _newAchievements, _inputRouter)
   BINDABLE(RewardsScreen, BaseDisablableScreen, NextLevel, SwitchAchievements, SkipAnimation)
 };
 
