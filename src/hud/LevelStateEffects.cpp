@@ -40,7 +40,9 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
   _died = _dying->EntityAdded.Subscribe(onDeath);
   _sessionEnded = game->Subscribe<GameSessionEndingMessage>([this, game](auto&) {
     _sessionEnded.Dispose();  // the first one counts
-    if (game->Get<WinState>().won) ShowEnd(true);
+    if (!game->Get<WinState>().won) return;
+    ShowEnd(true);
+    ::UI::playSound("victory");
   });
   _startBlockLevelText->Set("Maps.Name." + _level);
   const auto boss = Database::Level::Require(_level).bossName();

@@ -17,11 +17,12 @@ using Managers::WorldManager;
 
 namespace {
 
+std::string say(const char* key, int value = 0) {
+  const Core::TextVariables number{{"value", value}};
+  return Core::TextUtils::HandleKey(key, &number);
+}
+
 std::string wordsFor(Data::Entity pickup) {
-  const auto say = [](const char* key, int value = 0) {
-    const Core::TextVariables number{{"value", value}};
-    return Core::TextUtils::HandleKey(key, &number);
-  };
   const auto rounded = [](float value) { return static_cast<int>(std::nearbyint(value)); };
   if (const auto* heal = pickup.TryGet<Heal>()) return say("HUD.Pickup.Health", rounded(heal->value));
   if (const auto* coins = pickup.TryGet<Coins>()) return say("HUD.Pickup.Coins", rounded(coins->value));
@@ -41,34 +42,37 @@ void PickupWords::Start() {
 void PickupWords::OnNewRun(Norvec::World* game) {
   _collecting.Dispose();
   _collected.Dispose();
-  _pickup = _collector = {};
+  _levelled.Dispose();
+  _pickup = _speaker = {};
   _group->alpha = 0;
   if (!game) return;
   // Skills may still make it better before it has been collected.
   _collecting = game->Subscribe<DropCollectingMessage>([this](const auto& message) { _pickup = message.eDrop; });
-  _collected = game->Subscribe<DropCollectedMessage>([this](const auto& message) { Say(message.collector); });
+  _collected = game->Subscribe<DropCollectedMessage>(
+      [this](const auto& message) { Say(wordsFor(std::exchange(_pickup, {})), message.collector); });
+  _levelled = game->Subscribe<NewLevelMessage>(
+      [this](const auto& message) { Say(say("HUD.Pickup.Level", message.newLevel), message.owner); });
 }
 
-void PickupWords::Say(Data::Entity collector) {
-  const std::string words = wordsFor(std::exchange(_pickup, {}));
+void PickupWords::Say(const std::string& words, Data::Entity unit) {
   if (words.empty()) return;
   _text->SetText(words);
-  _collector = collector;
+  _speaker = unit;
   _age = 0;
 }
 
 void PickupWords::Update() {
-  if (!_collector) return;
+  if (!_speaker) return;
   _age += Engine::Clock::deltaTime();
-  const auto* unit = _collector.IsAlive() ? Data::TryGetSceneObject(_collector) : nullptr;
+  const auto* unit = _speaker.IsAlive() ? Data::TryGetSceneObject(_speaker) : nullptr;
   const Engine::Camera* camera = Engine::Camera::GetMain();
   if (!unit || !camera || _age >= _time) {
-    _collector = {};
+    _speaker = {};
     _group->alpha = 0;
     return;
   }
   const float part = _age / _time;
-  const float height = _collector.Get<UnitAnimationInfo>().height * Global::Const::ZStretch;
+  const float height = _speaker.Get<UnitAnimationInfo>().height * Global::Const::ZStretch;
   const float rise = _rise * part * Engine::Canvas::RootOf(GetObject())->GetScaleFactor();
   const glm::vec2 head = camera->WorldToScreen(unit->transform.GetPosition() + glm::vec3(0, height, 0));
   GetObject().transform.SetPosition({head + glm::vec2(0, rise), 0});

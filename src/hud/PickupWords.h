@@ -1,6 +1,6 @@
 #pragma once
 // Says what a pickup was good for: a few words that rise from whoever took it. Those whose effect nobody can miss need
-// none.
+// none. A new level is told in the same way.
 
 #include "data/CoreComponents.h"
 #include "ecs/World.h"
@@ -18,17 +18,17 @@ class PickupWords final : public Engine::Component {
 
  private:
   void OnNewRun(Norvec::World* game);
-  void Say(Data::Entity collector);
+  void Say(const std::string& words, Data::Entity unit);
 
   Ref<Engine::Text> _text;
   Ref<Engine::CanvasGroup> _group;
   float _time = 1.1f;  // seconds of the game
   float _rise = 12;    // interface pixels in that time
 
-  Data::Entity _pickup;     // the one that is being collected
-  Data::Entity _collector;  // over whom something stands; none: nothing does
+  Data::Entity _pickup;   // the one that is being collected
+  Data::Entity _speaker;  // over whom something stands; none: nothing does
   float _age = 0;
-  Norvec::Subscription _collecting, _collected;
+  Norvec::Subscription _collecting, _collected, _levelled;
 
   EDITOR(PickupWords, Component, _text, _group, _time, _rise)
 };

@@ -138,6 +138,7 @@ void SoundManager::Watch(World* game) {
     if (change.damage > 0) sounds.PlayUnit(change.entity, UnitAnimation::TakeDamage);
   });
   on(+[](SoundManager& sounds, const DiedMessage& death) { sounds.PlayUnit(death.entity, UnitAnimation::Death); });
+  on(+[](SoundManager& sounds, const NewLevelMessage&) { sounds.PlayFlat("level-up"); });
   on(+[](SoundManager& sounds, const ItemBoughtMessage& item) {
     sounds.PlayFlat(item.level < 2 ? "shop_buy" : item.level == 2 ? "shop_buy_lvl_2" : "shop_buy_lvl_3");
   });

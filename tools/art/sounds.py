@@ -237,6 +237,12 @@ TAKES = [tock, thwack, glass, pop, whoomp, bong, thud, stab, squish, flick, whir
 TAKES += [groan, clank, squawk, chirp, fizzle, ouch, zap, drip, thunder, conjure, roar, buzz]
 TAKES += [shudder, hiss, giggle, drone, bugle]
 
+def setting_off(steps=16):
+    """Small feet that start to run, away from whoever listens."""
+    times = [1.3 * (k / steps) ** 0.7 for k in range(steps)]
+    return mixed(*((at, louder(wood(76 + 3 * (k % 2), 0.06), 1 - k / steps)) for k, at in enumerate(times)))
+
+
 def applause(seconds=5, hands=45):
     """Soft paws, each in a time of its own."""
     chance, claps = Random(7), []
@@ -262,6 +268,7 @@ ONCE = {
     "boss-comes": arrival,
     "low-health": lambda: mixed(*((at, run(bell, [82, 76], 0.09, length=0.22)) for at in (0, 0.28))),
     "player-death": whistle_down,
+    "victory": lambda: echoed(run(bell, [67, 72, 76, 79, 84, 88], 0.08, length=0.6, volume=0.3)),
     "level-up": lambda: echoed(run(bell, [72, 76, 79, 84], 0.07, length=0.5, volume=0.3)),
     "speedup": lambda: mixed((0, tone(64, 0.3, to=88, wave="triangle", fall=1)), (0.1, noise(0.25, 90, 120, 0.2, 0.1))),
     "shieldup": lambda: mixed((0, bell(62, 0.7)), (0.06, bell(69, 0.7)), (0.12, bell(74, 0.8))),
@@ -292,9 +299,9 @@ ONCE = {
     "secret_skill": lambda: echoed(run(bell, [64, 67, 70, 73, 76, 79], 0.09, length=0.6, volume=0.3), 0.18),
     "secret_skill_upgrade": lambda: echoed(run(bell, [67, 70, 73, 76, 79, 82, 85], 0.08, length=0.6, volume=0.3), 0.18),
     "rewards_overlay": lambda: fanfare(60, 64, 67, 72, 76),
-    "rewards_experience": lambda: wood(91, 0.06),
+    "rewards_experience": lambda: run(wood, [84, 86, 88, 89, 91, 93, 95, 96], 0.06, length=0.07),
     "rewards_pb_intersection": lambda: run(bell, [79, 84, 88], 0.06, length=0.4),
-    "rewards_pb_second": lambda: wood(88, 0.05),
+    "rewards_pb_second": setting_off,
     "game_won": lambda: fanfare(60, 64, 67, 72, 67, 72, 76, 79, step=0.13, hold=1.2),
     "game_lost": lambda: mixed(
         (0, run(pluck, [67, 63, 60, 55], 0.24, length=0.8)), (0.96, tone(43, 1.0, to=36, wave="organ"))

@@ -50,7 +50,7 @@ void APreparationSystem::Init() {
 
 void APreparationSystem::Update(float dt, Entity container) {
   const Entity source = container.Get<Source>().value, skill = skillOf(container);
-  if (source.IsAlive() && source.IsEnabled<Dying>()) return EndWarnings(container);  // it won't strike any more
+  if (source.IsAlive() && source.IsEnabled<Dying>()) return Withdraw(container);
   if (container.Get<Preparing>().timeRemaining.Subtract(dt) <= 0) return Strike(container, skill);
   const bool isAimed = container.IsEnabled<Position>() || container.IsEnabled<Direction>();
   if (isAimed && skill.IsAlive()) Show(container, skill);
@@ -119,13 +119,20 @@ void APreparationSystem::Abort(Entity container) {
   const auto* preparing = container.TryGet<Preparing>();
   if (!preparing || preparing->timeRemaining <= 0) return;
   container.Remove<Preparing>();
-  EndWarnings(container);
+  Withdraw(container);
   release(skillOf(container));
   const Entity source = container.Get<Source>().value;
   if (!source.IsAlive()) return;
   _world.Publish(AbortedMessage{source});
   source.Disable<Busy>();
   source.Disable<Casting>();
+}
+
+// The clips with which warnings end show the blow, and none comes.
+void APreparationSystem::Withdraw(Entity container) {
+  for (const Entity warning : WarningsOf(container))
+    if (warning.Has<IRenderable>()) warning.Get<IRenderable>().SetRenderersEnabled(false);
+  EndWarnings(container);
 }
 
 void APreparationSystem::EndWarnings(Entity container) {

@@ -32,6 +32,7 @@ class APreparationSystem : public AEntitySetSystem {
   void Begin(Entity container);
   void Abort(Entity container);
   void EndWarnings(Entity container);
+  void Withdraw(Entity container);
   std::span<const Entity> WarningsOf(Entity container) const;
   static void LetGo(Entity unit);
 

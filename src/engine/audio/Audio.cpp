@@ -22,13 +22,16 @@ Audio* current = nullptr;
 // Others go down and come back as quickly as a hand does it.
 constexpr float LOWERING = 0.03f, RISING = 0.5f;  // seconds
 constexpr float TITLE_RETURN = 1;
+// Sounds that are together louder than that, as the sum of their volumes' squares, make room for each other: so a thick
+// fight is hardly louder than a small one.
+constexpr float CALM = 0.5f, SHARING = 0.15f;  // power, seconds
 
 // Sounds are mixed with much room above them, so that a full battle fits in. Then all are raised by this, to be heard
 // well on small speakers, and the device's limiter presses down what would go beyond the top.
-constexpr float RAISE = 3.5f;
+constexpr float RAISE = 4;
 constexpr ALCint LIMITED[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
 
-constexpr float MUSIC = 0.85f;  // leaves sounds 6 to 10 dB above it in a fight
+constexpr float MUSIC = 0.7f;  // leaves sounds 6 to 10 dB above it in a fight
 
 // Players begin at a fifth, which is to be loud enough.
 float fromSetting(float setting) { return std::sqrt(std::clamp(setting, 0.f, 1.f)); }
@@ -427,12 +430,18 @@ Task<void> Audio::PlayNextTitle() {
 void Audio::Step(float seconds) {
   for (auto& [name, bus] : _buses) bus.volume.Step(seconds);
   for (auto& [name, mixer] : _mixers) mixer.snapshot.Step(seconds);
-  for (Fade* fade : {&_playlistFade, &_layerFade, &_lowered}) fade->Step(seconds);
+  for (Fade* fade : {&_playlistFade, &_layerFade, &_lowered, &_share}) fade->Step(seconds);
   StepVoices(seconds);
 
-  float lowered = 1;
-  for (const std::shared_ptr<Voice>& voice : _voices)
-    if (voice->_group && voice->IsPlaying()) lowered = std::min(lowered, BusOf(*voice).lowers);
+  float lowered = 1, power = 0;
+  for (const std::shared_ptr<Voice>& voice : _voices) {
+    if (!voice->_group || !voice->IsPlaying()) continue;
+    lowered = std::min(lowered, BusOf(*voice).lowers);
+    const float volume = voice->GetVolume() * static_cast<const Group*>(voice->_group)->volume;
+    power += volume * volume;
+  }
+  const float share = std::sqrt(CALM / std::max(CALM, power));
+  if (share != _share.GetTarget()) _share.To(share, SHARING);
   if (lowered != _lowered.GetTarget()) _lowered.To(lowered, lowered < _lowered.GetTarget() ? LOWERING : RISING);
 }
 
@@ -517,7 +526,7 @@ void Audio::Hear(Voice& voice) {
     const Mixer& mixer = _mixers[bus.mixer];
     volume *=
         _volume * group->volume * bus.volume.GetValue() * fromDecibels(mixer.decibels) * mixer.snapshot.GetValue();
-    if (bus.lowers == 1) volume *= _lowered.GetValue();
+    if (bus.lowers == 1) volume *= _lowered.GetValue() * _share.GetValue();
   } else {
     volume *= MUSIC * _playlistVolume * _playlistFade.GetValue() * _lowered.GetValue();
     if (voice._isLayer) volume *= _layerFade.GetValue();

@@ -177,6 +177,7 @@ class Audio {
   size_t _mostVoices = 0;
   float _volume = 1;
   Fade _lowered;  // what is left of buses that don't lower others
+  Fade _share;    // and of each sound among many
 
   Playlist* _playlist = nullptr;
   int _playlistStarts = 0;  // a title that is read for an earlier one comes too late
