@@ -46,7 +46,6 @@ void RewardsScreen::Setup() {
 void RewardsScreen::OnNewGameWorld(Norvec::World* game) {
   if (!game) return;
   _unlocks.Remember(GetProfile());
-  _achievements->Remember();
   _gameEnded = game->Subscribe<GameSessionEndedMessage>(
       [this, game](const GameSessionEndedMessage& message) { End(*game, message.won); });
 }
@@ -92,22 +91,14 @@ void RewardsScreen::Book(Norvec::World& game) {
 
 void RewardsScreen::OnAfterActivation() {
   BaseDisablableScreen::OnAfterActivation();
-  _achievements->Render();
-  _achievementsButton->GetObject().SetActive(_result.has_value());
-  _newAchievements->SetActive(_isNews && _achievements->HasNew());
-  ShowAchievements(!_result);
+  _run->SetActive(_result.has_value());
+  _noRun->SetActive(!_result);
   ShowHeading();
   if (std::exchange(_isNews, false)) {
     Play();
   } else {
     Finish();
   }
-}
-
-void RewardsScreen::ShowAchievements(bool isShown) {
-  _achievements->GetObject().SetActive(isShown);
-  killedEnemies->GetObject().SetActive(!isShown);
-  _achievementsText->Set(isShown ? "Achievements.LastRun" : "Achievements.Title");
 }
 
 void RewardsScreen::ShowHeading() const {
@@ -126,8 +117,7 @@ void RewardsScreen::ShowHeading() const {
 // The best score is on its way to the board when the run ends, and the place comes later.
 void RewardsScreen::ShowStanding() const {
   const bool isEndless = _result && _result->isEndless;
-  _standing->GetObject().SetActive(isEndless || !_result);
-  if (!_result) _standing->SetText(Core::TextUtils::HandleKey("Rewards.NoRun"));
+  _standing->GetObject().SetActive(isEndless);
   if (!isEndless) return;
   const Profile& profile = GetProfile();
   const Core::TextVariables variables{{"score", profile.survivalPoints}, {"place", profile.survivalPosition}};
@@ -200,11 +190,6 @@ void RewardsScreen::OnBeforeDeactivation() {
 void RewardsScreen::NextLevel() {
   Publish(BackCommandMessage{ScreenType::MainMenu});
   dynamic_cast<MainMenuScreen&>(*GetController().GetView(ScreenType::MainMenu)).NewGame();
-}
-
-void RewardsScreen::SwitchAchievements() {
-  ShowAchievements(!_achievements->GetObject().IsActive());
-  _newAchievements->SetActive(false);
 }
 
 void RewardsScreen::SkipAnimation() {

@@ -4,7 +4,6 @@
 // presented. Opened from the main menu it only shows how things stand.
 
 #include "engine/canvas/Palette.h"
-#include "screens/Results/AchievementList.h"
 #include "screens/Results/KilledEnemies.h"
 #include "screens/Rewards/News.h"
 #include "screens/Rewards/Rewards.h"
@@ -22,8 +21,7 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   std::vector<News>& JustUnlocked() { return _justUnlocked; }
 
   void NextLevel();
-  void SwitchAchievements();  // between them and the last run
-  void SkipAnimation();       // the counting of the enemies
+  void SkipAnimation();  // the counting of the enemies
   bool CanExecute(Command command) override;
 
  protected:
@@ -43,7 +41,6 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   void OnNewGameWorld(Norvec::World* game);
   void End(Norvec::World& game, bool isWon);
   void Book(Norvec::World& game);
-  void ShowAchievements(bool isShown);  // in place of what the last run has brought
   void ShowHeading() const;
   void ShowStanding() const;
   void MarkLesson() const;
@@ -59,12 +56,9 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   Ref<UI::LocalizedText> btnText, localizedHeading;
   Ref<Engine::PaletteColour> headingColour;
   Ref<Engine::Text> dnaCounter, dnaTotalCounter;
-  Ref<Engine::Text> _standing;    // in the endless mode; before the first run, what points are good for
+  Ref<Engine::Text> _standing;    // of the endless mode
+  Ref<SceneObject> _run, _noRun;  // what is told of the last run, and what stands there before the first one
   Ref<SceneObject> _lessonWaits;  // a mark on the way to the main menu
-  Ref<AchievementList> _achievements;
-  Ref<UI::CButton> _achievementsButton;
-  Ref<UI::LocalizedText> _achievementsText;
-  Ref<SceneObject> _newAchievements;  // a mark: the last run has earned some
   Ref<ScenoComponents::SkippableEcsInputRouter> _inputRouter;
 
   std::optional<Result> _result;
@@ -76,9 +70,8 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   Norvec::Subscription _games, _gameEnded, _profileChanged;
 
   EDITOR(RewardsScreen, BaseDisablableScreen, killedEnemies, rewards, btnText, localizedHeading, headingColour,
-         dnaCounter, dnaTotalCounter, _standing, _lessonWaits, _achievements, _achievementsButton, _achievementsText,
-         _newAchievements, _inputRouter)
-  BINDABLE(RewardsScreen, BaseDisablableScreen, NextLevel, SwitchAchievements, SkipAnimation)
+         dnaCounter, dnaTotalCounter, _standing, _run, _noRun, _lessonWaits, _inputRouter)
+  BINDABLE(RewardsScreen, BaseDisablableScreen, NextLevel, SkipAnimation)
 };
 
 }  // namespace Screens
