@@ -1,6 +1,7 @@
 #include "assets/ContainerManager.h"
 
 #include "engine/Log.h"
+#include "engine/audio/Sound.h"
 
 namespace DataAccess::AssetContainers {
 
@@ -88,6 +89,8 @@ Task<> ContainerManager::LoadAll() {
   loads.push_back(loadFolder<Engine::Font>("Fonts"));
   loads.push_back(loadFolder<Record<Data::Assets::Units::Settings>>("Settings/Units"));
   loads.push_back(loadFolder<Record<Data::Assets::Projectiles::Settings>>("Settings/Projectiles"));
+
+  loadFolder<Engine::Sound>("Sounds");  // nobody waits for them, but read in a fight they would hold frames back
 
   const Task<> all = Engine::whenAll(loads);
   while (!co_await Engine::waitFor(all, TIMEOUT)) {

@@ -2,6 +2,7 @@
 
 #include "app/players/Buyer.h"
 #include "assets/Passives.h"
+#include "combat/projectiles/TraceSystems.h"
 #include "core/RND.h"
 #include "data/Damage.h"
 #include "data/Drops.h"
@@ -253,8 +254,9 @@ void SimulatedPlayer::LookForMovers(Entity player) {
   }
   for (const Entity shot : _shots->GetEntities()) {
     const glm::vec2 place = shot.Get<Position>().value;
-    if (glm::distance(place, here) < NEARBY && shot.Has<Velocity>() && !shot.Has<TopDown>())
-      _movers.push_back({place, shot.Get<Velocity>().value.Get(), 0, sizeOf(shot) + body + MARGIN, SHOT});
+    if (glm::distance(place, here) > NEARBY || !shot.Has<Velocity>() || shot.Has<TopDown>()) continue;
+    const float size = std::max(sizeOf(shot), GetOrDefault<ShockWaveData>(shot).waveSettings.effectRadius.Get());
+    _movers.push_back({place, shot.Get<Velocity>().value.Get(), 0, size + body + MARGIN, SHOT});
   }
 }
 
@@ -299,33 +301,27 @@ float SimulatedPlayer::Fear(glm::vec2 place, float time) const {
 }
 
 glm::vec2 SimulatedPlayer::PlanWay(glm::vec2 here) {
-  constexpr float TURN = 1.6f;  // radians a second
   glm::vec2 best{0};
-  float bestValue = Foresee(here, best, 0);
+  float bestValue = Foresee(here, best);
   for (int i = 0; i < WAYS; ++i) {
     const float angle = glm::radians(360.f * static_cast<float>(i) / WAYS);
     const glm::vec2 way{std::cos(angle), std::sin(angle)};
-    const float steadiness = 0.1f * glm::dot(way, _way);
-    for (const float turn : {0.f, -TURN, TURN}) {
-      const float value = Foresee(here, way, turn) + steadiness;
-      if (value > bestValue) best = way, bestValue = value;
-    }
+    const float value = Foresee(here, way) + 0.1f * glm::dot(way, _way);
+    if (value > bestValue) best = way, bestValue = value;
   }
   return best;
 }
 
 // Everybody near follows the player, and what flies or charges keeps its way.
-float SimulatedPlayer::Foresee(glm::vec2 place, glm::vec2 way, float turn) {
+float SimulatedPlayer::Foresee(glm::vec2 place, glm::vec2 way) {
   constexpr float STEP = 0.15f;  // seconds
   constexpr int STEPS = 12;
   const auto& obstacles = WorldManager::Get<IObstacleManager>(Worlds::ROOT);
-  const float cosine = std::cos(turn * STEP), sine = std::sin(turn * STEP);
   _imagined = _movers;
   float value = 0;
   for (int i = 0; i < STEPS; ++i) {
     const glm::vec2 next = place + way * _speed * STEP;
     if (obstacles.CheckPosition(next, TargetType::GROUND)) place = next;
-    way = {way.x * cosine - way.y * sine, way.x * sine + way.y * cosine};
     float harm = BLOW * Fear(place, STEP * static_cast<float>(i + 2));
     for (Mover& mover : _imagined) {
       const glm::vec2 gap = place - mover.place;

@@ -77,8 +77,8 @@ class SimulatedPlayer {
   float Fear(glm::vec2 place, float time = std::numeric_limits<float>::infinity()) const;
   // What masters do instead of ChooseWay.
   glm::vec2 PlanWay(glm::vec2 here);
-  // How the next two seconds would be on that way, with so many radians a second to the left.
-  float Foresee(glm::vec2 place, glm::vec2 way, float turn);
+  // How the next two seconds would be on that way.
+  float Foresee(glm::vec2 place, glm::vec2 way);
 
   const Temper _temper;
   const Course _course;

@@ -3,6 +3,7 @@
 #include "assets/Passives.h"
 #include "combat/damage/AreaSystems.h"
 #include "combat/skills/Payloads.h"
+#include "data/EntityExtensions.h"
 #include "data/Messages.h"
 #include "data/Projectiles.h"
 
@@ -67,7 +68,13 @@ void InitializeExplosion(Entity unit, Entity creator, const ExplosionSetup& setu
     packMessage(container, CameraShakeMessage{shake->amplitude, shake->frequency, shake->time});
 
   world.Publish(StartingExplosionMessage{unit});
-  if (setup.delayedExpansion) ring.Set(Payload{addAwaiter(unit, {}, InteractionStep::Interacted)});
+  const Entity bang = CreateSoundClipEntity(world, {.groupName = "explosion", .usePan = true});
+  bang.Set(centre);
+  if (setup.delayedExpansion) {
+    const Payload delayed{addAwaiter(unit, {}, InteractionStep::Interacted)};
+    ring.Set(delayed);
+    bang.Set(delayed);
+  }
   if (hold) hold(addAwaiter(unit, unit, InteractionStep::Finished));
 }
 

@@ -1,5 +1,6 @@
 #include "screens/Shop/ShopScreen.h"
 
+#include "engine/device/Devices.h"
 #include "ui/Sounds.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
@@ -54,6 +55,8 @@ void ShopScreen::Close() {
 // --- The way out
 
 bool ShopScreen::OnLeftDown(ScenoComponents::InputState&) {
+  const SceneObject* under = Engine::Interface::findObject(Engine::Devices::mousePosition());
+  if (under && under->GetComponentInParent<Engine::Selectable>()) return false;  // chosen already, or too dear
   constexpr int TIMES = 2;
   _blinking.Restart(
       this, [this] { return BlinkCloseButton(TIMES); }, Engine::Segment::RealTime);
