@@ -2,7 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Image.h"
 #include "engine/device/Controls.h"
+#include "engine/device/Screen.h"
 
 namespace ScenoComponents {
 namespace {
@@ -69,6 +73,35 @@ TEST_F(PointerTest, OnlyTheUppermostIsEnteredAndPressed) {
   After(100, 1);
   loop.SetFocused(false);
   EXPECT_FALSE(PointerInput::state.captured) << "the player has gone";
+}
+
+TEST_F(PointerTest, AFingerPressesTheControlThatItMeansAndNothingElse) {
+  Engine::Screen::setWindowed({640, 360});
+  Engine::SceneObject& canvas = Engine::CreateObject("canvas");
+  canvas.AddComponent<Engine::Canvas>();
+  canvas.AddComponent<Engine::CanvasRaycaster>();
+  const auto add = [](const char* name, Engine::SceneObject& parent, float size) -> Engine::SceneObject& {
+    Engine::SceneObject& object = Engine::CreateObject(name, &parent);
+    Engine::Rect::Ensure(object).SetSizeDelta({size, size});
+    object.AddComponent<Engine::Image>();
+    object.transform.SetPosition({400, 200, 0});
+    return object;
+  };
+  Engine::SceneObject& panel = add("panel", canvas, 100);
+  panel.AddComponent<Area>();
+  add("button", panel, 50).AddComponent<Engine::Button>();
+  const auto tap = [this](glm::vec2 place) {
+    told.clear();
+    Devices::touch(1, place);
+    loop.Step();
+    Devices::endFrame();
+    Devices::endTouch(1);
+    loop.Step();
+    Devices::endFrame();
+    return told.find("down:panel") != std::string::npos;
+  };
+  EXPECT_FALSE(tap({400, 232}));
+  EXPECT_TRUE(tap({400, 245}));
 }
 
 }  // namespace

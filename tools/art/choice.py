@@ -3,7 +3,7 @@
 from math import cos, pi, sin
 
 from drawing import Drawing
-from effects import disc, ring
+from effects import disc
 from palette import *
 from sheet import Sheet
 

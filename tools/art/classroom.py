@@ -1,6 +1,6 @@
 """The laboratory on the day of the exam: desks in place of toys, and a paper on the floor that nobody has passed yet."""
 
-from laboratory import aquarium, books, family, hopscotch, toy_box
+from laboratory import aquarium, books, family, hopscotch
 from scenery import *
 from tilemap import Room
 
@@ -168,12 +168,7 @@ ROOM = Room(
     night=(104, 122, 140),
     dim=PINE,
     edge=(INK, PINE, mixed(TEAL, STONE, 0.5), FOG),
-    furniture={
-        "B": (books, None),
-        "T": (desk, None),
-        "A": (aquarium, "bubbles"),
-        "C": (toy_box, None),
-    },
+    furniture={"B": (books, None), "T": (desk, None), "A": (aquarium, "bubbles")},
     glows={"A": TEAL},
     lamp="globe",
     glow=mixed(AMBER, CREAM, 0.4),

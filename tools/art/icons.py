@@ -1,7 +1,7 @@
 """Icons: skills, what kind a skill is, faces of units, states, cards, arrows, and the buttons of pads."""
 
 from itertools import product
-from math import cos, hypot, pi, sin
+from math import hypot, pi, sin
 
 import bosses
 import doubles

@@ -237,6 +237,7 @@ TAKES = [tock, thwack, glass, pop, whoomp, bong, thud, stab, squish, flick, whir
 TAKES += [groan, clank, squawk, chirp, fizzle, ouch, zap, drip, thunder, conjure, roar, buzz]
 TAKES += [shudder, hiss, giggle, drone, bugle]
 
+
 def setting_off(steps=16):
     """Small feet that start to run, away from whoever listens."""
     times = [1.3 * (k / steps) ** 0.7 for k in range(steps)]

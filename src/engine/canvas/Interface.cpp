@@ -26,21 +26,6 @@ bool isControl(const SceneObject* object) {
   return control && control->IsInteractable();
 }
 
-// How far from a finger the control lies that it means. On no panel at all it means no control: there is the game.
-glm::vec2 slipOf(glm::vec2 finger) {
-  constexpr float PARTS[] = {1 / 72.f, 1 / 36.f};  // of the screen's height
-  constexpr glm::vec2 WAYS[] = {{0, 1},       {0, -1},       {1, 0},        {-1, 0},
-                                {0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, 0.7f}, {-0.7f, -0.7f}};
-  const SceneObject* under = Interface::findObject(finger);
-  if (!under || isControl(under)) return {};
-  for (const float part : PARTS)
-    for (const glm::vec2& way : WAYS) {
-      const glm::vec2 slip = way * part * static_cast<float>(Screen::size().y);
-      if (isControl(Interface::findObject(finger + slip))) return slip;
-    }
-  return {};
-}
-
 constexpr std::pair<PointerButton, Key> mouseButtons[] = {{PointerButton::Left, Key::MouseLeft},
                                                           {PointerButton::Right, Key::MouseRight},
                                                           {PointerButton::Middle, Key::MouseMiddle}};
@@ -108,6 +93,20 @@ void Interface::Select(SceneObject* object) {
 SceneObject* Interface::findObject(glm::vec2 point) {
   Graphic* graphic = Canvas::findGraphic(point);
   return graphic ? &graphic->GetObject() : nullptr;
+}
+
+glm::vec2 Interface::slipOf(glm::vec2 finger) {
+  constexpr float PARTS[] = {1 / 72.f, 1 / 36.f};  // of the screen's height
+  constexpr glm::vec2 WAYS[] = {{0, 1},       {0, -1},       {1, 0},        {-1, 0},
+                                {0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, 0.7f}, {-0.7f, -0.7f}};
+  const SceneObject* under = findObject(finger);
+  if (!under || isControl(under)) return {};
+  for (const float part : PARTS)
+    for (const glm::vec2& way : WAYS) {
+      const glm::vec2 slip = way * part * static_cast<float>(Screen::size().y);
+      if (isControl(findObject(finger + slip))) return slip;
+    }
+  return {};
 }
 
 int Interface::findColliders(glm::vec2 point, uint32_t mask, std::span<Collider2D*> found) {

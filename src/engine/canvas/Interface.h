@@ -3,9 +3,9 @@
 // its controls: who hears there of another device has settled what can be hit before it is.
 //
 // A pointer is the mouse or a finger; a finger acts like the left button, and one that lands on a panel just beside a
-// control means that control. What a pointer meets is decided by drawing
-// order: the uppermost graphic at its place, and then that object and those above it in the hierarchy, until one takes
-// the event. Components take part by implementing IPointerHandler.
+// control means that control. What a pointer meets is decided by drawing order: the uppermost graphic at its place, and
+// then that object and those above it in the hierarchy, until one takes the event. Components take part by implementing
+// IPointerHandler.
 
 #include <span>
 #include <vector>
@@ -79,6 +79,9 @@ class Interface {
 
   // The uppermost object at a point of the screen that can be hit.
   static SceneObject* findObject(glm::vec2 point);
+  // The way from where a finger lands to the control just beside it that it means; mostly none. Where there is no panel
+  // it means no control: there is the game.
+  static glm::vec2 slipOf(glm::vec2 finger);
   // The colliders at a point of the screen, the uppermost first by the same order; returns their number.
   static int findColliders(glm::vec2 point, uint32_t mask, std::span<Collider2D*> found);
 

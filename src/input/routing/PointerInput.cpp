@@ -89,7 +89,10 @@ void PointerInput::ReadState() {
 
 CursorType PointerInput::Point() {
   ReadState();
-  const Engine::SceneObject* under = Engine::Interface::findObject(Devices::mousePosition());
+  glm::vec2 place = Devices::mousePosition();
+  const bool isFinger = Devices::lastUsed() == Engine::ControllerKind::Touch;
+  if (isFinger && Devices::wentDown(Key::MouseLeft)) place += Engine::Interface::slipOf(place);
+  const Engine::SceneObject* under = Engine::Interface::findObject(place);
   Selectable* control = under && !state.captured ? under->GetComponentInParent<Selectable>() : nullptr;
   if (control && !control->IsInteractable()) control = nullptr;
 
