@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/shape/Collider.h"
 #include "engine/shape/Collider2D.h"
+#include "engine/shape/Ways.h"
 
 namespace Engine {
 namespace {
@@ -56,6 +57,17 @@ TEST(Area, RoundBodiesAreSentTheShortWayOut) {
     }
     EXPECT_TRUE(area.IsClear(centre, body, wayOut)) << angle;
   }
+}
+
+// A block in a room, with a gap of 17 below it. Bodies that lean on its left side get past it all the same.
+TEST(Ways, BodiesGetPastCornersTheyLeanOn) {
+  const Area area(std::vector<Outline>{box(-1000, -1000, 2000, 2000), box(-500, -17, 1000, 400), box(0, 0, 60, 30)});
+  const Ways ways(area);
+  EXPECT_GT(ways.Find({-8, 29.5f}, {400, 31}, 12).y, 35);  // barred by a hair
+  EXPECT_GT(ways.Find({-8, 30.5f}, {400, 31}, 12).y, 35);  // free by a hair
+  EXPECT_EQ(ways.Find({-8, 39}, {400, 39}, 12), glm::vec2(400, 39));
+  EXPECT_EQ(ways.Find({-50, -9}, {400, -9}, 12), glm::vec2(400, -9));
+  EXPECT_GT(ways.Find({-50, -9}, {400, -9}, 24).y, 35);  // too thick for the gap
 }
 
 struct ColliderTest : testing::Test {

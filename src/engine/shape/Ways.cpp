@@ -26,7 +26,7 @@ Ways::Ways(const Area& area) : _area(&area) {
       if (in.x * out.y - in.y * out.x <= 0) continue;  // it doesn't stick out
       const glm::vec2 outward = glm::normalize(glm::vec2(in.y + out.y, -in.x - out.x));
       const glm::vec2 place = point + STAND * outward;
-      if (!area.Contains(place)) _corners.push_back({point, outward, place});
+      (area.Contains(place) ? _narrow : _corners).push_back({point, outward, place});
     }
 
   const size_t count = _corners.size();
@@ -73,7 +73,34 @@ const std::vector<float>& Ways::LengthsTo(glm::vec2 goal) const {
 }
 
 glm::vec2 Ways::Find(glm::vec2 from, glm::vec2 to, float distance) const {
-  if (_corners.empty() || !_area->IsBarred(from, to)) return to;
+  const glm::vec2 next = FindNext(from, to, distance), way = next - from;
+  // A body that leans on a corner and is led right across it would stay there: it steps out first.
+  const float blocked = 0.25f * distance * distance * glm::dot(way, way);
+  for (const Corner& corner : _corners) {
+    const glm::vec2 there = corner.point - from;
+    if (glm::dot(there, there) >= distance * distance || glm::dot(there, way) <= 0) continue;
+    const float aside = there.x * way.y - there.y * way.x;
+    if (aside * aside < blocked) return corner.point + distance * corner.outward;
+  }
+  return next;
+}
+
+// Whether an edge bars the straight way, or a gap that the body is too thick for. One that ends there is no matter.
+bool Ways::IsBarred(glm::vec2 from, glm::vec2 to, float distance) const {
+  if (_area->IsBarred(from, to)) return true;
+  const glm::vec2 way = to - from;
+  const float length = glm::length(way), width = distance * 4 / 3;
+  return std::ranges::any_of(_narrow, [&](const Corner& corner) {
+    const glm::vec2 there = corner.point - from;
+    const float along = glm::dot(there, way), aside = there.x * way.y - there.y * way.x;
+    if (along <= 0 || along >= (length - distance) * length || std::abs(aside) >= width * length) return false;
+    const glm::vec2 across = glm::vec2(-way.y, way.x) * (std::copysign(width, aside) / length);
+    return _area->Contains(corner.point + across);
+  });
+}
+
+glm::vec2 Ways::FindNext(glm::vec2 from, glm::vec2 to, float distance) const {
+  if (_corners.empty() || !IsBarred(from, to, distance)) return to;
   const std::vector<float>& lengths = LengthsTo(to);
   const auto placeAt = [&](size_t corner) { return _corners[corner].point + distance * _corners[corner].outward; };
   for (size_t i = 0; i < _corners.size(); ++i) _whole[i] = glm::distance(from, _corners[i].place) + lengths[i];
@@ -82,7 +109,7 @@ glm::vec2 Ways::Find(glm::vec2 from, glm::vec2 to, float distance) const {
     if (*shortest == INFINITY) return placeAt(FindNearest(from));  // it was pushed into a wall
     const size_t corner = shortest - _whole.begin();
     *shortest = INFINITY;
-    if (_area->IsBarred(from, _corners[corner].place)) continue;
+    if (IsBarred(from, _corners[corner].place, distance)) continue;
     if (glm::distance(from, placeAt(corner)) >= distance) return placeAt(corner);
     // Who is there already goes on to what comes behind it.
     const float* steps = &_steps[corner * _corners.size()];

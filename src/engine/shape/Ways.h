@@ -28,12 +28,15 @@ class Ways {
     glm::vec2 place{INFINITY};
     std::vector<float> lengths;  // of the ways there, from each corner
   };
+  glm::vec2 FindNext(glm::vec2 from, glm::vec2 to, float distance) const;  // for somebody without a body
+  bool IsBarred(glm::vec2 from, glm::vec2 to, float distance) const;
   size_t FindNearest(glm::vec2 point) const;  // corner
   const std::vector<float>& LengthsTo(glm::vec2 goal) const;
   float& Length(size_t from, size_t to) { return _lengths[from * _corners.size() + to]; }
 
   const Area* _area = nullptr;
   std::vector<Corner> _corners;
+  std::vector<Corner> _narrow;  // those that the thickest don't get round
   std::vector<float> _steps;    // between corners that see each other; infinite for others
   std::vector<float> _lengths;  // of the shortest ways between them
   mutable std::array<Goal, 8> _goals;
