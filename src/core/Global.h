@@ -118,9 +118,6 @@ ENUM(TimingType, None, ExactTime, Interval)
 
 namespace UI {
 
-ENUM(Command, None, Back, Escape, Settings, MainMenu, EndGame, Upgrades, CharacterChoice, MapChoice, Help, DeckBuilder,
-     Rewards, Shop, RewardOverlay, GameMenu, Leaderboard, WaitActionScreen, ExitConfirm, RestartConfirm,
-     LeaderboardPopup)
 ENUM(TrackerCommand, ToggleVisibility, ToggleRenderedUnitsCounter, ToggleDeadUnitsCounter, ToggleActiveUnitsCounter,
      UpdateRenderedUnitsCounter, UpdateDeadUnitsCounter, UpdateAllUnitsCounter, UpdateActiveUnitsCounter)
 ENUM(CursorType, None, Crosshair, Default, Pointer)
@@ -128,9 +125,6 @@ ENUM(InteractableBits, None = 0, UI = 1, Gameplay = 2, Gameplay2 = 4, Pause = 8,
 FLAGS(InteractableBits)
 ENUM(MarkerArrowColor, Blue, Green, Grey, Orange, Pink, Magenta)
 ENUM(RelativePosition, Default, Top, Bottom, TopLeft, BottomLeft, TopRight, Right, BottomRight, Left)
-ENUM(ScreenType, None, MainMenu, GameMenu, Settings, Shop, EndGame, Tooltip, Upgrades, CharacterChoice, MapChoice, Help,
-     DeckBuilder, Rewards, RewardOverlay, HUD, Leaderboard, WaitActionScreen, ExitConfirm, RestartConfirm,
-     LeaderboardPopup)
 ENUM(SelectionState, Normal = 0, Highlighted, Pressed, Selected, Disabled, Uninitialized = 999)
 ENUM(SkillCardLocation, Panel, Deck, Reward, Overlay, Shop, FreeSkills)
 ENUM(TooltipType, None, Simple, TitleAndDescription, PlayerSkill, SkillCard, OnlyTags, AutoAim, SecretPanelCard)
