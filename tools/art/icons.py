@@ -40,7 +40,7 @@ TAGS = {
     "boomerang": (EMBER, "...w... ..www.. ..www.. .ww.ww. .ww.ww. ww...ww ww...ww"),
     "electricity": (GOLD, "...www. ..www.. .www... .wwwww. ...ww.. ..ww... ..w...."),
     "random": (BERRY, ".wwwww. w.www.w wwwwwww www.www wwwwwww w.www.w .wwwww."),
-    "evolution": (JELLY, "...w... ..www.. .wwwww. ...w... ..www.. .wwwww. ......."),
+    "evolution": (JELLY, "w.w.w.. w.w.w.w wwwwwww w...www wwwwww. .wwww.. .wwww.."),
 }
 
 
@@ -173,7 +173,7 @@ PLUS = "..w.. ..w.. wwwww ..w.. ..w.."
 # The wallpaper behind each of the five decks: what is printed on it, in which colour, and the paper.
 WALLPAPERS = [
     (DECKS[6], STONE, NIGHT), (TAGS["ice"][1], SKY, mixed(NIGHT, BLUE, 0.2)), (TAGS["fire"][1], CORAL, WINE),
-    (TAGS["dark"][1], PINK, mixed(NIGHT, PLUM, 0.6)), (TAGS["evolution"][1], LIME, mixed(PINE, MOSS, 0.2)),
+    (TAGS["dark"][1], PINK, mixed(NIGHT, PLUM, 0.6)), (TAGS["passive"][1], LIME, mixed(PINE, MOSS, 0.2)),
 ]  # fmt: skip
 
 

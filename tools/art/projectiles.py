@@ -31,9 +31,9 @@ def burst(ramp, size, frames=6, pieces=7):
 
 def pebble(d, step):
     with d.moved(turn=-360 * step):
-        d.ball(0, 0, 6, 5, SNOW)
-        d.ball(2.2, -1, 1.4, 1.2, SNOW, tone=1, crease=False)
-        d.ball(-2.5, 1.2, 0.9, 0.9, SNOW, tone=1, crease=False)
+        d.slab([(-7.5, -1), (-4, 3.6), (2, 4.2), (7.5, 1), (4.5, -3.6), (-4, -3.8)], BONE, tone=2)
+        d.slab([(-5, 0.5), (-3, 3), (2, 3.4), (3, 0.5)], BONE, tone=3, crease=False)
+        d.slab([(3, 0.5), (6.5, 0.5), (4, -3), (-3, -3.2)], BONE, tone=1, crease=False)
 
 
 def boomerang(d, step):
