@@ -1,7 +1,7 @@
 """Icons: skills, what kind a skill is, faces of units, states, cards, arrows, and the buttons of pads."""
 
 from itertools import product
-from math import hypot, pi, sin
+from math import pi, sin
 
 import bosses
 import doubles
@@ -328,11 +328,13 @@ def draw():
             d.slab([(13, 6), (25, 0), (13, -6), (16, 0)], WATER)
         arrows[f"{name}-0"] = d.outlined()
     all_of("HUD/Arrows", arrows, None)
-    plate = Drawing()  # behind signs at the picture's edge, or they would pass for what they lead to
-    for x, y in product(range(-12, 12), repeat=2):
-        if (distance := hypot(x + 0.5, y + 0.5)) < 12:
-            plate.pixels[x, y] = SLATE if distance > 10.9 else (*NIGHT[:3], 200)
-    all_of("HUD/MarkerPlate", {"round": plate}, None)
+    plate = Drawing()  # behind signs at the picture's edge, like those of the display: nothing that stands in the room
+    half = 9
+    for x, y in product(range(-half, half), repeat=2):
+        rim = sum(edge in (-half, half - 1) for edge in (x, y))
+        if rim < 2:
+            plate.pixels[x, y] = FOG if rim else NIGHT
+    all_of("HUD/MarkerPlate", {"square": plate}, None)
     swatches = {}
     for name, ramp in ARROW_COLOURS.items():
         swatches[name] = d = Drawing()
