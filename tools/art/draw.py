@@ -1,7 +1,9 @@
 #!/usr/bin/python3
 """Draws every picture of the game anew into content/, and makes its sounds and music; with names of families, only those.
+After "maps", names of maps draw only these.
 
     tools/art/draw.py [bosses enemies …]
+    tools/art/draw.py maps Hive Garden
 """
 
 import sys
@@ -35,12 +37,20 @@ FAMILIES = [
 ]
 
 
-def family(name):
-    import_module(name).draw()
-    return name
+def family(name, *parts):
+    import_module(name).draw(*parts)
+    return " ".join([name, *parts])
+
+
+def main(*names):
+    if names[:1] == ("maps",) and names[1:]:
+        return print(family(*names))
+    if unknown := set(names) - set(FAMILIES):
+        sys.exit(f"There is no family {', '.join(sorted(unknown))}; there are {', '.join(FAMILIES)}")
+    with Pool(3) as workers:
+        for name in workers.imap_unordered(family, names or FAMILIES, chunksize=1):
+            print(name)
 
 
 if __name__ == "__main__":
-    with Pool(3) as workers:
-        for name in workers.imap_unordered(family, sys.argv[1:] or FAMILIES, chunksize=1):
-            print(name)
+    main(*sys.argv[1:])
