@@ -19,6 +19,7 @@
 #include "session/shop/ShopManager.h"
 #include "sound/SoundManager.h"
 #include "views/Schedule.h"
+#include "worlds/Screens.h"
 
 namespace App {
 

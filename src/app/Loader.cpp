@@ -9,6 +9,7 @@
 #include "engine/loop/Clock.h"
 #include "engine/scene/Content.h"
 #include "save/FileManager.h"
+#include "worlds/Screens.h"
 
 namespace App {
 

@@ -10,6 +10,7 @@
 #include "save/ProfileManager.h"
 #include "save/SaveGameManager.h"
 #include "save/WorldFormatter.h"
+#include "worlds/Screens.h"
 
 namespace App {
 

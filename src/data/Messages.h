@@ -70,14 +70,6 @@ struct ChangeSFXVolumeMessage { float volume{}; };
 using namespace Sounds;
 
 namespace UI {
-using Global::UI::ScreenType;
-struct ActiveScreenMessage { ScreenType screen{}; };
-struct AfterScreenActivatedMessage { ScreenType screen{}; };
-struct AfterScreenShownMessage { ScreenType screen{}; };
-struct BeforeScreenDeactivatedMessage { ScreenType screen{}; };
-struct BeforeScreenHiddenMessage { ScreenType screen{}; };
-struct BackCommandMessage { ScreenType screen{}; };
-struct CommandMessage { Global::UI::Command command{}; };
 struct ApplySettingsMessage {};
 struct DiscardSettingsMessage {};
 struct InvertAxisMessage { bool xAxis{}, yAxis{}; };
@@ -93,16 +85,6 @@ struct ShowTooltipMessage {  // at a place given as a fraction of the screen, y 
 struct HideTooltipMessage {};
 struct HideWaitActionScreenMessage {};
 struct WaitActionPerformedMessage { bool isCancelAction{}; };
-
-namespace Contexts {  // each names the screen whose context it means
-struct LockUIContextMessage { ScreenType identity{}; };
-struct UnlockUIContextMessage { ScreenType identity{}; };
-struct LockUIContextNavigationMessage { ScreenType identity{}; };
-struct UnlockUIContextNavigationMessage { ScreenType identity{}; };
-struct LockUIContextInputMessage { ScreenType identity{}; std::vector<int32_t> ids; };
-struct UnlockUIContextInputMessage { ScreenType identity{}; std::vector<int32_t> ids; };
-}  // namespace Contexts
-using namespace Contexts;
 }  // namespace UI
 using namespace UI;
 }  // namespace System

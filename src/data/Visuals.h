@@ -70,12 +70,6 @@ using UI::Icon;
 using UI::SortingOrder;
 // clang-format on
 
-// What the screen controller knows of a screen.
-struct UIScreen {
-  Global::UI::ScreenType identity{};
-  bool active = false, shown = false, enabled = false, modal = false;
-};
-
 }  // namespace Components::Visuals
 
 namespace Components {

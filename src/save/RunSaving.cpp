@@ -4,6 +4,7 @@
 #include "data/Messages.h"
 #include "engine/Log.h"
 #include "save/SaveGameManager.h"
+#include "worlds/Screens.h"
 #include "worlds/WorldManager.h"
 
 namespace Managers {

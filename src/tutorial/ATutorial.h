@@ -10,6 +10,7 @@
 #include "tutorial/Shade.h"
 #include "tutorial/Speaker.h"
 #include "tutorial/TutorialStep.h"
+#include "worlds/Screens.h"
 
 namespace UI {
 class UIScreenController;

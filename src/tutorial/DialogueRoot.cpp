@@ -1,6 +1,7 @@
 #include "tutorial/DialogueRoot.h"
 
 #include "combat/damage/VakarDeathSystem.h"
+#include "worlds/Screens.h"
 #include "worlds/TimeManager.h"
 
 namespace Data::Components {

@@ -9,6 +9,7 @@
 #include "input/routing/RoutedData.h"
 #include "tutorial/Decorations.h"
 #include "tutorial/TextBubble.h"
+#include "worlds/Screens.h"
 
 namespace Tutorials {
 

@@ -11,6 +11,7 @@
 #include "engine/loop/Loop.h"
 #include "engine/scene/Scene.h"
 #include "tutorial/TutorialRoot.h"
+#include "worlds/Screens.h"
 #include "worlds/WorldManager.h"
 
 namespace App {

@@ -4,6 +4,7 @@
 #include "input/devices/Actions.h"
 #include "input/devices/InputActionExtensions.h"
 #include "input/devices/PointingSystems.h"
+#include "worlds/Screens.h"
 
 namespace {
 

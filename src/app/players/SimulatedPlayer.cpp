@@ -17,6 +17,7 @@
 #include "engine/loop/Loop.h"
 #include "movement/Opponents.h"
 #include "save/ProfileManager.h"
+#include "worlds/Screens.h"
 #include "worlds/WorldManager.h"
 
 namespace App {

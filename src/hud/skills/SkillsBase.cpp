@@ -1,5 +1,6 @@
 #include "hud/skills/SkillsBase.h"
 
+#include "worlds/Screens.h"
 #include "worlds/WorldManager.h"
 
 namespace Hud {

@@ -6,6 +6,7 @@
 #include "data/Input.h"
 #include "ecs/System.h"
 #include "engine/device/Controls.h"
+#include "worlds/Screens.h"
 
 namespace Systems::Input {
 

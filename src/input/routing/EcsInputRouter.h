@@ -9,6 +9,7 @@
 #include "ecs/World.h"
 #include "engine/scene/BoundEvent.h"
 #include "input/routing/AContextableComponent.h"
+#include "worlds/Screens.h"
 
 namespace ScenoComponents {
 

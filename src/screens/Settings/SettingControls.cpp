@@ -7,6 +7,7 @@
 #include "input/devices/Actions.h"
 #include "input/devices/PointingSystems.h"
 #include "ui/kit/StateFollowers.h"
+#include "worlds/Screens.h"
 #include "worlds/WorldManager.h"
 
 namespace Screens {

@@ -12,6 +12,7 @@
 #include "input/routing/EcsInputRouter.h"
 #include "input/routing/Pointer.h"
 #include "ui/kit/CSelectablesBlock.h"
+#include "worlds/Screens.h"
 
 namespace UI {
 

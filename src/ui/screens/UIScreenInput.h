@@ -7,6 +7,7 @@
 #include "engine/canvas/Selectable.h"
 #include "input/routing/Navigation.h"
 #include "ui/kit/Focus.h"
+#include "worlds/Screens.h"
 
 namespace UI {
 
