@@ -264,6 +264,12 @@ TEST_F(PlayerViewTest, LayersFollowDirectionAndSkills) {
   EXPECT_TRUE(!IsSeen("faces/face") && IsSeen("faces/sadface"));
   skill.Remove<Skill>();
   EXPECT_FALSE(IsSeen("tags/aoe") || IsSeen("aura"));
+
+  // A cursor troubles nobody who aims by himself, as in a run that is restored so.
+  world.Set(AutoAim{true});
+  Show();
+  world.Publish(EnterUnitMessage{player});
+  EXPECT_FALSE(IsSeen("faces/sadface"));
 }
 
 TEST_F(PlayerViewTest, TagsJerkWithShotsButNotWithEach) {

@@ -191,6 +191,8 @@ void PlayerAnimatorHost::OnSetup() {
     ShowLayers();
   }));
 
+  const auto* aim = world.TryGet<AutoAim>();
+  _autoAims = aim && aim->enabled;
   _state = IDLE;
   _isShooting = _isExploding = false;
   CountSkills();
