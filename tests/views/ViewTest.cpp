@@ -284,12 +284,13 @@ TEST_F(PlayerViewTest, TagsJerkWithShotsButNotWithEach) {
       const Entity shot = world.CreateEntity();
       shot.Set(Projectile{});
       shot.Set(Source{player});
+      shot.Set(Velocity{glm::vec2(-9, 0)});
       shot.Set(ProjectileLauncher{});
       shot.Disable<ProjectileLauncher>();
     }
     loop.Step();
     Step(0.02f);
-    const bool wasJerking = std::exchange(isJerking, IsShowing("top/gun", "gun-shoot-run"));
+    const bool wasJerking = std::exchange(isJerking, IsShowing("top/gun", "gun-shoot-run-L"));
     jerks += isJerking && !wasJerking;
   }
   EXPECT_EQ(jerks, 2);
