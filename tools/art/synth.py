@@ -223,9 +223,9 @@ def save(path, sound):
     _write(path, 0x010002, [louder(sound, _evenness(sound))])
 
 
-def save_music(path, *ears, quality=0.1):
-    """An OGG, as loud as it is."""
-    _write(path, 0x200060, ears, quality)
+def save_music(path, *ears):
+    """An OGG, as loud as it is. Its quality, from 0 to 1, is a matter of size: each tenth more makes it larger by a sixth."""
+    _write(path, 0x200060, ears, quality=0.1)
     path.write_bytes(_numbered(path.read_bytes()))
 
 
