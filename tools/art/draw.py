@@ -1,9 +1,9 @@
 #!/usr/bin/python3
 """Draws every picture of the game anew into content/, and makes its sounds and music; with names of families, only those.
-After "maps", names of maps draw only these.
+Maps and pieces of music can be named after theirs; "moving" are the lamps, engines and fountains of all maps.
 
     tools/art/draw.py [bosses enemies …]
-    tools/art/draw.py maps Hive Garden
+    tools/art/draw.py maps Hive moving
 """
 
 import sys
@@ -37,20 +37,33 @@ FAMILIES = [
 ]
 
 
-def family(name, *parts):
-    import_module(name).draw(*parts)
-    return " ".join([name, *parts])
+def parts(family):
+    """Maps and music take longest: each of them is a job of its own."""
+    if family == "maps":
+        return import_module(family).PARTS
+    return [piece.__name__ for piece in import_module(family).PIECES] if family == "music" else []
 
 
-def main(*names):
-    if names[:1] == ("maps",) and names[1:]:
-        return print(family(*names))
-    if unknown := set(names) - set(FAMILIES):
-        sys.exit(f"There is no family {', '.join(sorted(unknown))}; there are {', '.join(FAMILIES)}")
-    with Pool(3) as workers:
-        for name in workers.imap_unordered(family, names or FAMILIES, chunksize=1):
-            print(name)
+def jobs(words):
+    """Families, with their parts where only some are wanted."""
+    known = set(words) & set(FAMILIES)
+    for family in FAMILIES:
+        if family in known or not words:
+            wanted = [part for part in parts(family) if part in words]
+            known.update(wanted)
+            yield from [(family, part) for part in wanted or parts(family)] or [(family,)]
+    if unknown := set(words) - known:
+        sys.exit(f"There is no {', '.join(sorted(unknown))} here. There are {', '.join(FAMILIES)}.")
+
+
+def draw(job):
+    family, *part = job
+    import_module(family).draw(*part)
+    return " ".join(job)
 
 
 if __name__ == "__main__":
-    main(*sys.argv[1:])
+    wanted = list(jobs(sys.argv[1:]))
+    with Pool(3) as workers:
+        for job in workers.imap_unordered(draw, wanted, chunksize=1):
+            print(job)

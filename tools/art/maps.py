@@ -63,7 +63,6 @@ def watcher(sheet, kind):
 
 
 def things():
-    """All that moves in any room."""
     sheet = Sheet("Maps/Obstacles")
     for kind in range(WATCHERS):
         watcher(sheet, kind)
@@ -87,8 +86,12 @@ def things():
     sheet.save()
 
 
-def draw(*names):
-    """With names, only these maps."""
-    for name in names or ROOMS:
-        Map(ROOMS[name]).save(name)
-    things()
+PARTS = [*ROOMS, "moving"]
+
+
+def draw(part):
+    """A map, or all that moves in any."""
+    if part == "moving":
+        things()
+    else:
+        Map(ROOMS[part]).save(part)
