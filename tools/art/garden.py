@@ -1,5 +1,6 @@
 """Open on all sides: a lawn with nothing to hide behind. A day's work for whoever has to mow it."""
 
+import beyond
 from greenhouse import flowers, gnome, grass, leaf, mushrooms, path, pots, seeds, trowel
 from scenery import *
 from tilemap import Room
@@ -122,6 +123,7 @@ ROOM = Room(
     floor=floor,
     lights=lights,
     back=back,
+    beyond=beyond.HEDGE,
     night=(84, 104, 148),
     dim=PINE,
     edge=(INK, BARK, CLAY, TAN),

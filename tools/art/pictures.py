@@ -57,6 +57,14 @@ def glow():
     return d
 
 
+def halo():
+    """The rim of that light. It shines above all who stand in front of the creature, the tallest boss too."""
+    d = Drawing()
+    ring(d, 26, 1.6, faint(MINT, 0.18))
+    ring(d, 26, 0.7, faint(FOAM, 0.4))
+    return Drawing().add(d, 0, 9)
+
+
 def puddle():
     """What the player's creature stands in, for it drips."""
     d = Drawing()
@@ -69,6 +77,7 @@ def draw():
     sheet = Sheet("Units/Player")
     explosion(sheet)
     sheet.sprite("glow", glow())
+    sheet.sprite("halo", halo())
     sheet.sprite("puddle", puddle())
     sheet.save()
 
