@@ -2,6 +2,7 @@
 
 #include "assets/EntityFacade.h"
 #include "core/TextUtils.h"
+#include "engine/device/Devices.h"
 #include "save/ProfileManager.h"
 #include "save/SaveGameManager.h"
 #include "screens/MainMenu/MainMenuScreen.h"
@@ -167,7 +168,9 @@ void RewardsScreen::Play() {
   });
 }
 
+// What is held down belongs to the show, and doesn't press the buttons that now can be used.
 void RewardsScreen::Finish() {
+  Engine::Devices::cancelPresses();
   const Profile& profile = GetProfile();
   if (_result) killedEnemies->ShowTotals(_result->score);
   rewards->Render(profile.rewardsPoints);
