@@ -66,11 +66,11 @@ CursorType Hand::Point(glm::vec2 place, const Buttons& pressed, bool mayDrag) {
 }
 
 void Hand::Linger() {
-  const auto isThere = [](const Ref<IHoverHandler>& handler) {
+  const auto stays = [](const Ref<IHoverHandler>& handler) {
     const auto* component = as<Engine::Component>(handler);
-    return component && component->IsActiveAndEnabled();
+    return component && component->IsActiveAndEnabled() && as<IEnterExitHandler>(handler);
   };
-  std::ranges::copy_if(_oldHovered, std::back_inserter(_hovered), isThere);
+  std::ranges::copy_if(_oldHovered, std::back_inserter(_hovered), stays);
   TellHovered();
 }
 

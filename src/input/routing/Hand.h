@@ -23,7 +23,7 @@ class Hand {
 
   // For a frame; the cursor that suits what is there. Only one hand drags at a time.
   CursorType Point(glm::vec2 place, const Buttons& buttons, bool mayDrag);
-  // It was lifted: as long as they are there, it stays over those that it was over, and over no others.
+  // It was lifted: it has not yet left those that it had entered, as long as they are there, and enters no others.
   void Linger();
   // It is over nothing any more.
   void Leave();

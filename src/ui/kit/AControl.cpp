@@ -158,7 +158,9 @@ bool AControl::On(SourceChangedData& source) {
 bool AControl::On(ScreenActivationData& screen) {
   using enum ScreenActivation;
   const bool isBack = screen.action == Unblocked || screen.action == AfterActivation;
-  if (isBack && _isActive && (_isCtxActive || KeepsFocus()) && !GetUIContext()->HasPointer()) Focus();
+  // Also with a mouse, which rests now: whoever presses a key sees what it will press.
+  const bool isSelected = _isActive && (_isCtxActive || KeepsFocus());
+  if (isBack && isSelected && GetUIContext()->GetDevice() != ScenoComponents::Device::Touch) Focus();
   return false;
 }
 
