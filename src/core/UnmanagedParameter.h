@@ -75,13 +75,16 @@ class UnmanagedParameter {
   UnmanagedParameter Multiply(T value) { return Put(product(baseValue, value)); }
   UnmanagedParameter Divide(T value) { return Put(quotient(baseValue, value)); }
 
-  void ApplyModifiers() {
-    currentValue = baseValue;
+  void ApplyModifiers() { currentValue = Bend(baseValue); }
+  // What another value becomes by the modifiers of this number.
+  T Bend(T other) const {
     if constexpr (CAN_BE_MODIFIED) {
-      if (!modifierListHead) return;
-      ModifierValue value(std::in_place_type<T>, baseValue);
+      if (!modifierListHead) return other;
+      ModifierValue value(std::in_place_type<T>, other);
       IModifierManager::Instance->Apply(modifierListHead, value);
-      currentValue = std::get<T>(value);
+      return std::get<T>(value);
+    } else {
+      return other;
     }
   }
 
