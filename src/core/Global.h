@@ -137,14 +137,11 @@ ENUM(UnitAnimation, None, Idle, Run, Attack, Cast, TakeDamage, Death, Prepare)
 ENUM(UnitShadow, None, S, S2, MS, M, L, XL)
 ENUM(UnitType, None = 0, Player = 1, Regular = 2, Boss = 4, SpawnAlways = 8)
 FLAGS(UnitType)
-ENUM(UnitClass, Arthur, Ballerina, BedMan, BladeMailer, Boxer, CasketMan, ChainsawMan, ChineseGuy, DarthHuman,
-     FridgeMan, Guts, MadMan, Mancrack, Opm, Ostrich, PoopRoller, SpiderSummoner, Swordsman, Tank, Zombie, Novice,
-     QuibAbsorber, BeeStinger, DocOctopus, HumanDocOct, Mushroom, Orb, PoringMedium, PoringSmall, StiltsWalker, Tomato,
-     WhipMan, HealBot, WheelMan, ArmorReducer, Plant, Specter, SchoolGirl, BurningMage, Gunman, CrossGunner, AoeRanger,
-     FireHead, Samurai, BucketOfTentacles, CatBot, Dalek, DeathKnight, DeathSword, ElectroScorpion, Firestarter,
-     ForkMan, FurySwiper, Lancer, LeechSummoner, Meatball, Mower, OstrichRider, PaddleBallMan, Plasman, RangeBlinker,
-     Scorpotaur, Shocker, Silencer, SkeletonHand, Slower, SpiderSummon, SwoopBird, Watcher, AntiHealer, HereticTower,
-     Vakar, Vakar2, Claw, VakarLying, BigGuy, Universal = 99999)
+// Who has a class of its own. The numbers between them belonged to others once: new classes take higher ones.
+ENUM(UnitClass, FridgeMan = 9, Ostrich = 14, SpiderSummoner = 16, Tank = 18, Zombie = 19, Novice = 20,
+     QuibAbsorber = 21, BeeStinger = 22, Mushroom = 25, Orb = 26, PoringSmall = 28, Tomato = 30, Specter = 36,
+     BurningMage = 38, CatBot = 45, DeathKnight = 47, Mower = 56, Scorpotaur = 61, SpiderSummon = 66, SwoopBird = 67,
+     Watcher = 68, HereticTower = 70, Vakar = 71, Vakar2 = 72, VakarLying = 74, BigGuy = 75, Universal = 99999)
 
 }  // namespace Units
 

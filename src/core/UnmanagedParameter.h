@@ -58,7 +58,12 @@ class UnmanagedParameter {
 
   constexpr UnmanagedParameter() = default;
   constexpr UnmanagedParameter(T value) : baseValue(value), currentValue(value) {}
-  UnmanagedParameter& operator=(const T&) = delete;  // it would lose the modifiers: use Set()
+  // Refuses to compile. Its type is left open so that the compiler says so at the line that assigns.
+  auto& operator=(const T&) {
+    static_assert(sizeof(T) == 0,
+                  "this would lose the number's modifiers: give it a new base by Set(), or bend it by modify()");
+    return *this;
+  }
 
   T Get() const { return currentValue; }
   T GetBase() const { return baseValue; }

@@ -29,7 +29,8 @@ void Row::InitUnmanagedParameters() {
         break;
       case FieldKind::Integers: {
         const auto& stored = table.Get<std::vector<int32_t>>(i, row);
-        _copies[i] = std::vector<NumInt>(stored.begin(), stored.end());
+        auto& numbers = _copies[i].emplace<std::vector<NumInt>>();
+        for (const int32_t number : stored) numbers.emplace_back(number);
         break;
       }
       default:
@@ -37,12 +38,15 @@ void Row::InitUnmanagedParameters() {
     }
   }
   ReadParameterNames();
+  const auto keep = [](auto& number, const auto& read) {
+    if (read) number.emplace(*read);
+  };
   for (Parameter& parameter : *_parameters) {
     if (!parameter.text) continue;
-    parameter.asFloat = readAnyFloat(*parameter.text);
-    parameter.asFloat2 = Core::TryToFloat2(*parameter.text);
-    parameter.asInt = readInt(*parameter.text);
-    parameter.asBool = readBool(*parameter.text);
+    keep(parameter.asFloat, readAnyFloat(*parameter.text));
+    keep(parameter.asFloat2, Core::TryToFloat2(*parameter.text));
+    keep(parameter.asInt, readInt(*parameter.text));
+    keep(parameter.asBool, readBool(*parameter.text));
   }
   _unmanagedInitialized = true;
 }

@@ -58,6 +58,13 @@ TEST_F(EnemyCreatorTest, PushesNewUnitsApart) {
   EXPECT_NEAR(glm::distance(units[1].Get<Position>().value, glm::vec2(0, 60)), 0.5f, 0.01f) << "steps aside";
 }
 
+TEST_F(EnemyCreatorTest, NobodyIsLateForALifeOfTheLastBoss) {
+  Ask("Zombie", {0, 60});
+  program.GetGame().Publish(VakarPhaseMessage{2});
+  program.loop.Step();
+  EXPECT_TRUE(units.empty());
+}
+
 TEST_F(EnemyCreatorTest, MiniBossesHaveABarWhileTheyAreSeen) {
   Ask("OldFridge", {0, 60}, true);
   Ask("BigGuy", {0, -60}, true, true);

@@ -36,6 +36,8 @@ struct RestoredViewsTest : testing::Test {
     shot.Disable<ProjectileLauncher>();
     shot.Set(Direction{{0.6f, 0.8f}});
     shot.Set(Velocity{glm::vec2(0.003f, 0.004f)});
+    shot.Remove<Bounce>();
+    shot.Remove<VerticalAcceleration>();
     shot.Get<Position>().height = 20;
     view.Setup(ContainerManager::ProjectileTransitions().GetContainer(address), settings);
     view.Begin();

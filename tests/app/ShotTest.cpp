@@ -65,6 +65,29 @@ TEST_F(ShotTest, LeavesItsThrowerFliesAndHurts) {
   EXPECT_EQ(enemy.Get<Health>().current, enemy.Get<Health>().max - 2);  // 5, and 3 for armour
 }
 
+TEST_F(ShotTest, AMeteoriteFallsOnItsShadow) {
+  const Entity shot = Shoot("meteor");
+  shot.Remove<Direction>();
+  shot.Set(Position::Of(start, 160));
+  shot.Set(Data::Components::CameraShake{1, 1, 0.1f});
+  int shakes = 0;
+  const auto shaken = world.Subscribe<Messages::CameraShakeMessage>([&](const auto&) { ++shakes; });
+  const auto onScreen = [&](const char* part) {  // upwards from where it will land
+    const glm::vec3 place = shot.Get<ScenoComponent>().object->Find(part)->transform.GetPosition();
+    return (place.y + place.z) * Const::UnZStretch - start.y;
+  };
+  program.Step(0.1f);
+  EXPECT_GT(onScreen("body"), 100);
+  EXPECT_NEAR(onScreen("shadow"), 0, 1);
+  program.Step(0.7f);
+  EXPECT_NEAR(onScreen("body"), 20, 15);
+  EXPECT_NEAR(onScreen("shadow"), 0, 1);
+  EXPECT_EQ(shakes, 0);
+  program.Step(0.3f);
+  EXPECT_FALSE(shot.IsAlive());
+  EXPECT_EQ(shakes, 1);
+}
+
 TEST_F(ShotTest, ABeamReachesFromItsHoldersRimToItsEnd) {
   const Entity beam = Shoot("warning ray");
   beam.Set(Projectile{300});

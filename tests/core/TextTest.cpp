@@ -114,7 +114,7 @@ TEST(EnumUtils, ReadsAndWalksMembers) {
 TEST(EnumExtensions, NamePicturesAndKnowDevices) {
   using namespace EnumExtensions;
   using Global::SkillType, Global::UnitClass, Global::Input::Device;
-  EXPECT_EQ(GetAvatarName(UnitClass::BucketOfTentacles), "bucket-of-tentacles");
+  EXPECT_EQ(GetAvatarName(UnitClass::SpiderSummoner), "spider-summoner");
   EXPECT_EQ(GetAvatarName(UnitClass::Vakar2), "vakar2");
   EXPECT_EQ(GetTagIconName(SkillType::Electric), "electricity");
   EXPECT_EQ(GetTagIconName(SkillType::Shot | SkillType::Fire), "evolution");

@@ -85,12 +85,14 @@ def shield_blink(d, step):
 # Marks on the ground.
 
 SWING = 0.4  # seconds that the clip "cast" lasts
+FALL = 0.9  # seconds that a meteorite needs from the height where it begins
 
 
-def warning(radius, seconds):
-    """Two clips: it fills from the middle for as long as the attack is prepared, and goes on while the arm swings. When
-    it is full, the blow lands."""
-    whole, speed = seconds + SWING, 15
+def warning(radius, seconds, way=0):
+    """Two clips: it fills from the middle for as long as the attack is prepared, and goes on while the arm swings and
+    while what it has thrown is on its way. When it is full, the blow lands."""
+    rest = SWING + way
+    whole, speed = seconds + rest, 15
 
     def part(start, length, rim, strength):
         def paint(d, step):
@@ -102,7 +104,7 @@ def warning(radius, seconds):
 
         return round(length * speed), speed, paint, False
 
-    return [("run", *part(0, seconds, RED, 0.55)), ("out", *part(seconds, SWING, CORAL, 0.8))]
+    return [("run", *part(0, seconds, RED, 0.55)), ("out", *part(seconds, rest, CORAL, 0.8))]
 
 
 def embers(d, step):
@@ -298,6 +300,7 @@ SETS = {
     "Shield": [("loop", 8, 8, shield, True)],
     "ShieldBlink": [("run", 5, 18, shield_blink, False)],
     "BossAreaPre": warning(40, 0.8),
+    "BossFallingPre": warning(40, 0.8, FALL),
     "BossWideareaPre": warning(80, 1.2),
     "SilencerAreaPre": [("loop", 10, 10, embers, True)],
     "Lava": [("loop", 12, 8, lava, True)],

@@ -80,6 +80,13 @@ def sting(d, step):
     d.ball(-4.5, 0, 2, 2, SHADOW)
 
 
+def spear(d, step):
+    d.limb([(-20, 0), (6, 0)], 2.2, 3, CRIMSON)
+    for x in (-14, -7, 0):
+        d.ball(x, 0, 3.2, 3.6, CRIMSON)
+    d.slab([(2, 5.5), (21, 0), (2, -5.5), (6, 0)], FLAME)
+
+
 def spore(d, step):
     throb = 0.5 * sin(2 * pi * step)
     for k in range(7):
@@ -302,6 +309,7 @@ FLYING = {
     "fireball": (fireball, 6, 14, FLAME, 7),
     "moon": (moon, 8, 10, (SLATE, TAN, CREAM, WHITE), 7),
     "sting": (sting, 1, 10, GOLD, 4),
+    "spear": (spear, 1, 10, FLAME, 7),
     "spore": (spore, 6, 12, GRAPE, 6),
     "gaze": (gaze, 4, 14, CRIMSON, 5),
     "flask": (flask, 8, 14, BERRY, 7),
@@ -363,7 +371,7 @@ def rock(d):
 
 
 def meteor_sheet(sheet):
-    """A burning rock, seen from above as it comes down."""
+    """A burning rock that comes down."""
     falling = []
     for i in range(6):
         d = Drawing()
@@ -376,12 +384,12 @@ def meteor_sheet(sheet):
         falling.append(d.outlined())
     sheet.clip("move", falling, 14, loop=True)
 
-    # It hits at once; the rock then lies there and cools until it is gone.
+    # The rock then lies there and cools until it is gone.
     d = Drawing()
     rock(d)
     d = d.outlined()
     cooling = [d, d, *(d.recoloured(lambda colour, i=i: faint(darker(colour), 1 - i / 8)) for i in range(8))]
-    sheet.clip("end", cooling, 10, events={"bounce": 0.04})
+    sheet.clip("end", cooling, 10)
 
 
 def wave_sheet(sheet):

@@ -20,10 +20,8 @@ constexpr int LIVES = 5;
 
 EntityMultiMap<Owner>& byOwner(EntityQueryBuilder query) { return query.Without<Disposing>().SharedMultiMap<Owner>(); }
 
-bool isBlow(Entity skill) {
-  const auto* tags = skill.TryGet<SkillType>();
-  return tags && *tags == SkillType::Melee;
-}
+// What he does with his bare hands comes from no row of the skill table, as a charge does.
+bool isBlow(Entity skill) { return !skill.Has<Skill>() && GetOrDefault<SkillType>(skill) == SkillType::Melee; }
 
 }  // namespace
 

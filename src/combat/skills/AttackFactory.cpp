@@ -32,6 +32,9 @@ bool strikesByItself(Entity host) {
          !isInstantSkill(host);
 }
 
+// Its shot comes down long after it was fired, and shakes the ground only then.
+bool isFromAbove(Entity host) { return host.IsEnabled<Ranged>() && host.Has<TopDown>(); }
+
 }  // namespace
 
 bool AttackFactory::TryFire(Entity skill) const {
@@ -89,7 +92,7 @@ void AttackFactory::Decorate(Entity container, Entity host) const {
     sound.Set(CreatedBy{host});
     sound.Set<AcceptsModifications>();
   }
-  if (const auto* shake = host.TryGet<CameraShake>())
+  if (const auto* shake = host.TryGet<CameraShake>(); shake && !isFromAbove(host))
     packMessage(container, CameraShakeMessage{shake->amplitude, shake->frequency, shake->time});
 }
 
@@ -149,6 +152,7 @@ void AttackFactory::AddShot(Entity container, Entity host) const {
   pack(shot, container);
   copyComponents<HasEffect, SkillAnimationInfo, Attack>(host, shot);
   if (host.Has<Meteorite>()) shot.Set(meteoriteOf(host));
+  if (isFromAbove(host)) copyComponents<CameraShake>(host, shot);
   if (host.Has<Boomerang>()) shot.Set(Ecs::Markable<Target, Acceleration>{Target{source}});
   if (shot.Has<Trajectory>()) shot.Set(MovementTarget::Unit(source, GetOrDefault<Position>(source).value));
   if (host.Has<ShockWave>()) addShockWave(shot, host);

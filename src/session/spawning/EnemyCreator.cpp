@@ -35,10 +35,13 @@ void EnemyCreator::Start() {
 void EnemyCreator::Watch(Norvec::World* game) {
   _world = game;
   _spawning.Dispose();
+  _phases.Dispose();
   _spawnQueue.clear();
   if (!game) return;
   _level = &Database::Level::Require(game->Get<LevelInfo>().levelName);
   _spawning = game->Subscribe<UnitSpawningMessage>([this](const UnitSpawningMessage& message) { On(message); });
+  // Who was called in one life of the last boss would come in the next.
+  _phases = game->Subscribe<VakarPhaseMessage>([this](const auto&) { _spawnQueue.clear(); });
 }
 
 void EnemyCreator::On(const UnitSpawningMessage& message) {

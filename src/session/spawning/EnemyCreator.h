@@ -31,7 +31,7 @@ class EnemyCreator final : public Engine::Component {
   const Database::Level* _level = nullptr;
   std::vector<UnitSpawningMessage> _spawnQueue;
   int _count = 0;
-  Norvec::Subscription _game, _spawning, _saving;
+  Norvec::Subscription _game, _spawning, _saving, _phases;
 
   EDITOR(EnemyCreator, Component)
 };

@@ -18,6 +18,7 @@ constexpr int Z_ORDERS = 10000;
 constexpr float Z_STEP = 0.001f;
 constexpr float FADE_TIME = 0.25f, ROLL_TIME = 1;  // seconds
 constexpr float GROUND_HEIGHT = 0.001f;
+constexpr float SHADOWLESS_HEIGHT = 250;  // from there on nothing casts a shadow
 // Between the ways of two twins in their middle, in pixels, and as a part of their length.
 constexpr float MOST_PARTING = 22, PARTING = 0.3f;
 
@@ -59,6 +60,17 @@ bool ProjectileAnimatorHost::End() {
 void ProjectileAnimatorHost::SetPosition(glm::vec3 position) {
   const glm::vec2 aside = _side == 0 ? glm::vec2(0) : PartFromTwins({position.x, position.z * Const::UnZStretch});
   PassingAnimatorHost::SetPosition(position + toWorld(aside));
+  if (_srShadow) CastShadow(position.y);
+}
+
+// On the ground, and the larger the nearer the projectile is.
+void ProjectileAnimatorHost::CastShadow(float height) {
+  const float lift = height - static_cast<float>(_settings._renderHeight);
+  if (lift == _lift) return;
+  Engine::Transform& place = _srShadow->GetTransform();
+  place.SetLocalPosition(place.GetLocalPosition() + glm::vec3(0, _lift - lift, 0));
+  place.SetLocalScale(glm::vec3(std::clamp(1 - lift / SHADOWLESS_HEIGHT, 0.f, 1.f)));
+  _lift = lift;
 }
 
 // Twins fly to their target on one line. Only their pictures part on the way, and meet where they strike.

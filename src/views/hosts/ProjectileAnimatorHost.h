@@ -30,9 +30,11 @@ class ProjectileAnimatorHost : public PassingAnimatorHost, public IProjectile, p
  private:
   void KeepRotation() const;
   glm::vec2 PartFromTwins(glm::vec2 place);
+  void CastShadow(float height);
 
   float _side = 0;  // of its twins' way, and how far from it; 0 when it flies alone
   glm::vec2 _begin{0}, _aside{0};
+  float _lift = 0;  // by which it is higher over its shadow than its template has it
 
   EDITOR(ProjectileAnimatorHost, PassingAnimatorHost, _srShadow)
 };

@@ -40,7 +40,7 @@ TEST_F(AttackTest, ConsistsOfWhatTheSkillAsksFor) {
       {"lightning", {"strike"}},
       {"stomp", {"shot", "sound", "shake"}},
       {"ram", {"charge", "sound"}},
-      {"meteorite", {"shot", "sound", "shake"}},
+      {"meteorite", {"shot", "sound"}},  // it shakes where it lands
       {"lava burst", {"effect lava-burst", "sound", "shake"}},
   };
   for (const auto& [name, payloads] : cases) {
