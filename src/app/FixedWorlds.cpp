@@ -84,6 +84,7 @@ void InputWorld::ConstructSingletons() {
 std::vector<std::unique_ptr<Norvec::ISystem>> InputWorld::ConstructNonUpdateSystems() {
   std::vector<std::unique_ptr<Norvec::ISystem>> systems;
   systems.push_back(Make<Systems::Input::InputDeviceSystem>(*GetWorld()));
+  systems.push_back(Make<Systems::Input::PressCancellationSystem>(*GetWorld()));
   systems.push_back(Make<Systems::Input::CursorCreationSystem>(*GetWorld()));
   return systems;
 }

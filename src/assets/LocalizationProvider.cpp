@@ -11,7 +11,7 @@ constexpr std::string_view DEFAULT_CULTURE = "en-US";
 constexpr std::string_view FOLDER = "Data/Languages";
 
 constexpr LocalizationProvider::Language LANGUAGES[] = {{"en-US", "English"},  {"ru-RU", "русский"},
-                                                        {"zh-CN", "中文"},     {"zh-TW", "漢語"},
+                                                        {"zh-CN", "简体中文"}, {"zh-TW", "繁體中文"},
                                                         {"ja-JP", "日本語"},   {"ko-KR", "한국어"},
                                                         {"de-DE", "Deutsch"},  {"fr-FR", "français"},
                                                         {"it-IT", "italiano"}, {"pt-BR", "Português do Brasil"},

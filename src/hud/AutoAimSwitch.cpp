@@ -2,6 +2,7 @@
 
 #include "assets/ContainerManager.h"
 #include "data/Messages.h"
+#include "engine/device/Devices.h"
 #include "engine/loop/Clock.h"
 #include "ui/Hop.h"
 #include "ui/Sounds.h"
@@ -90,6 +91,9 @@ void AutoAimSwitch::WatchInput(Norvec::World& input) {
   }));
   Keep(input.Subscribe<ActionReleasedMessage>([this](const ActionReleasedMessage& message) {
     if (message.id == Global::InputActionIds::AutoAim && CanBeUsed()) Release();
+  }));
+  Keep(Engine::Devices::PressesCancelled.Subscribe([this] {
+    if (_isHeld && CanBeUsed()) Release();
   }));
   setPaused(input.Get<Data::Components::GameTime>().isPaused);
   setDevice(input.Get<Data::Components::InputSourceComponent>().device);

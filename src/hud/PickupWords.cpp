@@ -22,9 +22,12 @@ std::string say(const char* key, int value = 0) {
   return Core::TextUtils::HandleKey(key, &number);
 }
 
-std::string wordsFor(Data::Entity pickup) {
+std::string wordsFor(Data::Entity pickup, Data::Entity collector) {
   const auto rounded = [](float value) { return static_cast<int>(std::nearbyint(value)); };
-  if (const auto* heal = pickup.TryGet<Heal>()) return say("HUD.Pickup.Health", rounded(heal->value));
+  if (const auto* heal = pickup.TryGet<Heal>()) {
+    const Health& health = collector.Get<Health>();  // before it is healed
+    return say("HUD.Pickup.Health", rounded(std::min(heal->value.Get(), health.max - health.current)));
+  }
   if (const auto* coins = pickup.TryGet<Coins>()) return say("HUD.Pickup.Coins", rounded(coins->value));
   if (const auto* treasure = pickup.TryGet<Treasure>()) return say("HUD.Pickup.Stars", treasure->money);
   if (pickup.Has<HighSpeed>()) return say("HUD.Pickup.Speed");
@@ -49,7 +52,7 @@ void PickupWords::OnNewRun(Norvec::World* game) {
   // Skills may still make it better before it has been collected.
   _collecting = game->Subscribe<DropCollectingMessage>([this](const auto& message) { _pickup = message.eDrop; });
   _collected = game->Subscribe<DropCollectedMessage>(
-      [this](const auto& message) { Say(wordsFor(std::exchange(_pickup, {})), message.collector); });
+      [this](const auto& message) { Say(wordsFor(std::exchange(_pickup, {}), message.collector), message.collector); });
   _levelled = game->Subscribe<NewLevelMessage>(
       [this](const auto& message) { Say(say("HUD.Pickup.Level", message.newLevel), message.owner); });
 }

@@ -45,7 +45,8 @@ void PlayerHP::Update() {
 
 void PlayerHP::Show(const State& now) {
   const std::optional<State> before = std::exchange(_shown, now);
-  _txt->SetText(fmt::format("{:.0f} / {:.0f}", std::nearbyint(now.current), std::nearbyint(now.max)));
+  const float least = now.current > 0 ? 1 : 0;  // who lives never seems dead
+  _txt->SetText(fmt::format("{:.0f} / {:.0f}", std::max(std::nearbyint(now.current), least), std::nearbyint(now.max)));
   if (before) {
     ShowChange(*before, now);
   } else {

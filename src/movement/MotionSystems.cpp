@@ -16,6 +16,12 @@ constexpr float SPARED_TIME = 0.5f;  // but not in their first moments, while th
 
 float lengthSq(vec2 v) { return glm::dot(v, v); }
 
+// Its thrower has it again, so it doesn't end as others do, with a burst.
+void beCaught(Entity entity) {
+  if (entity.Has<IRenderable>()) entity.Get<IRenderable>().SetRenderersEnabled(false);
+  entity.Set<Disposing>();
+}
+
 }  // namespace
 
 void FollowTargetSystem::Update(float dt, Entity entity) {
@@ -49,7 +55,7 @@ void ApplyAccelerationSystem::PullTo(Entity target, float dt, Entity entity) {
   vec2 velocity = entity.Get<Velocity>().value.Get() + gain;
   if (glm::dot(way, entity.Get<Velocity>().value.Get()) > 0) {
     const Expiring* expiring = entity.TryGet<Expiring>();
-    if (lengthSq(way) < ARRIVAL_SQ && !(expiring && expiring->time <= SPARED_TIME)) entity.Set<Disposing>();
+    if (lengthSq(way) < ARRIVAL_SQ && !(expiring && expiring->time <= SPARED_TIME)) beCaught(entity);
     velocity = capped(velocity) + gain;  // on the way there it gains twice as fast
   }
   entity.Get<Velocity>().value.Set(capped(velocity));

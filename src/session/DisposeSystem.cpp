@@ -53,6 +53,8 @@ DisposeSystem::DisposeSystem(World& world)
                            .With<Marker<EffectPreparationSystem>, ScenoComponent>()
                            .Without<Disposing>()
                            .AsMultiMap<CreatedBy>()),
+      _preparing(
+          world.GetEntities().With<Preparing, PayloadContainer>().Without<Disposing>().AsMultiMap<Source>()),
       _containers(world.GetEntities().Without<Disposing>().AsMultiMap<PayloadContainer>()),
       _payloads(world.GetEntities().Without<Disposing>().SharedMultiMap<Payload>()),
       _owned(world.GetEntities().Without<Disposing>().AsMultiMap<Owner>()),
@@ -86,9 +88,9 @@ void DisposeSystem::Run(float) {
   LetProjectilesFinish();
   LetEffectsFinish();
   MarkPayloads();
+  MarkOwned();
   ReleaseAwaiters();
   EndInteractions();
-  MarkOwned();
   ForEachMarked([this](Entity entity) { MarkChildSkills(entity); });
   AnchorRays();
   EndCharges();
@@ -110,8 +112,9 @@ static void markAll(std::span<const Entity> entities) {
 }
 
 void DisposeSystem::MarkPreparations() {
-  if (_preparedRays->IsEmpty() && _preparedEffects->IsEmpty()) return;
+  if (_preparedRays->IsEmpty() && _preparedEffects->IsEmpty() && _preparing->IsEmpty()) return;
   ForEachMarked([this](Entity entity) {
+    markAll((*_preparing)[{entity}]);
     markAll((*_preparedRays)[{entity}]);
     markAll((*_preparedEffects)[{entity}]);
   });
@@ -171,7 +174,7 @@ void DisposeSystem::EndInteractions() {
   _messageQueue.Publish(_world);
 }
 
-// Down the whole line of owners, so that a status's sound goes with its unit.
+// Down the whole line of owners, so that a status's sound goes with its unit. Before interactions end: a stun is one.
 void DisposeSystem::MarkOwned() {
   int before = 0;
   while (before != _marked->Count()) {

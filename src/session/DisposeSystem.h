@@ -45,6 +45,7 @@ class DisposeSystem final : public ISystem {
   MessageQueue _messageQueue;
   std::unique_ptr<EntitySet> _marked;
   ByLink<CreatedBy> _preparedRays, _preparedEffects;
+  ByLink<Source> _preparing;  // the attacks themselves
   ByLink<PayloadContainer> _containers;
   EntityMultiMap<Payload>& _payloads;
   ByLink<Owner> _owned;

@@ -5,12 +5,11 @@
 namespace Systems {
 
 void TimeSystem::Update(float dt, TimeComponent& time) {
-  time.time.Set(time.time + dt);
-  if (!time.tracking) return;
-  _secondThreshold += dt;
-  if (_secondThreshold < 1) return;
-  _secondThreshold -= std::floor(_secondThreshold);
-  _world.NotifyChanged<TimeComponent>();
+  if (dt <= 0) return;
+  // Steps are counted: sums of so small floats go wrong after some hours.
+  const double before = time.time, steps = std::round(before / dt) + 1;
+  time.time.Set(static_cast<float>(steps * dt));
+  if (time.tracking && std::floor(time.time) > std::floor(before)) _world.NotifyChanged<TimeComponent>();
 }
 
 DeathStatisticsSystem::DeathStatisticsSystem(World& world)

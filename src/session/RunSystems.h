@@ -14,9 +14,6 @@ class TimeSystem final : public AComponentSystem<TimeComponent> {
 
  protected:
   void Update(float dt, TimeComponent& time) override;
-
- private:
-  float _secondThreshold = 0;  // seconds since a whole one was last announced
 };
 
 // Counts the enemies that die, by their row, and what they are worth between runs.

@@ -131,7 +131,9 @@ void AnimationSetSystem::Update(float, Entity layer) {
   if (_losSet.Count() == 0) return;
   const auto& set = layer.Get<SimpleAnimationSet>();
   float angle = _previousAngle;
-  if (!set.reactToVelocity) {
+  if (set.fixed != glm::vec2(0)) {
+    angle = AngleOf(set.fixed);
+  } else if (!set.reactToVelocity) {
     angle = AngleOf(_losDirection);
   } else if (_velDirection != glm::vec2(0)) {
     angle = _previousAngle = AngleOf(_velDirection);

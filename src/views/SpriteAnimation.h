@@ -14,6 +14,7 @@ struct SimpleAnimationSet {
   SAVED(Never)
   std::vector<std::span<const Engine::Sprite* const>> sprites;
   bool reactToVelocity{};
+  glm::vec2 fixed{0};  // zero: where the creature goes or looks
 };
 }  // namespace Data::Components::Visuals::Animations
 

@@ -21,6 +21,7 @@ struct ControlsTest : testing::Test {
     };
     add(controls.Pressed(action), fmt::format("{} down", action));
     add(controls.Released(action), fmt::format("{} up", action));
+    add(controls.Cancelled(action), fmt::format("{} over", action));
   }
   std::vector<std::string> step() {
     told.clear();
@@ -83,10 +84,28 @@ TEST_F(ControlsTest, LetsGoOfEverythingWithTheFocus) {
   Devices::touch(4, {1, 1});
   step();
   loop.SetFocused(false);
-  EXPECT_EQ(step(), Told{"24 up"});
+  EXPECT_EQ(step(), Told{"24 over"});
   EXPECT_TRUE(Devices::touches().empty());
   EXPECT_FALSE(Devices::isDown(Key::MouseLeft));
   loop.SetFocused(true);
+  Devices::press(Key::Enter);
+  EXPECT_EQ(step(), Told{"24 down"});
+}
+
+TEST_F(ControlsTest, WhatAPressMeantMayEndBeforeIt) {
+  listen(31);
+  listen(24);
+  listen(25);
+  Devices::press(Key::W);
+  Devices::press(Key::Enter);
+  step();
+  const Subscription another = controls.Pressed(25).Subscribe([] { Devices::cancelPresses(); });
+  Devices::press(Key::Backspace);
+  EXPECT_EQ(step(), (Told{"25 down", "24 over", "31 over"})) << "the new one is the reason";
+  Devices::release(Key::Enter);
+  Devices::release(Key::Backspace);
+  EXPECT_EQ(step(), Told{"25 up"});
+  EXPECT_EQ(controls.GetAxis(1), 1) << "whoever walks walks on";
   Devices::press(Key::Enter);
   EXPECT_EQ(step(), Told{"24 down"});
 }
@@ -121,9 +140,11 @@ TEST_F(ControlsTest, MapsSwitchOffAndTakeOtherKeys) {
   listen(10);
   Devices::press(Key::Escape);
   loop.Step();
+  told.clear();
   controls.SetMapsEnabled(false);
-  EXPECT_EQ(step(), Told{"10 up"});
+  EXPECT_EQ(told, Told{"10 over"});
   controls.SetMapsEnabled(true);
+  EXPECT_EQ(step(), Told{}) << "it is still the same press";
   for (Controls::Map& map : controls.GetMaps())
     for (Controls::Binding& binding : map.bindings)
       if (binding.key == Key::Escape) binding.key = Key::Tab;

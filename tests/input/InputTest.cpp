@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/loop/Loop.h"
 #include "input/devices/Actions.h"
 #include "input/devices/InputActionExtensions.h"
 #include "input/devices/PointingSystems.h"
@@ -12,7 +11,6 @@ using namespace Data::Messages;
 namespace Ids = Global::InputActionIds;
 
 TEST(Input, TellsTheInputWorldWhatButtonsMean) {
-  Engine::Loop loop(Engine::Loop::Pace::Driven);
   Norvec::World input;
   input.Set(Data::Components::Input::GameTime{});
   std::string told;
@@ -38,10 +36,6 @@ TEST(Input, TellsTheInputWorldWhatButtonsMean) {
     InputRouting::release(input, action);
     EXPECT_EQ(told, expected);
   }
-  told.clear();
-  loop.SetFocused(false);
-  InputRouting::release(input, Ids::Escape);
-  EXPECT_EQ(told, "up 10, ") << "the player went elsewhere with the key held";
 }
 
 TEST(Input, SavingFreesTheWayEvenWhenItFails) {

@@ -71,8 +71,8 @@ TEST_F(PointerTest, OnlyTheUppermostIsEnteredAndPressed) {
   EXPECT_EQ(After(300), "out:front ");
 
   After(100, 1);
-  loop.SetFocused(false);
-  EXPECT_FALSE(PointerInput::state.captured) << "the player has gone";
+  Devices::cancelPresses();
+  EXPECT_FALSE(PointerInput::state.captured) << "it means something else now";
 }
 
 TEST_F(PointerTest, AFingerPressesTheControlThatItMeansAndNothingElse) {

@@ -63,7 +63,7 @@ TEST_F(ControlTest, AKeyClicksTheSelectedOneWhenItComesUp) {
   // What comes between lets go of it.
   const std::function<void()> interruptions[] = {
       [&] { context->SetCurrent(&second->GetObject()); },
-      [&] { context->PublishUp(ScreenActivationData{ScreenActivation::Blocked}); },
+      [&] { context->PublishUp(ScenoComponents::ResetStateData{}); },
       [&] { context->PublishUp(ScenoComponents::ResetStateData{&first->GetObject()}); }};
   for (const auto& interrupt : interruptions) {
     context->SetCurrent(&first->GetObject());

@@ -264,6 +264,12 @@ TEST_F(PlayerViewTest, LayersFollowDirectionAndSkills) {
   EXPECT_TRUE(!IsSeen("faces/face") && IsSeen("faces/sadface"));
   skill.Remove<Skill>();
   EXPECT_FALSE(IsSeen("tags/aoe") || IsSeen("aura"));
+
+  // A cursor troubles nobody who aims by himself, as in a run that is restored so.
+  world.Set(AutoAim{true});
+  Show();
+  world.Publish(EnterUnitMessage{player});
+  EXPECT_FALSE(IsSeen("faces/sadface"));
 }
 
 TEST_F(PlayerViewTest, TagsJerkWithShotsButNotWithEach) {
@@ -278,12 +284,13 @@ TEST_F(PlayerViewTest, TagsJerkWithShotsButNotWithEach) {
       const Entity shot = world.CreateEntity();
       shot.Set(Projectile{});
       shot.Set(Source{player});
+      shot.Set(Velocity{glm::vec2(-9, 0)});
       shot.Set(ProjectileLauncher{});
       shot.Disable<ProjectileLauncher>();
     }
     loop.Step();
     Step(0.02f);
-    const bool wasJerking = std::exchange(isJerking, IsShowing("top/gun", "gun-shoot-run"));
+    const bool wasJerking = std::exchange(isJerking, IsShowing("top/gun", "gun-shoot-run-L"));
     jerks += isJerking && !wasJerking;
   }
   EXPECT_EQ(jerks, 2);

@@ -35,12 +35,19 @@ FAMILIES = [
 ]
 
 
-def family(name):
-    import_module(name).draw()
-    return name
+def parts(name):
+    """Music takes longest: each piece is a job of its own."""
+    return [(name, piece.__name__) for piece in import_module(name).PIECES] if name == "music" else [(name,)]
+
+
+def draw(job):
+    name, *piece = job
+    import_module(name).draw(*piece)
+    return " ".join(job)
 
 
 if __name__ == "__main__":
     with Pool(3) as workers:
-        for name in workers.imap_unordered(family, sys.argv[1:] or FAMILIES, chunksize=1):
-            print(name)
+        jobs = [job for name in sys.argv[1:] or FAMILIES for job in parts(name)]
+        for job in workers.imap_unordered(draw, jobs, chunksize=1):
+            print(job)

@@ -143,6 +143,7 @@ void ApplyKnockbackSystem::Stun(Entity unit, float seconds) {
   stun.Set(Expiring{});
   stun.Set<Marker<ApplyKnockbackSystem>>();
   awaiter.SetDisabled(WaitingInteraction{AbortBehaviour::None});
+  awaiter.Set(Owner{unit});
   awaiter.Set(unit);
   _world.Publish(Messages::StartedMessage{stun});
   _world.Publish(Messages::WaitingMessage{stun, awaiter, InteractionStep::Finished});

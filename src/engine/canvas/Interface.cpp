@@ -75,6 +75,9 @@ Interface::Interface(Loop& loop) {
   current = this;
   _pointers.push_back(std::make_unique<Pointer>(Pointer{.id = PointerEvent::mouse}));
   _devices = loop.Devices.Subscribe([this] { ReadDevices(); });
+  _cancelled = Devices::PressesCancelled.Subscribe([this] {
+    for (size_t i = 0; i < _pointers.size(); ++i) Cancel(*_pointers[i]);
+  });
   _layout = loop.Layout.Subscribe([] { Layout::stepFrame(); });
   _drawing = Display::Overlay.Subscribe([](Painter& painter) { Canvas::drawAll(painter); });
 }
@@ -128,43 +131,46 @@ void Interface::ReadDevices() {
 }
 
 void Interface::ReadMouse(bool isThere) {
-  Pointer& mouse = *_pointers.front();
-  Move(mouse, isThere ? std::optional(Devices::mousePosition()) : std::nullopt);
-  for (const auto& [button, key] : mouseButtons) {
-    const bool wasHeld = mouse.presses[static_cast<int>(button)].isHeld;
-    if (wasHeld && (Devices::wentUp(key) || !isThere)) Up(mouse, button);
-    if (isThere && Devices::wentDown(key)) Down(mouse, button);
-    if (!Devices::isDown(key)) Up(mouse, button);
-  }
   if (const float wheel = Devices::value(Key::MouseWheel); wheel != 0) {
     const PointerEvent event{.position = Devices::mousePosition(), .wheel = wheel};
     offer(findObject(event.position), [&](IPointerHandler& handler) { return handler.OnWheel(event); });
   }
+  Pointer& mouse = *_pointers.front();
+  if (!isThere) {
+    Cancel(mouse);
+    return Move(mouse, {});
+  }
+  Move(mouse, Devices::mousePosition());
+  for (const auto& [button, key] : mouseButtons) {
+    if (Devices::wentUp(key)) Up(mouse, button);
+    if (Devices::wentDown(key)) Down(mouse, button);
+    if (!Devices::isDown(key)) Up(mouse, button);
+  }
 }
 
 void Interface::ReadFingers(std::span<const Touch> touches) {
+  const auto find = [this](int64_t id) { return std::ranges::find(_pointers, id, &Pointer::id); };
   for (const Touch& touch : touches) {
-    auto found = std::ranges::find(_pointers, touch.id, &Pointer::id);
-    if (found == _pointers.end()) {
+    const bool isNew = find(touch.id) == _pointers.end();
+    if (isNew) {
       const glm::vec2 slip = slipOf(touch.position);
       _pointers.push_back(
           std::make_unique<Pointer>(Pointer{.id = touch.id, .position = touch.position + slip, .slip = slip}));
-      found = _pointers.end() - 1;
     }
-    Pointer& finger = **found;
+    Pointer& finger = **find(touch.id);
     Move(finger, touch.position + finger.slip);
-    if (!finger.presses[0].isHeld) Down(finger, PointerButton::Left);
-    if (touch.phase == TouchPhase::Ended) Up(finger, PointerButton::Left);
+    if (isNew) Down(finger, PointerButton::Left);
+    if (touch.phase == TouchPhase::Ended) Lift(finger);  // the same finger may land once more in this frame
   }
-  // Fingers that are gone point nowhere.
-  for (size_t i = _pointers.size(); i-- > 1;) {
-    Pointer& finger = *_pointers[i];
-    const auto touch = std::ranges::find(touches, finger.id, &Touch::id);
-    if (touch != touches.end() && touch->phase != TouchPhase::Ended) continue;
-    Up(finger, PointerButton::Left);
-    Move(finger, {});
-    _pointers.erase(_pointers.begin() + static_cast<ptrdiff_t>(i));
-  }
+  for (size_t i = _pointers.size(); i-- > 1;)
+    if (std::ranges::find(touches, _pointers[i]->id, &Touch::id) == touches.end()) Lift(*_pointers[i]);
+}
+
+// From then on it points nowhere.
+void Interface::Lift(Pointer& finger) {
+  Up(finger, PointerButton::Left);
+  Move(finger, {});
+  std::erase_if(_pointers, [&finger](const auto& pointer) { return pointer.get() == &finger; });
 }
 
 void Interface::Move(Pointer& pointer, std::optional<glm::vec2> position) {
@@ -202,7 +208,9 @@ void Interface::Drag(Pointer& pointer, const PointerEvent& moved) {
     if (glm::distance(event.position, press.at) < dragDistance(pointer.id)) return;
     press.isDrag = true;
     event.movement = event.position - press.at;
-    press.dragged = offer(press.over, [&](IPointerHandler& handler) { return handler.OnDragStart(event); });
+    const auto dragged = offer(press.over, [&](IPointerHandler& handler) { return handler.OnDragStart(event); });
+    if (!press.isHeld) return void(tell(dragged, [&](IPointerHandler& handler) { handler.OnDragEnd(event); }));
+    press.dragged = dragged;
     if (press.dragged && press.dragged != press.taker) {
       press.canClick = false;
       tell(std::exchange(press.taker, nullptr), [&](IPointerHandler& handler) { handler.OnPointerUp(event); });
@@ -216,21 +224,26 @@ void Interface::Down(Pointer& pointer, PointerButton button) {
       .id = pointer.id, .button = button, .position = pointer.position, .pressedAt = pointer.position};
   Press& press = pointer.presses[static_cast<int>(button)];
   press = {.isHeld = true, .canClick = true, .at = event.position, .over = findObject(event.position)};
-  press.taker = offer(press.over, [&](IPointerHandler& handler) { return handler.OnPointerDown(event); });
+  const auto taker = offer(press.over, [&](IPointerHandler& handler) { return handler.OnPointerDown(event); });
+  if (!press.isHeld) return void(tell(taker, [&](IPointerHandler& handler) { handler.OnPointerUp(event); }));
+  press.taker = taker;
 }
 
-void Interface::Up(Pointer& pointer, PointerButton button) {
+void Interface::Cancel(Pointer& pointer) {
+  for (const auto& [button, key] : mouseButtons) Up(pointer, button, false);
+}
+
+void Interface::Up(Pointer& pointer, PointerButton button, bool mayClick) {
   Press& held = pointer.presses[static_cast<int>(button)];
   if (!held.isHeld) return;
   const Press press = std::exchange(held, {});
   const PointerEvent event{.id = pointer.id, .button = button, .position = pointer.position, .pressedAt = press.at};
 
-  // Whoever contains both ends of the press is clicked, unless another took it or the program lost the focus.
+  // Whoever contains both ends of the press is clicked, unless another took it.
   Ref<SceneObject> clicked = press.over;
   const Ref<SceneObject> over = findObject(event.position);
   while (clicked && !isInside(over, clicked)) clicked = clicked->GetParent();
-  const bool isClick =
-      Loop::Get().IsFocused() && press.canClick && clicked && (!press.taker || isInside(clicked, press.taker));
+  const bool isClick = mayClick && press.canClick && clicked && (!press.taker || isInside(clicked, press.taker));
 
   tell(press.taker, [&](IPointerHandler& handler) { handler.OnPointerUp(event); });
   if (isClick) offer(clicked, [&](IPointerHandler& handler) { return handler.OnPointerClick(event); });

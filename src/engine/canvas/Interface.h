@@ -45,7 +45,7 @@ class IPointerHandler {
   virtual void OnPointerExit(const PointerEvent&) {}
 
   virtual bool OnPointerDown(const PointerEvent&) { return false; }
-  // To the object that took the press: it has ended, or became a drag of something else.
+  // To the object that took the press: it has ended, in whatever way, or became a drag of something else.
   virtual void OnPointerUp(const PointerEvent&) {}
   // Pressed and released over the same object.
   virtual bool OnPointerClick(const PointerEvent&) { return false; }
@@ -111,12 +111,14 @@ class Interface {
   void Enter(Pointer& pointer, SceneObject* object, const PointerEvent& event);
   void Drag(Pointer& pointer, const PointerEvent& event);
   void Down(Pointer& pointer, PointerButton button);
-  void Up(Pointer& pointer, PointerButton button);
+  void Up(Pointer& pointer, PointerButton button, bool mayClick = true);
+  void Cancel(Pointer& pointer);  // all that it presses
+  void Lift(Pointer& finger);
 
   std::vector<std::unique_ptr<Pointer>> _pointers;  // the mouse is the first
   bool _isMouseResting = false;
   Ref<SceneObject> _selected;
-  Subscription _devices, _layout, _drawing;
+  Subscription _devices, _cancelled, _layout, _drawing;
 };
 
 }  // namespace Engine

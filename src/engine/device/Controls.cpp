@@ -25,6 +25,7 @@ Controls::Controls(Loop& loop) : _lastUsed(LastUsed()), _loop(loop) {
   Read();
   _devices = loop.Devices.Subscribe([this] { Update(); });
   _frameEnd = loop.FrameEnd.Subscribe([] { Devices::endFrame(); });
+  _cancelled = Devices::PressesCancelled.Subscribe([this] { CancelPresses(); });
   current = this;
 }
 
@@ -80,7 +81,18 @@ glm::vec2 Controls::GetAxes(std::string_view horizontal, std::string_view vertic
 }
 
 void Controls::SetMapsEnabled(bool enabled) {
+  if (!enabled) Devices::cancelPresses();
   for (Map& map : _maps) map.isEnabled = enabled;
+}
+
+// Those that begin just now may be what ends the others: a key that takes the lead from the mouse.
+void Controls::CancelPresses() {
+  for (auto& [number, action] : _actions) {
+    if (!action.isHeld || action.isNew) continue;
+    action.isHeld = false;
+    action.isOver = true;
+    action.cancelled();
+  }
 }
 
 void Controls::Update() {
@@ -90,23 +102,28 @@ void Controls::Update() {
   if (std::exchange(_wasFocused, _loop.IsFocused()) && !_wasFocused) Devices::releaseAll();
   for (auto& [number, action] : _actions) action.next = {};
   for (const Map& map : _maps) {
-    if (!map.isEnabled) continue;
     for (const Binding& binding : map.bindings) {
       Action& action = _actions[binding.action];
       const float value = Devices::value(binding.key) * binding.scale;
+      const bool isDown = value >= (action.isHeld || action.isOver ? released : pressed);
+      action.next.isDown |= isDown;
+      if (!map.isEnabled) continue;
       action.next.value += value;
-      action.next.isHeld |= value >= (action.isHeld ? released : pressed);
+      action.next.isHeld |= isDown;
       action.next.isTapped |= !isAxis(binding.key) && value == 0 && Devices::wentDown(binding.key);
     }
   }
   // Everything is up to date before anybody is told.
   _told.clear();
   for (auto& [number, action] : _actions) {
-    const auto [value, isHeld, isTapped] = action.next;
+    const auto [value, isDown, isPressed, isTapped] = action.next;
+    action.isOver = isDown && (action.isOver || !isPressed);
+    const bool isHeld = isPressed && !action.isOver;
     if (value != 0 || action.value != 0) _told.push_back(&action.moved);
     if (!action.isHeld && (isHeld || isTapped)) _told.push_back(&action.pressed);
     if (!isHeld && (action.isHeld || isTapped)) _told.push_back(&action.released);
     action.value = std::clamp(value, -1.f, 1.f);
+    action.isNew = isHeld && !action.isHeld;
     action.isHeld = isHeld;
   }
   if (const Used used = LastUsed(); used != _lastUsed) {
@@ -120,6 +137,7 @@ void Controls::Update() {
       Log::exception(error, "a control");
     }
   }
+  for (auto& [number, action] : _actions) action.isNew = false;
 }
 
 }  // namespace Engine

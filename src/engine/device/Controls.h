@@ -1,7 +1,6 @@
 #pragma once
 // Turns keys into what they mean: actions with numbers, as content/Input.json maps them. Listeners are called at the
-// start of a frame, each at most once a frame, in the order in which they came for their action. When the program loses
-// the focus, all that was held ends: nobody would tell of its release.
+// start of a frame, each at most once a frame, in the order in which they came for their action.
 //
 //   _pressed = Controls::Get().Pressed(10).Subscribe([this] { … });
 //   const glm::vec2 direction = Controls::Get().GetAxes("MoveHorizontal", "MoveVertical");
@@ -38,9 +37,11 @@ class Controls {
   Controls& operator=(const Controls&) = delete;
   static Controls& Get();
 
-  // An action begins with the first of its keys and ends with the last one.
+  // An action begins with the first of its keys and ends with the last one; or without effect, see
+  // Devices::cancelPresses, as it does when the program loses the focus.
   Event<>& Pressed(int action) { return _actions[action].pressed; }
   Event<>& Released(int action) { return _actions[action].released; }
+  Event<>& Cancelled(int action) { return _actions[action].cancelled; }
   // Every frame while the axis is off its rest, and once when it is back.
   Event<>& Moved(int action) { return _actions[action].moved; }
 
@@ -60,17 +61,21 @@ class Controls {
   struct Action {
     struct State {
       float value = 0;
+      bool isDown = false;  // also by keys of a map that is switched off
       bool isHeld = false;
       bool isTapped = false;  // down and up again since the last frame
     };
-    Event<> pressed, released, moved;
+    Event<> pressed, released, cancelled, moved;
     float value = 0;
     bool isHeld = false;
+    bool isNew = false;   // begins right now
+    bool isOver = false;  // still down, but means nothing until it comes up
     State next;
   };
 
   void Read();
   void Update();
+  void CancelPresses();
 
   std::map<std::string, int, std::less<>> _numbers;
   std::map<int, Action> _actions;
@@ -81,7 +86,7 @@ class Controls {
   Used _lastUsed;
   Loop& _loop;
   bool _wasFocused = true;
-  Subscription _devices, _frameEnd;
+  Subscription _devices, _frameEnd, _cancelled;
 };
 
 }  // namespace Engine

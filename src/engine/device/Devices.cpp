@@ -48,11 +48,11 @@ bool change(Key key, float value) {
 }
 
 // All pads steer together: one that rests doesn't hold back another.
-void changeToStrongest(int padKey) {
+bool changeToStrongest(int padKey) {
   float strongest = 0;
   for (const auto& [pad, held] : state.heldOnPads)
     if (std::abs(held[padKey]) > std::abs(strongest)) strongest = held[padKey];
-  change(offset(Key::PadA, padKey), strongest);
+  return change(offset(Key::PadA, padKey), strongest);
 }
 
 void setOnPad(int pad, Key key, float value) {
@@ -178,6 +178,7 @@ glm::vec2 fromWindow(uint32_t id, int x, int y) {
 Event<const Pad&> Devices::PadConnected;
 Event<const Pad&> Devices::PadDisconnecting;
 Event<> Devices::PadDisconnected;
+Event<> Devices::PressesCancelled;
 
 float Devices::value(Key key) { return of(key).value; }
 bool Devices::wentDown(Key key) { return of(key).wentDown; }
@@ -260,7 +261,9 @@ void Devices::disconnect(int id) {
   if (pad == state.pads.end()) return;
   PadDisconnecting(*pad);
   state.heldOnPads.erase(id);
-  for (int key = 0; key < padKeyCount; ++key) changeToStrongest(key);
+  bool hasLetGo = false;
+  for (int key = 0; key < padKeyCount; ++key) hasLetGo |= changeToStrongest(key);
+  if (hasLetGo) cancelPresses();
   std::erase_if(state.pads, [id](const Pad& one) { return one.id == id; });
   PadDisconnected();
 }
@@ -311,7 +314,10 @@ void Devices::take(const SDL_Event& event) {
   }
 }
 
+void Devices::cancelPresses() { PressesCancelled(); }
+
 void Devices::releaseAll() {
+  cancelPresses();
   state.heldOnPads.clear();
   for (size_t key = 0; key < keyCount; ++key) change(static_cast<Key>(key), 0);
   for (const Touch& touch : state.touches) endTouch(touch.id);

@@ -67,6 +67,12 @@ void connect(Pad pad);
 void disconnect(int id);
 void releaseAll();
 
+// A press means something only where it began. This ends all of them without effect: whoever heard of one lets go, and
+// nobody hears of its release. Keys and axes keep their values, so whoever walks walks on. What somebody's hand hasn't
+// ended, such as the keys of a pad that goes, ends in this way by itself.
+void cancelPresses();
+extern Event<> PressesCancelled;
+
 // For the window, and for the controls at the end of a frame.
 void take(const SDL_Event& event);
 void settleMouse();  // the window has moved below it: its next place is no move of the hand

@@ -189,6 +189,12 @@ bool Skills::On(InputData& input) {
   return true;
 }
 
+bool Skills::On(ScenoComponents::ResetStateData&) {
+  _held = -1;
+  _wasPutDown = false;
+  return false;
+}
+
 bool Skills::Press(int32_t action) {
   switch (action) {
     case Actions::NavigateLeftZone1:

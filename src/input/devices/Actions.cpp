@@ -1,7 +1,6 @@
 #include "input/devices/Actions.h"
 
 #include "data/Messages.h"
-#include "engine/loop/Loop.h"
 #include "worlds/Screens.h"
 
 namespace InputRouting {
@@ -64,8 +63,7 @@ void press(World& input, int32_t id) {
 void release(World& input, int32_t id) {
   if (navigationOf(id) || id == Ids::GameMenu || id == Ids::PauseOrResume) return;
   input.Publish(ActionReleasedMessage{id});
-  // Losing the focus lets go of every key, without the player having asked for anything.
-  if (id == Ids::Escape && Engine::Loop::Get().IsFocused()) input.Publish(CommandMessage{Global::UI::Command::Escape});
+  if (id == Ids::Escape) input.Publish(CommandMessage{Global::UI::Command::Escape});
 }
 
 }  // namespace InputRouting

@@ -44,15 +44,10 @@ void AddCallbacksSystem::Update(float, Entity button) {
     button.Enable<Released>();
     button.Disable<IsPressed>();
   }));
-}
-
-RepeatSystem::RepeatSystem(World& input) : AEntitySetSystem(input) {
-  _screenChanged = input.Subscribe<Data::Messages::ActiveScreenMessage>([this](const auto& message) {
-    if (message.screen == ScreenType::Tooltip || message.screen == _currentScreen) return;
-    _currentScreen = message.screen;
-    for (const Entity button : Set->GetEntities())
-      button.Get<Repeat>().elapsed = -std::numeric_limits<float>::infinity();
-  });
+  _subscriptions.push_back(Controls::Get().Cancelled(id).Subscribe([button] {
+    button.Disable<Pressed>();
+    button.Disable<IsPressed>();
+  }));
 }
 
 void RepeatSystem::Update(float dt, Entity button) {
@@ -63,6 +58,14 @@ void RepeatSystem::Update(float dt, Entity button) {
   repeat.elapsed -= limit;
   repeat.isFirst = false;
   button.Enable<Pressed>();
+}
+
+PressCancellationSystem::PressCancellationSystem(World& input) {
+  _screenChanged = input.Subscribe<Data::Messages::ActiveScreenMessage>([](const auto& message) {
+    if (message.screen != ScreenType::Tooltip) Engine::Devices::cancelPresses();
+  });
+  _sourceChanged =
+      input.Subscribe<Data::Messages::InputSourceChangedMessage>([](auto&) { Engine::Devices::cancelPresses(); });
 }
 
 PressedActionsSystem::PressedActionsSystem(World& input) : AEntitySetSystem(input) {

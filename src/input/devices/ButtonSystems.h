@@ -28,19 +28,20 @@ class AddCallbacksSystem final : public Norvec::AEntitySetSystem {
   std::vector<Norvec::Subscription> _subscriptions;
 };
 
-// Whoever walks into a shop holds a direction that means nothing to the shop: another screen hears no more of it until
-// it is pressed anew.
-class RepeatSystem final : public Norvec::AEntitySetSystem {
- public:
+struct RepeatSystem final : Norvec::AEntitySetSystem {
   using Query = Filters<With<IsPressed, ButtonAction, Repeat>, Norvec::Without<Pressed>>;
-  explicit RepeatSystem(World& input);
-
- protected:
+  using AEntitySetSystem::AEntitySetSystem;
   void Update(float dt, Entity button) override;
+};
+
+// A press belongs to the screen and to the device with which it began: when another one takes their place, it ends
+// without effect.
+class PressCancellationSystem final : public Norvec::ISystem {
+ public:
+  explicit PressCancellationSystem(World& input);
 
  private:
-  Global::UI::ScreenType _currentScreen{};
-  Norvec::Subscription _screenChanged;
+  Norvec::Subscription _screenChanged, _sourceChanged;
 };
 
 class PressedActionsSystem final : public Norvec::AEntitySetSystem {

@@ -1,5 +1,6 @@
 #include "input/routing/EcsInputRouter.h"
 
+#include "engine/device/Devices.h"
 #include "input/devices/Actions.h"
 #include "worlds/WorldManager.h"
 
@@ -30,11 +31,13 @@ void EcsInputRouter::Awake() {
   if (!_inputWorld || IsReplaced()) return;
 
   Listen<ActionPressedMessage>([this](const auto& message) {
+    _mayHoldPresses |= _isActivated;
     if (IsHearing()) On(message);
   });
   Listen<ActionReleasedMessage>([this](const auto& message) {
     if (IsHearing()) On(message);
   });
+  Keep(Engine::Devices::PressesCancelled.Subscribe([this] { OnPressesCancelled(); }));
   Listen<InputSourceChangedMessage>([this](const auto& message) {
     PublishUp(SourceChangedData{message.device, message.hasPointer});
   });
@@ -89,6 +92,11 @@ void EcsInputRouter::Route(int32_t action, InputData::State state) {
   PublishUp(InputData{action, state});
 }
 
+// Also while another screen covers this one: that may be why they were.
+void EcsInputRouter::OnPressesCancelled() {
+  if (std::exchange(_mayHoldPresses, false)) PublishUp(ResetStateData{});
+}
+
 // --- Skipping
 
 void SkippableEcsInputRouter::On(const ActionPressedMessage& message) {
@@ -114,6 +122,11 @@ void SkippableEcsInputRouter::OnScreenStateChanged(ScreenActivation action) {
     _pressedActionId = -1;
   }
   EcsInputRouter::OnScreenStateChanged(action);
+}
+
+void SkippableEcsInputRouter::OnPressesCancelled() {
+  _pressedActionId = -1;
+  EcsInputRouter::OnPressesCancelled();
 }
 
 }  // namespace ScenoComponents

@@ -33,6 +33,7 @@ class EcsInputRouter : public AContextableComponent {
   virtual void On(const Data::Messages::ActionPressedMessage& message) { Route(message.id, InputData::Pressed); }
   virtual void On(const Data::Messages::ActionReleasedMessage& message) { Route(message.id, InputData::Released); }
   virtual void OnScreenStateChanged(ScreenActivation action) { PublishUp(ScreenActivationData{action}); }
+  virtual void OnPressesCancelled();
   void Route(int32_t action, InputData::State state);
 
   Norvec::World* _inputWorld = nullptr;
@@ -50,6 +51,7 @@ class EcsInputRouter : public AContextableComponent {
 
   ScreenType _screenType = ScreenType::None;
   bool _isActivated = false, _isLocked = false, _isNavigationLocked = false;
+  bool _mayHoldPresses = false;  // some came while the screen was there, since they were last cancelled
   std::optional<ScreenType> _coveredBy;
   std::set<int32_t> _lockedInputs;
 
@@ -65,6 +67,7 @@ class SkippableEcsInputRouter final : public EcsInputRouter {
   void On(const Data::Messages::ActionPressedMessage& message) override;
   void On(const Data::Messages::ActionReleasedMessage& message) override;
   void OnScreenStateChanged(ScreenActivation action) override;
+  void OnPressesCancelled() override;
 
  private:
   bool _specificKey = false;  // only this one counts

@@ -104,6 +104,10 @@ bool HotkeyRouter::Release(int32_t action) {
   return true;
 }
 
+void HotkeyRouter::On(Handleable<ResetStateData>& routed) {
+  if (!routed.data.applicant) LetGo();
+}
+
 void HotkeyRouter::LetGo() {
   _decision.Stop();
   const Ref<IHotkey> pressed = _short ? _short : _long;

@@ -58,11 +58,13 @@ class HotkeyRelay final : public Hotkey {
 
 class HotkeyRouter : public AContextableComponent,
                      public IDataRouter<InputData>,
-                     public IDataRouter<HierarchyChangedData> {
+                     public IDataRouter<HierarchyChangedData>,
+                     public IDataRouter<ResetStateData> {
  public:
   void Start() override;
   void On(Handleable<InputData>& routed) override;
   void On(Handleable<HierarchyChangedData>& routed) override;
+  void On(Handleable<ResetStateData>& routed) override;
 
  protected:
   virtual void Collect();

@@ -36,6 +36,7 @@ bool isExclusive(const Ref<IHoverHandler>& handler) {
 
 void PointerInput::Start() {
   state = {};
+  Keep(Devices::PressesCancelled.Subscribe([this] { CancelPress(); }));
   _worldSub = WorldManager::SubscribeWorld(Global::Worlds::INPUT, [this](Norvec::World* input) { WatchInput(input); });
 }
 
@@ -56,14 +57,16 @@ void PointerInput::WatchInput(Norvec::World* input) {
   _deviceHasPointer = input->Get<Data::Components::InputSourceComponent>().hasPointer;
 }
 
-void PointerInput::OnApplicationFocus(bool hasFocus) {
-  state.ctrl = state.shift = state.alt = false;
+void PointerInput::CancelPress() {
   state.captured = nullptr;
   _pressedLeft = _pressedRight = false;
   _uiCaptured = nullptr;
   InterruptDrag();
+}
+
+// What was marked under the pointer stays so no longer.
+void PointerInput::OnApplicationFocus(bool hasFocus) {
   if (hasFocus) return;
-  // What was marked under the pointer stays so no longer.
   _hovered.clear();
   TellExits();
   _oldHovered.clear();

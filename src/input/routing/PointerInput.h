@@ -43,6 +43,7 @@ class PointerInput final : public Engine::Component {
   bool OfferRight(IInputConsumer& consumer, const Buttons& buttons);
   bool Drop(IInputConsumer& consumer);
   void EndPress(const Buttons& buttons);
+  void CancelPress();
   void InterruptDrag();
   void TellExits();
   void TellEnters();

@@ -61,7 +61,7 @@ struct NavigationData {
 struct RouteData {
   IDataRouter<InputData>* router;
 };
-// What was pressed on that object is let go without effect.
+// What was pressed on that object, or with none on all of them, is let go without effect.
 struct ResetStateData {
   Ref<SceneObject> applicant;
 };

@@ -125,8 +125,10 @@ bool AControl::On(BecomeActiveData& selection) {
   return false;
 }
 
+// With none meant, also what only shows as pressed: the button that does the same as Escape.
 bool AControl::On(ResetStateData& reset) {
-  if (reset.applicant == &GetControl().GetObject()) Drop();
+  if (!reset.applicant || reset.applicant == &GetControl().GetObject()) Drop();
+  if (!reset.applicant && IsPressed()) Release();
   return false;
 }
 
@@ -143,11 +145,8 @@ bool AControl::On(SourceChangedData& source) {
 
 bool AControl::On(ScreenActivationData& screen) {
   using enum ScreenActivation;
-  if (screen.action == Blocked || screen.action == BeforeDeactivation) {
-    Drop();
-  } else if (_isActive && (_isCtxActive || KeepsFocus()) && !GetUIContext()->HasPointer()) {
-    Focus();
-  }
+  const bool isBack = screen.action == Unblocked || screen.action == AfterActivation;
+  if (isBack && _isActive && (_isCtxActive || KeepsFocus()) && !GetUIContext()->HasPointer()) Focus();
   return false;
 }
 

@@ -60,10 +60,10 @@ class CSelectablesBlock
     return active && active->On(theirs);
   }
   bool On(ScenoComponents::ResetStateData& reset) override {
+    if (!reset.applicant) return OfferToAll(reset);
     T* active = GetActive();
-    if (!active) return false;
-    reset.applicant = &active->GetObject();
-    return active->On(reset);
+    ScenoComponents::ResetStateData theirs{active ? &active->GetObject() : nullptr};
+    return active && active->On(theirs);
   }
   bool On(ScenoComponents::InteractableBitsData& bits) override { return OfferToAll(bits); }
   bool On(ScenoComponents::ScreenActivationData& screen) override { return OfferToAll(screen); }

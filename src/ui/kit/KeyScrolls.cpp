@@ -88,6 +88,11 @@ bool DiscreteKeyScroll::On(InputData& input) {
   return true;
 }
 
+bool DiscreteKeyScroll::On(ResetStateData&) {
+  _handle.Stop();
+  return false;
+}
+
 void DiscreteKeyScroll::ScrollBy(float speed) {
   _tweener.Kill();
   const auto scroll = [this, way = _axis == 0 ? glm::vec2(speed, 0) : glm::vec2(0, speed)]() -> Routine {
@@ -232,6 +237,12 @@ bool ScrollController::On(InputData& input) {
     TakeContext();
     Go(isBack ? -_scrollSpeed : _scrollSpeed, 0);
   }
+  return false;
+}
+
+bool ScrollController::On(ResetStateData&) {
+  _scrollRoutine.Stop();
+  if (IsContextActive() && IsActive()) StartAutoScroll();
   return false;
 }
 

@@ -1,6 +1,7 @@
 #include "ui/screens/UIScreenController.h"
 
 #include "engine/Log.h"
+#include "engine/device/Devices.h"
 #include "engine/scene/Template.h"
 #include "worlds/TimeManager.h"
 #include "worlds/WorldManager.h"
@@ -134,6 +135,10 @@ void UIScreenController::Start() {
     if (_current) _current->view->Release(message.id);
     if (_current && _current->input) _current->input->Release(message.id);
   });
+  Keep(Engine::Devices::PressesCancelled.Subscribe([this] {
+    for (const auto& screen : _screens)
+      if (screen->input) screen->input->LetGo();
+  }));
   Listen<NavigateMessage>([this](const auto& message) {
     if (_current && _current->input) _current->input->Navigate(message.direction, message.zone);
   });

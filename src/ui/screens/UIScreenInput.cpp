@@ -121,6 +121,13 @@ void InteractionGroup::Release(int32_t action) {
   _isHeld = false;
 }
 
+void InteractionGroup::LetGo() {
+  for (const Ref<IInteractable>& control : FindFor(_lastPressed))
+    if (control) control->Release();
+  _threshold.Stop();
+  _isHeld = false;
+}
+
 // --- The screen's part
 
 void UIScreenInput::Setup(const UIScreenController& controller) {
@@ -165,6 +172,10 @@ void UIScreenInput::Press(int32_t action) {
 void UIScreenInput::Release(int32_t action) {
   if (_interactionGroup) _interactionGroup->Release(action);
   if (_dependentInput) _dependentInput->Release(action);
+}
+
+void UIScreenInput::LetGo() {
+  if (_interactionGroup) _interactionGroup->LetGo();
 }
 
 }  // namespace UI

@@ -76,6 +76,7 @@ class InteractionGroup final : public Engine::Component {
  public:
   void Press(int32_t action);
   void Release(int32_t action);
+  void LetGo();                                  // without effect
   void SetCurrent(IInteractable* interactable);  // none: it stays as it was
 
  private:
@@ -105,6 +106,7 @@ class UIScreenInput final : public Engine::Component {
 
   void Press(int32_t action);
   void Release(int32_t action);
+  void LetGo();
   void Navigate(NavigationDirection direction, NavigationZone zone);
   void RefreshNavigation();
   bool IsNavigatedInZone(NavigationZone zone) const {

@@ -191,8 +191,11 @@ void PlayerAnimatorHost::OnSetup() {
     ShowLayers();
   }));
 
+  const auto* aim = world.TryGet<AutoAim>();
+  _autoAims = aim && aim->enabled;
   _state = IDLE;
-  _isShooting = _isExploding = false;
+  _shooting = glm::vec2(0);
+  _isExploding = false;
   CountSkills();
 }
 
@@ -242,8 +245,16 @@ void PlayerAnimatorHost::SetCovered(bool isCovered) {
   ShowLayers();
 }
 
-void PlayerAnimatorHost::SetShooting(bool isShooting) {
-  _isShooting = isShooting;
+// What will circle around the creature, or comes down from above, doesn't leave a gun.
+glm::vec2 PlayerAnimatorHost::FindShot() const {
+  for (const Entity shot : _launched->GetEntities())
+    if (const auto* velocity = shot.TryGet<Velocity>(); velocity && !shot.Has<Trajectory>())
+      if (const glm::vec2 way = velocity->value; way != glm::vec2(0)) return way;
+  return glm::vec2(0);
+}
+
+void PlayerAnimatorHost::SetShooting(glm::vec2 way) {
+  _shooting = way;
   for (size_t i = 1; i < _layers.size(); ++i)
     if (!_looks[i].shootIdle.clip.IsEmpty()) ShowLayer(i);
 }
@@ -266,13 +277,14 @@ void PlayerAnimatorHost::Update() {
   if (!_launched) return;
   Wobble(std::min(Engine::Clock::deltaTime(), 0.03f));
   const double now = Engine::Clock::time();
-  if (_isShooting && now >= _shotEnd) SetShooting(false);
+  if (_shooting != glm::vec2(0) && now >= _shotEnd) SetShooting(glm::vec2(0));
   if (_launched->Count() == 0) return;
+  const glm::vec2 way = FindShot();
   _launched->Complete();
-  if (now < _nextShot || _isExploding) return;
+  if (way == glm::vec2(0) || now < _nextShot || _isExploding) return;
   _shotEnd = now + SHOT_DURATION;
   _nextShot = now + SHOT_COOLDOWN;
-  SetShooting(true);
+  SetShooting(way);
 }
 
 void PlayerAnimatorHost::Command(State state) {
@@ -300,7 +312,8 @@ void PlayerAnimatorHost::ShowLayer(size_t index) {
   const bool isRunning = _state == RUN;
   const DirectedClip& calm = isRunning ? look.run : look.idle;
   const DirectedClip& shooting = isRunning ? look.shootRun : look.shootIdle;
-  const DirectedClip& shown = _isShooting && !shooting.clip.IsEmpty() ? shooting : calm;
+  const bool isShooting = _shooting != glm::vec2(0) && !shooting.clip.IsEmpty();
+  const DirectedClip& shown = isShooting ? shooting : calm;
   const bool isVisible = _isExploding ? !look.burst.IsEmpty() : look.isShown && !shown.clip.IsEmpty();
   layer.renderer->SetEnabled(isVisible);
   if (!isVisible) {
@@ -319,7 +332,9 @@ void PlayerAnimatorHost::ShowLayer(size_t index) {
   if (!layer.IsMain()) clip.time = _mainEntity.Get<SimpleAnimation>().time;  // all layers move together
   if (!layer.renderer->sprite) ShowFrame(layer, clip);
   layer.entity.Set(clip);
-  layer.entity.Set(shown.directions);
+  SimpleAnimationSet directions = shown.directions;
+  if (isShooting) directions.fixed = _shooting;
+  layer.entity.Set(directions);
 }
 
 void PlayerAnimatorHost::SetPosition(glm::vec3 position) {

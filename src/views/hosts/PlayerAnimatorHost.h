@@ -1,6 +1,6 @@
 #pragma once
 // The view of the player's creature. Its body shows the direction in which it goes, its face and tags that in which it
-// looks. Tags tell which kinds of skills it carries, and jerk when a shot leaves it. The face turns sad while the
+// looks. Tags tell which kinds of skills it carries, and jerk towards a shot that leaves it. The face turns sad while the
 // cursor covers it. When the creature explodes, all of them burst and gather again.
 
 #include "data/Messages.h"
@@ -56,7 +56,9 @@ class PlayerAnimatorHost final : public UnitAnimatorHost {
 
   void SetUpAura();
   void CountSkills();
-  void SetShooting(bool isShooting);
+  // The way of the first shot that has left, or zero.
+  glm::vec2 FindShot() const;
+  void SetShooting(glm::vec2 way);
   void SetCovered(bool isCovered);
   void ShowLayer(size_t index);
   void ShowLayers();
@@ -74,7 +76,8 @@ class PlayerAnimatorHost final : public UnitAnimatorHost {
   SimpleAnimation _saved;  // what the entity played before it had this view
   State _state = IDLE;
   SkillType _currentSkillType = SkillType::None;
-  bool _isShooting = false, _isCovered = false, _isExploding = false, _autoAims = false;
+  glm::vec2 _shooting{0};  // there; zero when it doesn't
+  bool _isCovered = false, _isExploding = false, _autoAims = false;
   double _shotEnd = 0, _nextShot = 0;
   glm::vec3 _facePlace{0};
   glm::vec2 _velocity{0};                // in the last frame

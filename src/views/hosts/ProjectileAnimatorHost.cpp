@@ -1,7 +1,9 @@
 #include "views/hosts/ProjectileAnimatorHost.h"
 
 #include "core/RND.h"
+#include "core/VectorUtils.h"
 #include "data/Drops.h"
+#include "data/EntityExtensions.h"
 #include "data/Markers.h"
 #include "data/Messages.h"
 #include "data/Projectiles.h"
@@ -18,7 +20,8 @@ constexpr int Z_ORDERS = 10000;
 constexpr float Z_STEP = 0.001f;
 constexpr float FADE_TIME = 0.25f, ROLL_TIME = 1;  // seconds
 constexpr float GROUND_HEIGHT = 0.001f;
-constexpr float SHADOWLESS_HEIGHT = 250;  // from there on nothing casts a shadow
+constexpr float SPIRAL_TIME = 0.4f, SPIRAL_TURN = 2.4f;  // seconds, and radians in them
+constexpr float SHADOWLESS_HEIGHT = 250;                 // from there on nothing casts a shadow
 // Between the ways of two twins in their middle, in pixels, and as a part of their length.
 constexpr float MOST_PARTING = 22, PARTING = 0.3f;
 
@@ -40,6 +43,7 @@ void ProjectileAnimatorHost::Setup(IAnimationContainer& animations, const Assets
   _side = hasTwins ? sideOf(*twin) : 0;
   _begin = _mainEntity.Has<Position>() ? _mainEntity.Get<Position>().value : glm::vec2(0);
   _aside = {};
+  _launch = -INFINITY;
   _mainEntity.Set<AnimationReady>();
 
   const auto* direction = _mainEntity.TryGet<Direction>();
@@ -57,10 +61,29 @@ bool ProjectileAnimatorHost::End() {
   return true;
 }
 
+void ProjectileAnimatorHost::Begin() {
+  _launch = Engine::Clock::time();
+  Appear();
+}
+
 void ProjectileAnimatorHost::SetPosition(glm::vec3 position) {
-  const glm::vec2 aside = _side == 0 ? glm::vec2(0) : PartFromTwins({position.x, position.z * Const::UnZStretch});
+  const glm::vec2 place{position.x, position.z * Const::UnZStretch};
+  const glm::vec2 aside = _side == 0 ? SpiralOut(place) : PartFromTwins(place);
   PassingAnimatorHost::SetPosition(position + toWorld(aside));
   if (_srShadow) CastShadow(position.y);
+}
+
+// What circles round its owner does so from its first moment. Only its picture has to come from there.
+glm::vec2 ProjectileAnimatorHost::SpiralOut(glm::vec2 place) const {
+  const auto age = static_cast<float>(Engine::Clock::time() - _launch);
+  if (age >= SPIRAL_TIME || !_mainEntity.IsAlive()) return {};
+  const auto* path = _mainEntity.TryGet<Trajectory>();
+  const Entity owner = GetOrDefault<MovementTarget>(_mainEntity).unit;
+  const auto* centre = path ? owner.TryGet<Position>() : nullptr;
+  if (!centre) return {};
+  const float left = 1 - age / SPIRAL_TIME;
+  const glm::vec2 way = place - centre->value;
+  return Core::turned(way * (1 - left * left), (path->clockwise ? SPIRAL_TURN : -SPIRAL_TURN) * left) - way;
 }
 
 // On the ground, and the larger the nearer the projectile is.

@@ -9,7 +9,7 @@ namespace ScenoComponents {
 class ProjectileAnimatorHost : public PassingAnimatorHost, public IProjectile, public IRotatable {
  public:
   void Setup(IAnimationContainer& animations, const Assets::Projectiles::Settings& settings) final;
-  void Begin() override { Appear(); }
+  void Begin() override;
   bool End() override;
   using PassingAnimatorHost::SetPosition;
   void SetPosition(glm::vec3 position) override;
@@ -30,11 +30,13 @@ class ProjectileAnimatorHost : public PassingAnimatorHost, public IProjectile, p
  private:
   void KeepRotation() const;
   glm::vec2 PartFromTwins(glm::vec2 place);
+  glm::vec2 SpiralOut(glm::vec2 place) const;
   void CastShadow(float height);
 
   float _side = 0;  // of its twins' way, and how far from it; 0 when it flies alone
   glm::vec2 _begin{0}, _aside{0};
-  float _lift = 0;  // by which it is higher over its shadow than its template has it
+  double _launch = -INFINITY;  // the time when it left its owner, unless it was restored
+  float _lift = 0;             // by which it is higher over its shadow than its template has it
 
   EDITOR(ProjectileAnimatorHost, PassingAnimatorHost, _srShadow)
 };
