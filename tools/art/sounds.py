@@ -297,6 +297,9 @@ ONCE = {
     "victory": lambda: echoed(run(bell, [67, 72, 76, 79, 84, 88], 0.08, length=0.6, volume=0.3)),
     "level-up": lambda: echoed(run(bell, [72, 76, 79, 84], 0.07, length=0.5, volume=0.3)),
     "speedup": lambda: mixed((0, tone(64, 0.3, to=88, wave="triangle", fall=1)), (0.1, noise(0.25, 90, 120, 0.2, 0.1))),
+    "phoenix": lambda: mixed(
+        (0, noise(0.7, 70, 114, 0.6, attack=0.25, fall=1.2)), (0.12, echoed(run(bell, [71, 76, 80, 83, 88], 0.06, length=0.5)))
+    ),
     "shieldup": lambda: mixed((0, bell(62, 0.7)), (0.06, bell(69, 0.7)), (0.12, bell(74, 0.8))),
     # Pickups: bells, an octave above the fight
     "drop-Health": lambda: run(bell, [88, 95], 0.08, length=0.35),

@@ -1,6 +1,5 @@
 #include "screens/Shop/ShopScreen.h"
 
-#include "engine/device/Devices.h"
 #include "ui/Sounds.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
@@ -54,8 +53,8 @@ void ShopScreen::Close() {
 
 // --- The way out
 
-bool ShopScreen::OnLeftDown(ScenoComponents::InputState&) {
-  const SceneObject* under = Engine::Interface::findObject(Engine::Devices::mousePosition());
+bool ShopScreen::OnLeftDown(ScenoComponents::InputState& state) {
+  const SceneObject* under = Engine::Interface::findObject(state.place);
   if (under && under->GetComponentInParent<Engine::Selectable>()) return false;  // chosen already, or too dear
   constexpr int TIMES = 2;
   _blinking.Restart(

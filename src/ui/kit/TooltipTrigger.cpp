@@ -49,6 +49,7 @@ bool TooltipTrigger::OnOver(InputState& state) {
     return false;
   }
   Show(state.viewportMousePos);
+  state.isReading |= !GetComponent<IHoldable>();
   return true;
 }
 

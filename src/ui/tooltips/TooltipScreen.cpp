@@ -6,6 +6,7 @@
 #include "data/Skills.h"
 #include "engine/canvas/Palette.h"
 #include "engine/canvas/Text.h"
+#include "engine/device/Devices.h"
 
 namespace UI {
 
@@ -29,6 +30,23 @@ void TooltipScreen::Show(const Message& message) {
     _shown = message.tooltip;
   }
   Place(message);
+}
+
+// --- A finger puts it away
+
+// Only fingers meet it, and not the one that reads, should it lie below.
+void TooltipScreen::LateUpdate() {
+  const auto isBelow = [this](const Engine::Touch& touch) { return _box->Contains(touch.position); };
+  _box->GetComponent<Engine::Image>()->raycastTarget = Engine::Devices::lastUsed() == Engine::ControllerKind::Touch &&
+                                                       std::ranges::none_of(Engine::Devices::touches(), isBelow);
+}
+
+// That is all that the finger does: it means nothing that lies behind.
+bool TooltipScreen::OnPointerDown(const Engine::PointerEvent&) {
+  ScreenOff();
+  Engine::Devices::cancelPresses();
+  Engine::Devices::restPointers();
+  return true;
 }
 
 // --- What it says

@@ -7,9 +7,11 @@
 
 namespace UI {
 
-class TooltipScreen final : public UIScreen {
+class TooltipScreen final : public UIScreen, public Engine::IPointerHandler {
  public:
   bool IsModal() const override { return false; }
+  void LateUpdate() override;
+  bool OnPointerDown(const Engine::PointerEvent& event) override;
 
  protected:
   void Setup() override;

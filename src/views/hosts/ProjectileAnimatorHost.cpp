@@ -36,7 +36,12 @@ float sideOf(const Duplicated& twin) {
 void ProjectileAnimatorHost::Setup(IAnimationContainer& animations, const Assets::Projectiles::Settings& settings) {
   _settings = settings;
   Bind();
-  FindClips(animations, ClipNames(), RND::Instance().Next(1 << 16));
+  auto names = ClipNames();
+  const auto* targets = _mainEntity.TryGet<TargetType>();
+  const bool hurtsPlayers = targets && targets->TeamValue() == TargetType::PLAYER;
+  if (const std::string own = "hostile-" + names[STAYING]; hurtsPlayers && !animations.GetVariations(own).empty())
+    names[STAYING] = own;
+  FindClips(animations, std::move(names), RND::Instance().Next(1 << 16));
   OnSetup();
   const auto* twin = _mainEntity.TryGet<Duplicated>();
   const bool hasTwins = twin && twin->generationSize > 1 && _mainEntity.Has<Target>();
