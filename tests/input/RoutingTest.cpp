@@ -188,6 +188,17 @@ TEST_F(RoutingTest, DirectionsLeadToWhatLiesThatWay) {
   EXPECT_EQ(Selected(), "a");
 }
 
+TEST_F(RoutingTest, TheNextLineIsInReachHoweverFarAsideItBegins) {
+  Open(R"({ "name": "a", "Rect": { "position": [-200, 60], "size": [40, 20] }, "Navigable": {} },
+          { "name": "b", "Rect": { "position": [150, 30], "size": [40, 20] }, "Navigable": {} },
+          { "name": "c", "Rect": { "position": [0, 0], "size": [40, 20] }, "Navigable": {} })",
+       R"(, "NavigationResolver": {}, "NavigationRouter": {})");
+  Tap(Ids::NavigateDownZone1);
+  EXPECT_EQ(Selected(), "b");
+  Tap(Ids::NavigateUpZone1);
+  EXPECT_EQ(Selected(), "a");
+}
+
 TEST_F(RoutingTest, PanelsHandTheSelectionOn) {
   const auto grid = [](const char* name, const char* links) {
     std::string cells;

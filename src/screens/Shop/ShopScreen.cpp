@@ -43,7 +43,9 @@ void ShopScreen::OpenNext() {
 }
 
 void ShopScreen::Close() {
-  if (_freeSkills->GetObject().IsActive()) {
+  const bool isBox = _freeSkills->GetObject().IsActive();
+  if (isBox && !_freeSkills->ShowsCards()) return _freeSkills->GoOn();
+  if (isBox) {
     _manager->CloseBox();
   } else if (!_manager->Close()) {
     UI::playSound("shop_reopen");

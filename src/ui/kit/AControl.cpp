@@ -69,6 +69,13 @@ void AControl::BecomeCurrent() {
   if (context && context->GetCurrent() != &object) context->SetCurrent(&object);
 }
 
+bool AControl::HasInteract() const {
+  const ScenoComponents::UIContext* context = GetUIContext();
+  const SceneObject* marked = context ? context->GetCurrent() : nullptr;
+  const auto* control = marked ? marked->GetComponent<ScenoComponents::IInteractable>() : nullptr;
+  return !control || !control->HasInput({}) || marked == &GetControl().GetObject();
+}
+
 bool AControl::KeepsFocus() const {
   const ScenoComponents::UIContext* context = GetUIContext();
   return _focusInactiveContext && context && !context->HasPointer();
@@ -136,9 +143,10 @@ bool AControl::On(ResetStateData& reset) {
   return false;
 }
 
-// Without a pointer the selection shows, and what a pointer had marked no longer does.
+// Without a pointer the selection shows, and what a pointer had marked no longer does. Screens that are closed or
+// covered have a selection, too, but there is one mark for all.
 bool AControl::On(SourceChangedData& source) {
-  if (source.hasPointer) return false;
+  if (source.hasPointer || !GetUIContext()->IsScreenActive()) return false;
   if (_isActive && (_isCtxActive || KeepsFocus())) {
     Focus();
   } else if (!_isActive && GetControl().GetState() != ControlState::Disabled) {
