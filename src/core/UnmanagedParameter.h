@@ -80,16 +80,13 @@ class UnmanagedParameter {
   UnmanagedParameter Multiply(T value) { return Put(product(baseValue, value)); }
   UnmanagedParameter Divide(T value) { return Put(quotient(baseValue, value)); }
 
-  void ApplyModifiers() { currentValue = Bend(baseValue); }
-  // What another value becomes by the modifiers of this number.
-  T Bend(T other) const {
+  void ApplyModifiers() {
+    currentValue = baseValue;
     if constexpr (CAN_BE_MODIFIED) {
-      if (!modifierListHead) return other;
-      ModifierValue value(std::in_place_type<T>, other);
+      if (!modifierListHead) return;
+      ModifierValue value(std::in_place_type<T>, baseValue);
       IModifierManager::Instance->Apply(modifierListHead, value);
-      return std::get<T>(value);
-    } else {
-      return other;
+      currentValue = std::get<T>(value);
     }
   }
 

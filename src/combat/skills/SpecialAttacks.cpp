@@ -33,7 +33,9 @@ float speedOf(Entity unit) {
 // Some attacks do their harm by a number beside the skill's damage. Whatever bends that bends them as they begin.
 float harmOf(Entity skill, float own) {
   const auto* attack = skill.TryGet<Attack>();
-  return attack ? attack->damage.Bend(own) : own;
+  Core::ModifierValue harm(own);
+  if (attack) Core::IModifierManager::Instance->Apply(attack->damage.modifierListHead, harm);
+  return std::get<float>(harm);
 }
 
 void begin(const ChargeMessage& message) {
