@@ -33,7 +33,7 @@ TEST_F(PictureTest, TheCreatureStaysNearItsMiddle) {
 }
 
 TEST_F(PictureTest, ASignLeadsToTheNearestPickupOfItsKind) {
-  for (const float way : {-700, 500, 900})
+  for (const float way : {-700, 500, -900})
     Systems::createPickup(world, Database::Drop::Require("Coins"), player.Get<Position>().value + glm::vec2(way, 0));
   program.Step(0.1f);
   std::vector<float> places;
