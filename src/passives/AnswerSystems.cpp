@@ -126,6 +126,7 @@ void ShieldOnDeathSkillSystem::Update(float, Entity skill) {
     _world.Publish(CameraShakeMessage{shake->amplitude, shake->frequency, shake->time});
   _world.Publish(CreateMessage<Components::Fight::Statuses::Shield>{
       .source = owner, .target = owner, .time = skill.Get<ShieldOnDeath>().time, .behaviour = StatusBehaviour::Sum});
+  CreateSoundClipEntity(_world, {.groupName = "phoenix"});
   Record(skill).Set<Cooling>();
 }
 

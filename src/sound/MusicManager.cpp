@@ -64,6 +64,7 @@ void MusicManager::EnterRun(Norvec::World* game) {
   _hasMetBoss = false;
   _lastBosses.reset();
   if (!game) return;
+  Audio::Get().RewindPlaylists();
   _lastBosses = game->GetEntities().With<WinCondition, UnitClass, Health>().Without<Disposing>().AsSet();
   _units = &game->GetEntities().With<Health, RVOAgent, Position>().Without<Dying, Disposing>().SharedSet();
 }
@@ -86,13 +87,14 @@ void MusicManager::Choose() {
   if (_game) ShowCrowd();
 }
 
-// Between the phases of a boss there is none: the music stays with the fight.
+// Places and bosses may have playlists of their own. Between the phases of a boss there is none: the music stays with
+// the fight.
 std::string MusicManager::PlaylistOfRun() {
   if (!_game) return _setup.Playlist;
   if (_lastBosses->Count() > 0) _hasMetBoss = true;
-  if (!_hasMetBoss) return "fight";
-  const auto boss = Database::Level::Require(_game->Get<LevelInfo>().levelName).bossName();
-  return boss && Audio::Get().HasPlaylist(*boss) ? *boss : "boss";
+  const auto& level = Database::Level::Require(_game->Get<LevelInfo>().levelName);
+  const auto own = _hasMetBoss ? level.bossName() : level.map();
+  return own && Audio::Get().HasPlaylist(*own) ? *own : _hasMetBoss ? "boss" : "fight";
 }
 
 void MusicManager::ShowCrowd() {

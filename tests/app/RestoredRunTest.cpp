@@ -118,7 +118,7 @@ TEST_F(RestoredRunTest, GoesOnInTheMidstOfABattle) {
   Engine::Random::seed(1);
   program.loop.Step(Engine::Clock::fixedStep / 2);
   program.Begin("11");
-  Play(2500);
+  Play(2550);  // no key is held now, as none is after the save
   ExpectSame(250);
 }
 

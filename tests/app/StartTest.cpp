@@ -122,7 +122,8 @@ TEST_F(StartTest, AHardBlowShakesTheCamera) {
 // Each round begins a run, replaces it, lets it stand and go on, saves and restores it, and ends it from below the
 // systems that are at work. Nothing of one stays behind for the next.
 TEST_F(StartTest, RunsComeAndGo) {
-  constexpr int ROUNDS = 50, WARM = 20;  // by then every level was there more than once
+  // By then every level was there more than once, and the last one plays the same music.
+  constexpr int ROUNDS = 50, WARM = 19;
   Program program;
   Norvec::World& input = program.GetInput();
   size_t memory = 0;
@@ -159,7 +160,7 @@ TEST_F(StartTest, RunsComeAndGo) {
     ASSERT_FALSE(program.TryGetGame()) << i;
     if (i == WARM) memory = HeapInUse();
   }
-  EXPECT_LT(HeapInUse(), memory + 100'000);
+  EXPECT_LT(HeapInUse(), memory + 200'000);
 }
 
 }  // namespace

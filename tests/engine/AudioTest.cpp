@@ -17,7 +17,7 @@ struct AudioTest : TestContent {
         "bell": { "bus": "All", "voices": 2 },
         "rain": { "bus": "All", "loop": true },
         "steps": { "bus": "All", "variations": ["Sounds/steps/left", "Sounds/steps/right"] } },
-      "playlists": { "night": ["Sounds/bell", "Sounds/steps/right"], "day": ["Sounds/rain"] },
+      "playlists": { "night": ["Sounds/bell", "Sounds/steps/right", "Sounds/steps/left"], "day": ["Sounds/rain"] },
       "snapshots": { "Silence": { "Effects": 0 } } })");
   }
 };
@@ -104,6 +104,22 @@ TEST_F(AudioTest, APlaylistGoesOnWithoutReadingItsTitleAnew) {
   audio.StartPlaylist("night");
   EXPECT_EQ(holdersAfter(1), 2);
   EXPECT_EQ(holdersAfter(6), 1) << "it was played from where it was left, and is over";
+}
+
+TEST_F(AudioTest, ASingleTitleGoesRoundAndOthersStartAnewWhenRewound) {
+  Audio audio(loop);
+  const auto single = Assets::load<Sound>("Sounds/rain");
+  audio.StartPlaylist("day");
+  for (int frame = 0; frame < 60; ++frame) loop.Step();
+  EXPECT_EQ(single.use_count(), 2) << "it was never read anew";
+  audio.StartPlaylist("night");
+  for (int frame = 0; frame < 9; ++frame) loop.Step();
+  audio.StartPlaylist("day");
+  audio.RewindPlaylists();
+  const auto first = Assets::load<Sound>("Sounds/bell");
+  audio.StartPlaylist("night");
+  for (int frame = 0; frame < 3; ++frame) loop.Step();
+  EXPECT_EQ(first.use_count(), 2) << "it plays";
 }
 
 TEST_F(AudioTest, ImportantSoundsTakeTheVoicesOfOthers) {

@@ -373,35 +373,35 @@ TEST(Maps, KeepThePlayerInside) {
   }
 }
 
-// From all over the map, whether small or as big as a boss.
+// From all over the map into both corners in front, whether small or as big as a boss: any gap on the way is wide
+// enough for all, or closed.
 TEST(Maps, LeadEverybodyToThePlayer) {
-  vec2 corner(-1, 1);
-  for (const std::string& address : Engine::Assets::list<Engine::Template>("Maps")) {
-    Field field(address.c_str());
-    const auto& obstacles = field.root.Get<IObstacleManager>();
-    const auto isFree = [&](vec2 place, float radius) {
-      for (const vec2& side : {vec2(1, 1), vec2(1, -1), vec2(-1, 1), vec2(-1, -1)})
-        if (!obstacles.CheckPosition(place + side * radius, GROUND)) return false;
-      return true;
-    };
-    corner = -corner;
-    vec2 home = corner * vec2(500, 300);
-    while (!isFree(home, 25)) home -= corner * vec2(10, 4);
-    field.AddPlayer(home);
-    std::vector<Entity> enemies;
-    for (int x = -900; x <= 900; x += 150)
-      for (int y = -700; y <= 700; y += 140) {
-        const float radius = enemies.size() % 4 ? 8 : 20;
-        if (isFree({x, y}, radius + 2))
-          enemies.push_back(field.AddUnit({x, y}, TargetType::ENEMY | GROUND, radius, 90));
+  for (const std::string& address : Engine::Assets::list<Engine::Template>("Maps"))
+    for (const vec2& corner : {vec2(-1000, -750), vec2(1000, -750)}) {
+      Field field(address.c_str());
+      const auto& obstacles = field.root.Get<IObstacleManager>();
+      const auto isFree = [&](vec2 place, float radius) {
+        for (const vec2& side : {vec2(1, 1), vec2(1, -1), vec2(-1, 1), vec2(-1, -1)})
+          if (!obstacles.CheckPosition(place + side * radius, GROUND)) return false;
+        return true;
+      };
+      vec2 home = corner;
+      while (!isFree(home, 10)) home -= 4.f * glm::sign(corner);
+      field.AddPlayer(home);
+      std::vector<Entity> enemies;
+      for (int x = -900; x <= 900; x += 150)
+        for (int y = -700; y <= 700; y += 140) {
+          const float radius = enemies.size() % 4 ? 8 : 20;
+          if (isFree({x, y}, radius + 2))
+            enemies.push_back(field.AddUnit({x, y}, TargetType::ENEMY | GROUND, radius, 90));
+        }
+      field.Live(35);
+      for (const Entity enemy : enemies) {
+        const vec2 place = enemy.Get<Position>().value;
+        EXPECT_LT(glm::distance(place, home), 340) << address << ": one is stuck at " << place.x << ", " << place.y
+                                                   << " on the way to " << home.x << ", " << home.y;
       }
-    field.Live(35);
-    for (const Entity enemy : enemies) {
-      const vec2 place = enemy.Get<Position>().value;
-      EXPECT_LT(glm::distance(place, home), 260) << address << ": one is stuck at " << place.x << ", " << place.y
-                                                 << " on the way to " << home.x << ", " << home.y;
     }
-  }
 }
 
 TEST(Walls, AreBuiltOnceAMapAndShownForOneMapOnly) {

@@ -28,7 +28,7 @@ x..........x.........x
 # (column, row, half its width, half its height)
 POOLS = tuple(
     (column, row, rx, ry)
-    for row, ry, columns in ((3, 96, (4, 10.5, 17)), (8, 84, (1.7, 7, 15, 19.4)), (13, 96, (4, 10.5, 17)))
+    for row, ry, columns in ((3, 96, (4, 10.5, 17)), (8, 84, (2, 7, 15, 19)), (13, 96, (4, 10.5, 17)))
     for column, rx in ((c, 178 if row != 8 else 118) for c in columns)
 )
 

@@ -386,8 +386,8 @@ def cat_bot(d, pose):
 
 
 def mower(d, pose):
-    """Nobody has switched it off in years. It eats in straight lines."""
-    strike, back = max(0, pose.reach), max(0, -pose.reach)
+    """Nobody has switched it off in years. It eats in straight lines, and rears up before each of them."""
+    strike, raised = max(0, pose.reach), max(0, -pose.reach, pose.magic)
     shake = 1.2 * sin(8 * pi * pose.step)
     turn = 2 * pi * pose.step
 
@@ -398,18 +398,7 @@ def mower(d, pose):
             angle = -turn + 2 * pi * k / 3
             d.limb([(x, y), (x + 0.5 * r * cos(angle), y + 0.5 * r * sin(angle))], 1, 1, STEEL, crease=False)
 
-    wheel(-17, 17, 13, GOLD)
-    wheel(22, 12, 8, GOLD)
-    with d.moved(0, shake), body(d, pose):
-        d.limb([(-20, 34), (-28, 44), (-28, 56)], 2, 1.8, STEEL)
-        for k in range(3):  # smoke
-            rise = (pose.step + k / 3) % 1
-            d.ball(-29 - 5 * rise, 59 + 14 * rise, 2.5 + 3 * rise, 2.2 + 2.6 * rise, STEEL, tone=2 if rise < 0.5 else 1)
-        d.slab([(-26, 17), (30, 17), (34, 25), (30, 38), (-6, 40), (-10, 33), (-26, 33)], CRIMSON, bevel=3)
-        d.slab([(-25, 33), (-11, 33), (-12, 38), (-19, 40), (-21, 54), (-27, 54)], WOOD, bevel=2)
-        d.limb([(-5, 39), (-12, 50)], 1.3, 1.3, STEEL)
-        d.limb([(-17, 48), (-7, 53)], 1.7, 1.7, SHADOW)
-        d.limb([(-22, 29), (6, 29)], 0.8, 0.8, SNOW, tone=2, crease=False)
+    def eyes():
         for x in (14, 26):
             if pose.fear:
                 d.stamp(x, 33, "i...i .i.i. ..i.. .i.i. i...i", i=INK)
@@ -417,16 +406,40 @@ def mower(d, pose):
                 d.ball(x, 33, 5, 4.6, GOLD, tone=3)
                 d.ball(x + 1.5, 32.5, 1.9, 2.4, SHADOW, tone=1, crease=False)
                 d.slab([(x - 5, 39), (x + 5, 36 if x < 20 else 39), (x + 5, 34.5 if x < 20 else 37), (x - 5, 37 if x < 20 else 34.5)], CRIMSON, tone=1)
-        open_ = 7 * max(back, pose.magic) + 3 * strike
-        d.slab([(2, 25), (40, 25), (44, 18), (40, 9 - open_), (4, 9 - open_)], SHADOW, bevel=1)
-        for k in range(5):
-            x = 6 + 7.4 * k
-            d.slab([(x, 25), (x + 7, 25), (x + 3.5, 17.5)], SNOW, crease=False)
-            d.slab([(x, 9 - open_), (x + 7, 9 - open_), (x + 3.5, 15 - open_)], SNOW, crease=False)
-        if open_ > 2:
-            d.limb([(10, 14 - open_ / 2), (34, 14 - open_ / 2 + 3 * sin(4 * turn))], 2, 2, TIN)
-    wheel(-9, 12, 12, GOLD)
-    wheel(31, 7, 7, GOLD)
+
+    hind = -9, 12
+    with d.moved(*hind, turn=14 * raised), d.moved(-hind[0], -hind[1]):
+        wheel(-17, 17, 13, GOLD)
+        wheel(22, 12, 8, GOLD)
+        with d.moved(0, shake), body(d, pose):
+            d.limb([(-20, 34), (-28, 44), (-28, 56)], 2, 1.8, STEEL)
+            for k in range(3):  # smoke
+                rise = (pose.step + k / 3) % 1
+                d.ball(-29 - 5 * rise, 59 + 14 * rise, 2.5 + 3 * rise, 2.2 + 2.6 * rise, STEEL, tone=2 if rise < 0.5 else 1)
+            if raised > 0.1:  # the hood is up, and one sees how hot it is in there
+                d.slab([(-26, 17), (30, 17), (34, 25), (32, 29), (-10, 31), (-26, 33)], CRIMSON, bevel=3)
+                d.slab([(-6, 30), (31, 29), (28, 29 + 9 * raised), (-6, 32)], FLAME, tone=1)
+                d.slab([(2, 30), (26, 29), (24, 29 + 5 * raised)], FLAME, tone=3, crease=False)
+                with d.moved(-8, 31, turn=20 * raised), d.moved(8, -31):
+                    d.slab([(-9, 30), (33, 29), (30, 38), (-6, 40)], CRIMSON, bevel=3)
+                    eyes()
+            else:
+                d.slab([(-26, 17), (30, 17), (34, 25), (30, 38), (-6, 40), (-10, 33), (-26, 33)], CRIMSON, bevel=3)
+                eyes()
+            d.slab([(-25, 33), (-11, 33), (-12, 38), (-19, 40), (-21, 54), (-27, 54)], WOOD, bevel=2)
+            d.limb([(-5, 39), (-12, 50)], 1.3, 1.3, STEEL)
+            d.limb([(-17, 48), (-7, 53)], 1.7, 1.7, SHADOW)
+            d.limb([(-22, 29), (6, 29)], 0.8, 0.8, SNOW, tone=2, crease=False)
+            open_ = 7 * raised + 3 * strike
+            d.slab([(2, 25), (40, 25), (44, 18), (40, 9 - open_), (4, 9 - open_)], SHADOW, bevel=1)
+            for k in range(5):
+                x = 6 + 7.4 * k
+                d.slab([(x, 25), (x + 7, 25), (x + 3.5, 17.5)], SNOW, crease=False)
+                d.slab([(x, 9 - open_), (x + 7, 9 - open_), (x + 3.5, 15 - open_)], SNOW, crease=False)
+            if open_ > 2:
+                d.limb([(10, 14 - open_ / 2), (34, 14 - open_ / 2 + 3 * sin(4 * turn))], 2, 2, TIN)
+        wheel(*hind, 12, GOLD)
+        wheel(31, 7, 7, GOLD)
 
 
 def clock_tower(d, pose):

@@ -139,10 +139,14 @@ def ghost(d):
 
 
 def chain_reaction(d):
-    for x, y, r in ((-6, -5, 4.5), (5, -2, 3.6), (-1, 7, 3)):
-        d.ball(x, y, r + 1.4, r + 1.4, FLAME, tone=1)
-        d.ball(x, y, r, r, FLAME, tone=2)
-        d.ball(x, y, r * 0.5, r * 0.5, FLAME, tone=3)
+    """Three bombs, one fuse."""
+    d.limb([(-7, -1), (-5, 4), (0, 3), (1, 0), (4, 6), (8, 4), (9, 9)], 0.8, 0.8, HIDE, tone=3)
+    for x, y, r in ((-6.5, -5, 4.2), (1, -4, 3.8), (7.5, -1, 3.4)):
+        d.ball(x, y, r, r, STEEL, tone=1)
+        d.ball(x - 0.3, y + 0.4, r - 0.8, r - 0.8, IRON, crease=False)
+        d.stamp(x - 1, y + 1.5, "ww w.", w=MIST)
+    d.ball(9, 9.5, 2.4, 2.4, FLAME, tone=2)
+    d.ball(9, 9.5, 1.2, 1.2, FLAME, tone=3, crease=False)
 
 
 def dragon(d):
@@ -208,10 +212,16 @@ def clover(d):
 
 
 def spyglass(d):
-    d.limb([(-8, -8), (-3, -3)], 2.4, 2.8, GOLD)
-    d.limb([(-2, -2), (3, 3)], 3.2, 3.6, WOOD)
-    d.limb([(4, 4), (7, 7)], 4.2, 4.4, GOLD)
-    d.ball(8, 8, 3, 3, WATER, tone=3)
+    """Three brass tubes, one in the other, and an eye at the end."""
+    with d.moved(0, 0, turn=22):
+        d.slab([(-11, -2), (-5, -2), (-5, 2), (-11, 2)], GOLD)
+        d.slab([(-5, -3.2), (1, -3.2), (1, 3.2), (-5, 3.2)], GOLD)
+        d.slab([(1, -4.4), (8, -5.6), (8, 5.6), (1, 4.4)], GOLD)
+        for x, high in ((-11, 2.8), (-5, 3.8), (1, 5)):
+            d.limb([(x, -high), (x, high)], 0.7, 0.7, WOOD, tone=2, crease=False)
+        d.ball(8.5, 0, 2.4, 6, GOLD, tone=1)
+        d.ball(8.8, 0, 1.7, 4.8, WATER, tone=2, crease=False)
+    d.stamp(7, 5, "w w", w=WHITE)
 
 
 def piggy_bank(d):
@@ -560,10 +570,13 @@ def gold_rain(d):
 
 
 def windmill(d):
+    """Four vanes turn before their tower."""
+    d.slab([(-3.5, 2), (3.5, 2), (5, -11), (-5, -11)], CRIMSON)
     for k in range(4):
-        with d.moved(turn=90 * k + 20):
-            scaled(lambda d: projectiles.boomerang(d, 0), 0.62, 0, 6.5)(d)
-    d.ball(0, 0, 2, 2, GOLD)
+        with d.moved(0, 1.5, turn=90 * k + 30):
+            d.slab([(0, 2.5), (4.6, 2.5), (4.6, 10.5), (0, 10.5)], SNOW)
+            d.limb([(0, 0), (0, 10.5)], 0.8, 0.8, WOOD, tone=2, crease=False)
+    d.ball(0, 1.5, 1.8, 1.8, CRIMSON)
 
 
 def thunderstorm(d):
@@ -629,7 +642,7 @@ def _clock(d):
 
 SKILLS = {
     "placeholder": placeholder,
-    "pebble": flying(projectiles.pebble, 1.5, 20),
+    "pebble": flying(projectiles.pebble, 1.45, 20, 0),
     "boomerang": flying(projectiles.boomerang, 1.1, 0, 0.1),
     "claw": claw,
     "gun": gun,

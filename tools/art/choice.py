@@ -9,32 +9,29 @@ from sheet import Sheet
 
 
 def station(lit):
-    """A toy roundabout without horses; bulbs run round its rim."""
+    """A toy roundabout without horses; bulbs run round its rim. Like the creature on it and the light above them it is
+    shown three times as large as drawn."""
     d = Drawing()
-    d.ball(0, -9, 58, 15, IRON, tone=1)
-    d.slab([(-58, -9), (58, -9), (58, 0), (-58, 0)], WOOD)
-    d.ball(0, -9, 58, 15, WOOD, tone=2, crease=False)
-    d.ball(0, 0, 58, 15, GOLD if lit else STEEL, tone=1, crease=False)
-    d.ball(0, 1, 54, 13, (INK, TEAL, TEAL, MINT) if lit else SHADOW, tone=2, crease=False)
-    d.ball(0, 1, 44, 10, (INK, MINT, MINT, FOAM) if lit else SHADOW, tone=1, crease=False)
-    d.ball(0, 1, 30, 6.5, (INK, FOAM, FOAM, FOAM) if lit else SHADOW, tone=2, crease=False)
-    for k in range(11):
-        angle = pi * (1 + (k + 0.5) / 11)
-        x, y = 57 * cos(angle), 14.5 * sin(angle) - 5
-        d.ball(x, y, 2.2, 2.2, GOLD if lit else IRON, tone=(3 if k % 2 else 2) if lit else 1)
+    d.ball(0, -4, 21, 6, WOOD if lit else IRON, tone=1)
+    d.ball(0, 0, 21, 6, GOLD if lit else STEEL, tone=1)
+    d.ball(0, 0.4, 19, 5, JELLY if lit else SHADOW, tone=1, crease=False)
+    d.ball(0, 0.4, 14, 3.4, JELLY if lit else SHADOW, tone=2, crease=False)
+    for k in range(9):
+        angle = pi * (1 + (k + 0.5) / 9)
+        d.dot(20.5 * cos(angle), 6 * sin(angle) - 2, (LEMON if k % 2 else WHITE) if lit else SLATE)
     return d.outlined(INK)
 
 
 def beam():
-    """Light from above, thinner the higher it is."""
+    """Light from above, thinner the higher it is; it ends where it meets the roundabout."""
     d = Drawing()
-    for row in range(0, 150):
-        half = 24 + 0.24 * (150 - row)
-        for column in range(-60, 60):
-            inside = half - abs(column + 0.5)
+    for column in range(-20, 20):
+        foot = round(-5 * (1 - ((column + 0.5) / 20) ** 2) ** 0.5)
+        for row in range(foot, 81):
+            inside = 20 - 0.16 * max(0, row) - abs(column + 0.5)
             if inside > 0:
-                strength = 0.16 if inside > 8 else 0.09
-                d.pixels[column, row] = faint(FOAM, strength * (0.45 + 0.55 * (1 - row / 150)))
+                strength = 0.2 if inside > 3 else 0.11
+                d.pixels[column, row] = faint(FOAM, strength * (1 - max(0, row) // 5 * 5 / 80))
     return d
 
 

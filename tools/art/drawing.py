@@ -90,11 +90,16 @@ class Drawing:
     def slab(self, points, ramp, tone=None, crease=True, inside=False, bevel=1):
         """A flat piece with the given corners; its upper left edges catch the light."""
         edges = list(zip(points, points[1:] + points[:1]))
+        level, crossings = None, []  # where edges cross the row that is being asked for
 
         def shade(u, v):
+            nonlocal level, crossings
+            if v != level:
+                level = v
+                crossings = [x0 + (v - y0) * (x1 - x0) / (y1 - y0) for (x0, y0), (x1, y1) in edges if (y0 > v) != (y1 > v)]
             within = False
-            for (x0, y0), (x1, y1) in edges:
-                if (y0 > v) != (y1 > v) and u < x0 + (v - y0) * (x1 - x0) / (y1 - y0):
+            for x in crossings:
+                if u < x:
                     within = not within
             return (0, 0, 0) if within else None
 

@@ -1,5 +1,6 @@
 """The second map: a greenhouse that nobody has watered by day for years. Green, under a glass roof and a cold moon."""
 
+import beyond
 from scenery import *
 from tilemap import Room
 
@@ -325,6 +326,7 @@ ROOM = Room(
     floor=floor,
     lights=lights,
     back=back,
+    beyond=beyond.HEDGE,
     night=(104, 134, 140),
     dim=PINE,
     edge=(INK, BARK, mixed(BARK, CLAY, 0.5), CLAY),

@@ -238,9 +238,10 @@ def queen_bee(d, pose):
         for turn, size in ((38, 1.0), (66, 0.8)):
             with d.moved(-3, 30, turn=turn + beat - 20):
                 d.ball(0, 15 * size, 6.5 * size, 16 * size, WATER, tone=2)
-        # The sting draws back under her before it strikes.
-        with d.moved(-7, 17, turn=-38 + 60 * strike - 16 * back + 3 * pose.swing()):
-            d.limb([(0, -20), (0, -33)], 2.6, 0.4, STEEL)
+        # The sting comes out and draws back before it strikes, right under her.
+        bare = max(strike, back)
+        with d.moved(-7, 17, turn=-38 + 100 * strike - 24 * back + 3 * pose.swing()):
+            d.limb([(0, -20), (0, -33 - 13 * bare)], 2.6 + bare, 0.4, STEEL)
             d.ball(0, -8, 12.5, 17, GOLD)
             for y in (-18, -11, -4, 3):
                 d.limb([(-13, y + 1), (0, y - 1.6), (13, y + 1)], 1.7, 1.7, SHADOW, tone=1, crease=False, inside=True)

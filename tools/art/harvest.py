@@ -2,6 +2,7 @@
 
 from dataclasses import replace
 
+import beyond
 from greenhouse import ROOM as GREENHOUSE
 from greenhouse import leaf, mushrooms, pumpkin, trowel
 from scenery import *
@@ -121,6 +122,7 @@ ROOM = replace(
     GREENHOUSE,
     plan=PLAN,
     floor=floor,
+    beyond=beyond.AUTUMN,
     night=(156, 130, 130),
     dim=WINE,
     edge=(INK, BARK, CLAY, AMBER),

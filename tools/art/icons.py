@@ -1,7 +1,7 @@
 """Icons: skills, what kind a skill is, faces of units, states, cards, arrows, and the buttons of pads."""
 
 from itertools import product
-from math import hypot, pi, sin
+from math import pi, sin
 
 import bosses
 import doubles
@@ -40,7 +40,7 @@ TAGS = {
     "boomerang": (EMBER, "...w... ..www.. ..www.. .ww.ww. .ww.ww. ww...ww ww...ww"),
     "electricity": (GOLD, "...www. ..www.. .www... .wwwww. ...ww.. ..ww... ..w...."),
     "random": (BERRY, ".wwwww. w.www.w wwwwwww www.www wwwwwww w.www.w .wwwww."),
-    "evolution": (JELLY, "...w... ..www.. .wwwww. ...w... ..www.. .wwwww. ......."),
+    "evolution": (JELLY, "w.w.w.. w.w.w.w wwwwwww w...www wwwwww. .wwww.. .wwww.."),
 }
 
 
@@ -173,7 +173,7 @@ PLUS = "..w.. ..w.. wwwww ..w.. ..w.."
 # The wallpaper behind each of the five decks: what is printed on it, in which colour, and the paper.
 WALLPAPERS = [
     (DECKS[6], STONE, NIGHT), (TAGS["ice"][1], SKY, mixed(NIGHT, BLUE, 0.2)), (TAGS["fire"][1], CORAL, WINE),
-    (TAGS["dark"][1], PINK, mixed(NIGHT, PLUM, 0.6)), (TAGS["evolution"][1], LIME, mixed(PINE, MOSS, 0.2)),
+    (TAGS["dark"][1], PINK, mixed(NIGHT, PLUM, 0.6)), (TAGS["passive"][1], LIME, mixed(PINE, MOSS, 0.2)),
 ]  # fmt: skip
 
 
@@ -328,11 +328,13 @@ def draw():
             d.slab([(13, 6), (25, 0), (13, -6), (16, 0)], WATER)
         arrows[f"{name}-0"] = d.outlined()
     all_of("HUD/Arrows", arrows, None)
-    plate = Drawing()  # behind signs at the picture's edge, or they would pass for what they lead to
-    for x, y in product(range(-12, 12), repeat=2):
-        if (distance := hypot(x + 0.5, y + 0.5)) < 12:
-            plate.pixels[x, y] = SLATE if distance > 10.9 else (*NIGHT[:3], 200)
-    all_of("HUD/MarkerPlate", {"round": plate}, None)
+    plate = Drawing()  # behind signs at the picture's edge, like those of the display: nothing that stands in the room
+    half = 9
+    for x, y in product(range(-half, half), repeat=2):
+        rim = sum(edge in (-half, half - 1) for edge in (x, y))
+        if rim < 2:
+            plate.pixels[x, y] = FOG if rim else NIGHT
+    all_of("HUD/MarkerPlate", {"square": plate}, None)
     swatches = {}
     for name, ramp in ARROW_COLOURS.items():
         swatches[name] = d = Drawing()

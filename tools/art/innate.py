@@ -71,6 +71,27 @@ def thrown(thing, size, turn=0):
     return paint
 
 
+def slush(d):
+    """To go."""
+    for x, y, r in ((-4, 3, 4), (4, 3, 4), (0, 6, 4.6)):
+        d.ball(x, y, r, r, (BLUE, SKY, WHITE, WHITE))
+    d.slab([(-8, 2), (8, 2), (0.8, -11), (-0.8, -11)], SNOW, tone=2)
+    d.slab([(-8, 2), (-3, 2), (-0.3, -11), (-0.8, -11)], CRIMSON, tone=2, crease=False)
+    d.slab([(2, 2), (6, 2), (0.6, -11), (0, -11)], CRIMSON, tone=2, crease=False)
+
+
+def hot_mouth(d):
+    """Wide open, and something comes out."""
+    d.ball(-5, 0, 6.4, 8, BERRY, tone=2)
+    d.ball(-4.5, 0, 4.6, 6.2, SHADOW, tone=0)
+    d.stamp(-5, 5, "wwwwww .ww.ww", w=WHITE)
+    d.stamp(-5, -4.5, ".ww.ww wwwwww", w=WHITE)
+    for tone, size in ((1, 1), (2, 0.7), (3, 0.4)):
+        d.limb([(-4, -1), (4, 0)], 1.8 * size, 4.6 * size, FLAME, tone=tone, crease=tone == 1)
+        for x, y in ((11, 6), (11.5, 0), (10, -5)):
+            d.limb([(4, 0.4 * y), (4 + (x - 4) * size, y * size)], 2.6 * size, 0.4, FLAME, tone=tone, crease=False)
+
+
 def static(d):
     d.ball(0, 0, 7, 7, GOLD)
     for k in range(5):
@@ -106,8 +127,8 @@ def cherries(d):
 
 ICONS = {
     "spit": thrown(spit, 1.6, 25),
-    "slushball": thrown(slushball, 1.4),
-    "breath": thrown(breath, 1.35, 30),
+    "slushball": slush,
+    "breath": hot_mouth,
     "frisbee": thrown(frisbee, 1.2, 20),
     "bubbles": thrown(bubble, 1.4),
     "static": static,

@@ -472,6 +472,6 @@ ROOM = Room(
     lamp="lava-lamp",
     glow=mixed(PINK, AMBER, 0.25),
     small=SMALL,
-    standing=(("engine", 12.6, 9.98, 60, 30),),
+    standing=(("engine", 9.5, 10, 60, 30),),
     clips={"lava-lamp": lava_lamp, "engine": engine, "bubbles": bubbles, "blinking": blinking},
 )

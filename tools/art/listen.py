@@ -96,8 +96,11 @@ def attack(sound, rate):
 
 
 def groups():
-    written = json.loads((CONTENT / "Audio.json").read_text())
-    return {name: group | {"files": group.get("variations", [f"Sounds/{name}"])} for name, group in written["groups"].items()}
+    written = json.loads((CONTENT / "Audio.json").read_text())["groups"]
+    return {
+        name: group | {"files": [f"Sounds/{name}-{take + 1}" for take in range(group.get("takes", 0))] or [f"Sounds/{name}"]}
+        for name, group in written.items()
+    }
 
 
 def describe_groups():

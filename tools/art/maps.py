@@ -62,13 +62,12 @@ def watcher(sheet, kind):
     sheet.clip(f"watcher-{kind + 1}", frames, 5, loop=True)
 
 
-def draw():
+def things():
     sheet = Sheet("Maps/Obstacles")
     for kind in range(WATCHERS):
         watcher(sheet, kind)
-    for name, room in ROOMS.items():
-        Map(room).save(name)
-        fronts = [clip for _, clip in room.furniture.values()]  # these are part of a picture
+    fronts = {clip for room in ROOMS.values() for _, clip in room.furniture.values()}  # these are part of a picture
+    for room in ROOMS.values():
         for clip, paint in room.clips.items() if not room.is_day else ():
             frames = []
             for i in range(16):
@@ -85,3 +84,14 @@ def draw():
                     frames.append(room.shown(d.outlined()))
             sheet.clip(clip, frames, 10, loop=True)
     sheet.save()
+
+
+PARTS = [*ROOMS, "moving"]
+
+
+def draw(part):
+    """A map, or all that moves in any."""
+    if part == "moving":
+        things()
+    else:
+        Map(ROOMS[part]).save(part)

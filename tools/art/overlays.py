@@ -4,11 +4,8 @@ rectangle of their image, so all frames of a clip keep one size."""
 from math import cos, pi, sin
 
 import pickups
-from bosses import BOSSES
 from drawing import Drawing
 from effects import blast, disc, ring
-from enemies import CLASSES
-from motion import IDLE
 from palette import *
 from sheet import Sheet
 
@@ -79,16 +76,6 @@ def both(*paints):
             paint(d, step)
 
     return painted
-
-
-def creature(name, size, y):
-    draw_it = (CLASSES | BOSSES)[name][0]
-
-    def paint(d, step):
-        with d.moved(0, y, wide=size, high=size):
-            draw_it(d, IDLE[int(6 * step) % 6])
-
-    return paint
 
 
 def bar_glow(colour, width=80, height=8):
@@ -225,6 +212,28 @@ def marching(colour, width, height):
     return paint
 
 
+def skull(d):
+    d.box(-4.5, -8, 9, 6, BONE)
+    d.ball(0, 1, 7.5, 6.2, BONE)
+    for side in (-1, 1):
+        d.ball(side * 3.2, 0, 2.3, 2.4, SHADOW, tone=0, crease=False)
+        d.dot(side * 3.2, 0, RED)
+    d.stamp(0, -5.5, "i.i.i i.i.i i.i.i", i=SLATE)
+
+
+def last_boss(d):
+    """Stands for any of them."""
+    d.slab([(-6.5, 4), (-8, 11.5), (-3.5, 8), (0, 12), (3.5, 8), (8, 11.5), (6.5, 4)], GOLD)
+    skull(d)
+
+
+def mini_boss(d):
+    """Whoever comes before the last one."""
+    for side in (-1, 1):
+        d.limb([(side * 5, 4), (side * 9, 5.5), (side * 9, 11)], 2.3, 0.5, CRIMSON)
+    skull(d)
+
+
 def slash(ramp, radius):
     def paint(d, step):
         ring(d, radius, 4 * (1 - step) + 0.5, ramp[3], start=0.3 - 0.8 * step, part=0.35, taper=True)
@@ -252,14 +261,15 @@ def cursed_ground(ramp):
 
 
 MARKERS = {
-    "boss": creature("BigGuy", 0.24, -8),
-    "mini-boss": creature("FridgeMan", 0.42, -8),
+    "boss": shown(last_boss, 0.72, -1.5),
+    "mini-boss": shown(mini_boss, 0.72, -1),
     "currency": shown(pickups.coins),
     "explosion": shown(pickups.explosive),
     "heal": shown(pickups.health),
     "high-speed": shown(pickups.speed),
     "shield": shown(pickups.shield),
-    "shop": shown(pickups.shop_drop),
+    "shop-drop": shown(pickups.shop_drop),
+    "shop-levelup": shown(pickups.shop_levelup),
     "goose": shown(pickups.goose),
     "flower": shown(pickups.flower, 0.9),
     "telephone": shown(pickups.phone),
@@ -285,8 +295,8 @@ SETS = {
     "HUD/MiniBoss": (
         32,
         [
-            ("filled", 6, 10, beating(creature("FridgeMan", 0.6, -11)), True),
-            ("death", 8, 14, both(vanishing(creature("FridgeMan", 0.6, -11)), sparkles(15))),
+            ("filled", 6, 10, beating(shown(mini_boss, 1.1, -1), 0.06), True),
+            ("death", 8, 14, both(vanishing(shown(mini_boss, 1.1, -1)), sparkles(15))),
         ],
     ),
     "HUD/Statuses/Shield": (18, [("end", 6, 14, vanishing(shown(pickups.shield)))]),

@@ -29,7 +29,7 @@ HHH..HHV...o...VHH..HHH
 x......V...x...V......x
 """
 START = 11, 8
-ROOMS = ((3, 3.5, CORAL), (19, 3.5, SKY), (3, 12.6, LEAF), (19, 12.6, AMBER))  # where, and the colour of its mat
+ROOMS = ((3, 3.5, VIOLET), (19, 3.5, SKY), (3, 12.6, LEAF), (19, 12.6, AMBER))  # where, and the colour of its mat
 BRICKS = [[mixed(colour, STONE, 0.26) for colour in ramp] for ramp in (CRIMSON, WATER, GOLD, GRASS)]  # faded by the sun
 
 
@@ -56,8 +56,8 @@ def wall(d, wide, deep, seed):
 
 
 def target(d):
-    """Nobody has hit the middle yet."""
-    for radius, colour in ((150, WHITE), (144, RED), (114, WHITE), (86, RED), (58, WHITE), (30, RED)):
+    """Nobody has hit the middle yet. Blue, as warnings are red."""
+    for radius, colour in ((150, MIST), (144, BLUE), (114, MIST), (86, BLUE), (58, MIST), (30, BLUE)):
         oval(d, 0, 0, radius, 0.7 * radius, colour)
     for k in range(11):  # flasks have broken here
         angle, far = 2 * pi * chance(k), 70 + 90 * chance(k, 1)

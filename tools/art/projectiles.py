@@ -1,5 +1,5 @@
-"""What flies. Everything of the player's is bright and friendly; what hurts the player is violet or red with a hot core.
-Each flies to the right: the program turns it."""
+"""What flies. Everything of the player's is bright and friendly, and its fire throws light about; what hurts the player is
+violet or red with a hot core, and has a bright rim whoever else may throw it. Each flies to the right: the program turns it."""
 
 from math import cos, pi, sin
 
@@ -31,9 +31,9 @@ def burst(ramp, size, frames=6, pieces=7):
 
 def pebble(d, step):
     with d.moved(turn=-360 * step):
-        d.ball(0, 0, 6, 5, SNOW)
-        d.ball(2.2, -1, 1.4, 1.2, SNOW, tone=1, crease=False)
-        d.ball(-2.5, 1.2, 0.9, 0.9, SNOW, tone=1, crease=False)
+        d.slab([(-7.5, -1), (-4, 3.6), (2, 4.2), (7.5, 1), (4.5, -3.6), (-4, -3.8)], BONE, tone=2)
+        d.slab([(-5, 0.5), (-3, 3), (2, 3.4), (3, 0.5)], BONE, tone=3, crease=False)
+        d.slab([(3, 0.5), (6.5, 0.5), (4, -3), (-3, -3.2)], BONE, tone=1, crease=False)
 
 
 def boomerang(d, step):
@@ -343,21 +343,48 @@ FLYING = {
 }
 
 
-def warning_ray(sheet):
-    """A tile of a line of light that runs from the source to the target; drawn over its whole length."""
+# What throws light, and its colour.
+SHINING = {
+    "fireball": AMBER, "match": AMBER, "breath": AMBER, "rocket": AMBER, "comet": AMBER, "moon": CREAM, "firefly": LIME,
+    "light": WHITE,
+}  # fmt: skip
 
-    def tile(step, strength):
+
+def flight(sheet, frames, speed, light=None, size=0):
+    """As the player's, and as whatever hurts the player."""
+    sheet.clip("hostile-move", [d.outlined(CORAL) for d in frames], speed, loop=True)
+    if light:
+        for d in frames:
+            for radius, strength in ((5 + size, 0.13), (8 + 1.7 * size, 0.1)):
+                d.glow(0, 0, radius, radius, faint(light, strength))
+    sheet.clip("move", frames, speed, loop=True)
+
+
+def warning_ray(blow):
+    """A tile of a line that runs from the source to the target; drawn over its whole length. It is thin as long as it
+    warns, and at its end as wide as the blow: so many pixels to either side."""
+
+    def line(step):
         d = Drawing()
         for column in range(-12, 12):
-            on = (column - round(24 * step)) % 8 < 5
-            for row in range(-strength, strength):
-                edge = row in (-strength, strength - 1) and strength > 1
-                d.pixels[column, row] = faint(RED, 0.55) if edge else CORAL if on else RED
+            d.pixels[column, 0] = CORAL if (column - round(24 * step)) % 8 < 5 else faint(RED, 0.5)
         return d
 
-    sheet.clip("start", [tile(0, 1), tile(0, 1), tile(0, 2)], 12)
-    sheet.clip("channel", [tile(i / 6, 2) for i in range(6)], 12, loop=True)
-    sheet.clip("end", [tile(0, 3), tile(0, 2), tile(0, 1)], 16)
+    def flash(strength):
+        d = Drawing()
+        reach = round(blow * strength)
+        for row in range(-reach, reach + 1):
+            colour = faint(RED, 0.35 * strength) if abs(row) > 0.6 * reach else faint(CORAL, 0.6 * strength)
+            d.pixels.update({(column, row): colour for column in range(-12, 12)})
+        return d
+
+    def fill(sheet):
+        size = (24, 2 * blow + 1)
+        sheet.clip("start", [line(0)], 12, size=size)
+        sheet.clip("channel", [line(i / 6) for i in range(6)], 12, loop=True, size=size)
+        sheet.clip("end", [flash(1), flash(0.7), flash(0.4)], 16, size=size)
+
+    return fill
 
 
 ROCK = (WINE, BARK, CLAY, ORANGE)
@@ -382,7 +409,7 @@ def meteor_sheet(sheet):
             d.ball(10 * cos(angle), 10 * sin(angle) + 8 + lick, 9, 9, FLAME, tone=2, crease=False)
         rock(d)
         falling.append(d.outlined())
-    sheet.clip("move", falling, 14, loop=True)
+    flight(sheet, falling, 14)
 
     # The rock then lies there and cools until it is gone.
     d = Drawing()
@@ -400,9 +427,9 @@ def wave_sheet(sheet):
         for k in range(5):
             lift = 1.2 * sin(2 * pi * (step + k / 5))
             d.ball(2 - 0.7 * (k - 2) ** 2, 4 * (k - 2), 3 + lift, 3 + lift, HIDE, tone=3 if k % 2 else 2)
-        return d
+        return d.outlined()
 
-    sheet.clip("move", [drawn(i / 6) for i in range(6)], 14, loop=True)
+    flight(sheet, [drawn(i / 6) for i in range(6)], 14)
 
 
 def draw():
@@ -413,10 +440,11 @@ def draw():
             d = Drawing()
             thing(d, i / count)
             frames.append(d.outlined())
-        sheet.clip("move", frames, speed, loop=True)
+        flight(sheet, frames, speed, SHINING.get(name), size)
         sheet.clip("end", burst(bits, size), 18)
         sheet.save()
-    for name, fill in {"meteor": meteor_sheet, "wave": wave_sheet, "warning_ray": warning_ray}.items():
+    others = {"meteor": meteor_sheet, "wave": wave_sheet, "warning_ray": warning_ray(7), "charge_ray": warning_ray(18)}
+    for name, fill in others.items():
         sheet = Sheet(f"Projectiles/{name}")
         fill(sheet)
         sheet.save()

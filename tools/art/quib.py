@@ -68,16 +68,32 @@ def features(mood, eyes):
     return d
 
 
-def face(d, pose, heading, sad=False):
+def eyes_of(heading):
+    """Where its eyes are: their distances from a point, and the point. Of its back one sees none."""
     ahead, away = cos(radians(heading)), sin(radians(heading))
     if away > 0.9:
-        return  # we see its back
+        return [], (0, 0)
+    if away > 0.5:  # half turned away: one eye is left, near the rim
+        return [0], (7.5 * ahead, 9.5)
+    return [-4, 4] if abs(ahead) < 0.9 else [-3, 3], (4 * ahead, 8)
+
+
+def face(d, pose, heading, sad=False):
+    eyes, place = eyes_of(heading)
     mood = "hurt" if pose.fear else "sad" if sad else "shut" if pose == IDLE[4] else "open"
     with leaning(d, pose, heading):
-        if away > 0.5:  # half turned away: one eye is left, near the rim
-            d.add(features(mood, [0]), *d.at(7.5 * ahead, 9.5))
-        else:
-            d.add(features(mood, [-4, 4] if abs(ahead) < 0.9 else [-3, 3]), *d.at(4 * ahead, 8))
+        if eyes:
+            d.add(features(mood, eyes), *d.at(*place))
+
+
+def sight(d, pose, heading):
+    """The eyes and a pixel round them, which no gear may cover."""
+    eyes, place = eyes_of(heading)
+    seen = Drawing()
+    for at in eyes:
+        seen.stamp(at, 0, "iiii iiii iiii iiii iiii", i=INK)
+    with leaning(d, pose, heading):
+        d.add(seen.outlined(), *d.at(*place))
 
 
 # What it wears. Each is drawn round its own place; `kick` is 1 while the creature shoots.
@@ -162,13 +178,13 @@ def boomerang(d, heading, step, kick):
 
 def electric(d, heading, step, kick):
     for side in (-1, 1):
-        d.limb([(side * 5, -5), (side * 9, 8)], 1.2, 1, STEEL)
-        for along in (0.35, 0.6, 0.85):
-            d.ball(side * (5 + 4 * along), -5 + 13 * along, 2.2, 0.9, EMBER, tone=3, crease=False)
-        d.ball(side * 9.6, 10, 2.9, 2.9, GOLD)
-    jolt = 3 if int(step * 8) % 2 else 0
+        d.limb([(side * 6, -1), (side * 9, 8)], 1, 0.8, STEEL)
+        for along in (0.35, 0.75):
+            d.ball(side * (6 + 3 * along), -1 + 9 * along, 1.7, 0.8, EMBER, tone=3, crease=False)
+        d.ball(side * 9.4, 9.6, 2.2, 2.2, GOLD)
+    jolt = 2 if int(step * 8) % 2 else 0
     for y, colour in ((0, LEMON), (1, WHITE)):
-        d.line([(-7, 10 + y), (-4, 8 + jolt + y), (0, 12 - jolt + y), (4, 8 + jolt + y), (7, 10 + y)], colour)
+        d.line([(-7, 10 + y), (-4, 8 + jolt + y), (0, 11 - jolt + y), (4, 8 + jolt + y), (7, 10 + y)], colour)
 
 
 def darkness(d, heading, step, kick):
@@ -192,11 +208,11 @@ def satellite(d, heading, step, kick):
 
 def food(d, heading, step, kick):
     """Two cherries on one stalk."""
-    d.limb([(-4.5, 0), (-1, 8), (0, 10)], 0.7, 0.7, GRASS, crease=False)
-    d.limb([(4, -1), (2, 7), (0, 10)], 0.7, 0.7, GRASS, crease=False)
-    d.ball(4.4, 9.6, 4.4, 2, GRASS, turn=18)
-    for x, y in ((-4.5, 0), (4.5, -1)):
-        d.ball(x, y, 4, 3.9, CRIMSON)
+    d.limb([(-3.4, 0), (-0.8, 6), (0, 7.5)], 0.7, 0.7, GRASS, crease=False)
+    d.limb([(3, -0.8), (1.5, 5.2), (0, 7.5)], 0.7, 0.7, GRASS, crease=False)
+    d.ball(3.4, 7.2, 3.4, 1.6, GRASS, turn=18)
+    for x, y in ((-3.4, 0), (3.4, -0.8)):
+        d.ball(x, y, 3, 3, CRIMSON)
 
 
 def piercing(d, heading, step, kick):
@@ -217,8 +233,8 @@ def finance(d, heading, step, kick):
 # tag: what draws it, where it sits (degrees from where the creature looks, how far out, how high), whether it shoots
 TAGS = {
     "direct": (direct, 0, 0, 21, True),
-    "gun": (gun, -55, 9, 7, True),
-    "shotgun": (shotgun, -55, 9, 7, True),
+    "gun": (gun, -55, 11, 4, True),
+    "shotgun": (shotgun, -55, 11, 4, True),
     "random": (random, 130, 5, 16, True),
     "homing": (homing, 180, 4, 16, True),
     "aoe": (aoe, None, 0, 4, False),
@@ -229,8 +245,8 @@ TAGS = {
     "darkness": (darkness, 0, 0, 14, False),
     "summon": (summon, 0, 0, 17, False),
     "satellite": (satellite, None, 15, 12, False),
-    "food": (food, 60, 2, 18, False),
-    "piercing": (piercing, 0, 6, 12, True),
+    "food": (food, 60, 2, 19, False),
+    "piercing": (piercing, 0, 6, 15, True),
     "finance": (finance, -60, 3, 17, False),
 }
 
@@ -248,7 +264,7 @@ def tag(name, pose, heading, kick=0):
             jelly(behind, pose, heading)
         front = {place: colour for place, colour in d.pixels.items() if name == "aoe" and place[1] < 4}
         d.cut(behind).pixels.update(front)
-    return d
+    return d.cut(inner(sight)(pose, heading))
 
 
 def layer(part):

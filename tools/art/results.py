@@ -1,6 +1,6 @@
 """What follows a run: the pipe through which the creature swims from reward to reward, and the light behind new skills."""
 
-from math import atan2, cos
+from math import atan2, cos, hypot, pi
 
 import quib
 from drawing import Drawing
@@ -84,19 +84,18 @@ def coin():
     return d.outlined()
 
 
-def rays():
-    """Turns slowly behind a card, in the colour of its quality."""
+RAYS = 8
+TURNS = 8  # frames until each ray stands where the next one did
+
+
+def rays(step):
+    """Turn slowly behind a card, in the colour of its quality."""
     d = Drawing()
     for row in range(-56, 56):
         for column in range(-56, 56):
             x, y = column + 0.5, row + 0.5
-            far = (x * x + y * y) ** 0.5
-            if far > 55:
-                continue
-            from math import atan2
-
-            beam = cos(8 * atan2(y, x))
-            if beam > 0.1:
+            far = hypot(x, y)
+            if far < 55 and cos(RAYS * atan2(y, x) + 2 * pi * step) > 0.1:
                 d.pixels[column, row] = faint(WHITE, 0.55 if far < 30 else 0.4 if far < 42 else 0.22)
     return d
 
@@ -119,6 +118,7 @@ def draw():
         sheet.sprite(f"swimmer-{i}", swimmer(pose), (40, 48))
     sheet.sprite("secret", secret(), (24, 24))
     sheet.sprite("coin", coin())
-    sheet.sprite("rays", rays())
+    for i in range(TURNS):
+        sheet.sprite(f"rays-{i}", rays(i / TURNS))
     sheet.sprite("flash", flash())
     sheet.save()

@@ -1,5 +1,6 @@
-"""The sounds in content/Sounds. What is heard all the time has three takes of slightly different pitch, "tock-1" to
-"tock-3"; content/Audio.json says which groups play them, how loud, and how many at once.
+"""The sounds in content/Sounds. What is heard again and again has four takes that differ a little, "tock-1" to "tock-4";
+content/Audio.json says which groups play them, how loud, and how many at once. The more often a sound is heard, the
+shorter and softer it is.
 
 The world is one of toys: wood, glass, rubber and bells for what the player does, growls and rattles for the others.
 """
@@ -8,9 +9,9 @@ from functools import partial
 from random import Random
 
 from sheet import CONTENT
-from synth import bell, echoed, louder, mixed, noise, pluck, run, save, tone, wood
+from synth import another_take, bell, echoed, louder, mixed, noise, pluck, run, save, tone, wood
 
-# Heard in threes; each takes how far it is off pitch.
+# Heard again and again; each takes how far it is off pitch.
 
 
 def tock(off):
@@ -68,7 +69,7 @@ def frost(off):
 
 def ignite(off):
     return mixed(
-        (0, noise(0.3, 70 + off, 98, 0.5, attack=0.08, fall=1.4)), (0, tone(46 + off, 0.25, to=58, volume=0.25))
+        (0, noise(0.15, 72 + off, 98, 0.5, attack=0.03, fall=1.4)), (0, tone(46 + off, 0.13, to=58, volume=0.25))
     )
 
 
@@ -81,7 +82,7 @@ def groan(off):
 
 
 def clank(off):
-    return mixed((0, bell(62 + off, 0.4, 0.4)), (0.05, bell(55 + off, 0.4, 0.35)), (0, noise(0.12, 95, 70, 0.5)))
+    return mixed((0, bell(62 + off, 0.2, 0.4)), (0.04, bell(55 + off, 0.17, 0.35)), (0, noise(0.07, 95, 70, 0.5)))
 
 
 def squawk(off):
@@ -95,7 +96,7 @@ def chirp(off):
 
 def fizzle(off):
     return mixed(
-        (0, noise(0.45, 115 + off, 70, 0.5, fall=1.5)), (0, tone(60 + off, 0.3, to=36, wave="triangle", volume=0.3))
+        (0, noise(0.22, 115 + off, 70, 0.5, fall=1.5)), (0, tone(60 + off, 0.15, to=36, wave="triangle", volume=0.3))
     )
 
 
@@ -116,8 +117,19 @@ def drip(off):
     return tone(84 + off, 0.06, to=96 + off, volume=0.35, fall=1.3)
 
 
+def splash(off):
+    """Water that meets something."""
+    drops = (tone(p + off, 0.05, to=p + 13 + off, volume=0.3, fall=1.3) for p in (70, 76))
+    return mixed((0, noise(0.09, 102 + off, 76, 0.45, attack=0.004)), *((0.015 + 0.025 * k, drop) for k, drop in enumerate(drops)))
+
+
+def rustle(off):
+    """A handful of paper."""
+    return mixed(*((0.022 * k, noise(0.04, 108 + off + 3 * (k % 2), 122, 0.35, attack=0.01)) for k in range(3)))
+
+
 def buzz(off):
-    return tone(69 + off, 0.4, to=74 + off, wave="pulse", volume=0.3, attack=0.05, fall=1, wobble=1.2, wobbles=26)
+    return tone(69 + off, 0.2, to=74 + off, wave="pulse", volume=0.3, attack=0.03, fall=1, wobble=1.2, wobbles=26)
 
 
 def thunder(off):
@@ -131,25 +143,43 @@ def conjure(off):
     return echoed(run(bell, [p + off for p in (70, 73, 76, 82)], 0.07, length=0.4, volume=0.3), 0.13)
 
 
-def quake():
-    return mixed((0, thud(-4)), (0.05, noise(0.7, 62, 40, 1, fall=1.3)), (0.12, thud(-7)))
+def quake(off=0.0):
+    return mixed((0, thud(-4 + off)), (0.05, noise(0.7, 62 + off, 40, 1, fall=1.3)), (0.12 + 0.01 * off, thud(-7)))
 
 
-def rush():
+def rush(off=0.0):
     return mixed(
-        (0, noise(0.6, 62, 105, 0.6, attack=0.3, fall=0.8)),
-        (0, tone(42, 0.5, to=60, wave="triangle", volume=0.3, fall=1)),
+        (0, noise(0.6, 62 + off, 105 + off, 0.6, attack=0.3, fall=0.8)),
+        (0, tone(42 + off, 0.5, to=60 + off, wave="triangle", volume=0.3, fall=1)),
     )
 
 
-def falling():
-    return tone(96, 0.9, to=62, volume=0.4, attack=0.03, fall=0.7, wobble=0.3, wobbles=9)
+def falling(off=0.0):
+    return tone(96 + off, 0.9, to=62 + 2 * off, volume=0.4, attack=0.03, fall=0.7, wobble=0.3, wobbles=9 + off)
 
 
-def blast():
+def takeoff(off):
+    """A rocket leaves its bottle."""
+    cry = tone(74 + off, 0.45, to=97 + off, volume=0.25, attack=0.06, fall=0.8, wobble=0.5, wobbles=19)
+    return mixed((0, noise(0.08, 112, 95, 0.5)), (0.01, noise(0.5, 84 + off, 120, 0.45, attack=0.05, fall=1.1)), (0.03, cry))
+
+
+def explosion(off=0.0):
     return mixed(
-        (0, noise(0.08, 115, 90, 0.9)), (0.01, noise(0.9, 88, 42, 1, fall=1.7)), (0, tone(48, 0.5, to=18, volume=0.9))
+        (0, noise(0.08, 115 + off, 90, 0.9)),
+        (0.01, noise(0.9, 88 + 2 * off, 42, 1, fall=1.7)),
+        (0, tone(48 + off, 0.5, to=18, volume=0.9)),
     )
+
+
+def eruption(off):
+    """The ground opens, and spits."""
+    spits = ((0.1, 3), (0.2 + 0.02 * off, -2), (0.32 - 0.02 * off, 1))
+    return mixed((0, quake(off)), *((at, whoomp(pitch + off)) for at, pitch in spits))
+
+
+def warning(off):
+    return run(tone, [88 + off, 91 + off], 0.06, length=0.07, wave="triangle", volume=0.4)
 
 
 def roar(off=0.0):
@@ -185,12 +215,13 @@ def bugle(off):
 
 
 def collapse():
-    return mixed((0, roar()), (0.4, quake()), (0.75, quake()), (1.1, blast()))
+    return mixed((0, roar()), (0.4, quake()), (0.75, quake()), (1.1, explosion()))
 
 
-def alarm():
+def boss_warning(off):
     """An octave above all that hits, so that it is heard through any of it."""
-    cry = mixed((0, tone(86, 0.13, to=89, wave="pulse", volume=0.4, fall=0.7)), (0, bell(98, 0.25, 0.3)))
+    off /= 2
+    cry = mixed((0, tone(86 + off, 0.13, to=89 + off, wave="pulse", volume=0.4, fall=0.7)), (0, bell(98 + off, 0.25, 0.3)))
     return mixed(*((0.13 * k, cry) for k in range(3)))
 
 
@@ -234,7 +265,8 @@ def fanfare(*pitches, step=0.1, hold=0.5):
 
 
 TAKES = [tock, thwack, glass, pop, whoomp, bong, thud, stab, squish, flick, whirl, frost, ignite, slash]
-TAKES += [groan, clank, squawk, chirp, fizzle, ouch, zap, drip, thunder, conjure, roar, buzz]
+TAKES += [groan, clank, squawk, chirp, fizzle, ouch, zap, drip, splash, rustle, thunder, conjure, roar, buzz]
+TAKES += [quake, rush, falling, takeoff, explosion, eruption, warning, boss_warning]
 TAKES += [shudder, hiss, giggle, drone, bugle]
 
 
@@ -258,20 +290,16 @@ def applause(seconds=5, hands=45):
 
 
 ONCE = {
-    "quake": quake,
-    "rush": rush,
-    "falling": falling,
-    "explosion": blast,
-    "eruption": lambda: mixed((0, quake()), (0.1, whoomp(3)), (0.2, whoomp(-2)), (0.32, whoomp(1))),
     "collapse": collapse,
-    "warning": lambda: run(tone, [88, 91], 0.06, length=0.07, wave="triangle", volume=0.4),
-    "boss_warning": alarm,
     "boss-comes": arrival,
     "low-health": lambda: mixed(*((at, run(bell, [82, 76], 0.09, length=0.22)) for at in (0, 0.28))),
     "player-death": whistle_down,
     "victory": lambda: echoed(run(bell, [67, 72, 76, 79, 84, 88], 0.08, length=0.6, volume=0.3)),
     "level-up": lambda: echoed(run(bell, [72, 76, 79, 84], 0.07, length=0.5, volume=0.3)),
     "speedup": lambda: mixed((0, tone(64, 0.3, to=88, wave="triangle", fall=1)), (0.1, noise(0.25, 90, 120, 0.2, 0.1))),
+    "phoenix": lambda: mixed(
+        (0, noise(0.7, 70, 114, 0.6, attack=0.25, fall=1.2)), (0.12, echoed(run(bell, [71, 76, 80, 83, 88], 0.06, length=0.5)))
+    ),
     "shieldup": lambda: mixed((0, bell(62, 0.7)), (0.06, bell(69, 0.7)), (0.12, bell(74, 0.8))),
     # Pickups: bells, an octave above the fight
     "drop-Health": lambda: run(bell, [88, 95], 0.08, length=0.35),
@@ -324,7 +352,7 @@ ONCE = {
         *((0.24 * turn + 0.03 * click, wood(84 + 2 * turn, 0.05)) for turn in range(3) for click in range(6))
     ),
     "applause": applause,
-    "vakar-explosion": lambda: mixed((0, blast()), (0.25, blast()), (0.45, louder(blast(), 1.3)), (0.5, quake())),
+    "vakar-explosion": lambda: mixed((0, explosion()), (0.25, explosion()), (0.45, louder(explosion(), 1.3)), (0.5, quake())),
 }
 
 
@@ -332,8 +360,9 @@ def write(name):
     takes = {take.__name__: take for take in TAKES}
     folder = CONTENT / "Sounds"
     folder.mkdir(exist_ok=True)
+    another_take(name)
     if name in takes:
-        for i, off in enumerate((0, -1.5, 1.2), 1):
+        for i, off in enumerate((0, -1.5, 1.2, -0.6), 1):
             save(folder / f"{name}-{i}.wav", takes[name](off))
     else:
         save(folder / f"{name}.wav", ONCE[name]())

@@ -1,11 +1,12 @@
 """Sounds out of nothing. A sound is a list of samples from -1 to 1; makers return one, and `mixed` lays several over each
-other at their times.
+other at their times. Music has two of them, for the left and the right ear.
 
 Pitches are MIDI numbers (60 is the middle C, 12 make an octave), times are seconds.
 """
 
 import ctypes
 import ctypes.util
+from array import array
 from functools import cache
 from math import exp, sin, tau
 from random import Random
@@ -17,12 +18,34 @@ def hertz(pitch):
     return 440 * 2 ** ((pitch - 69) / 12)
 
 
+def _edge(x, step):
+    """What rounds a jump from -1 to 1 at phase 0. Sharp ones whistle: their overtones go beyond what the rate can hold."""
+    if x < step:
+        x /= step
+        return x * (2 - x) - 1
+    if x > 1 - step:
+        x = (x - 1) / step
+        return x * (2 + x) + 1
+    return 0.0
+
+
+def _pulse(width):
+    """Up for this share of its time, and as much above the middle as below."""
+
+    def wave(x, step):
+        x %= 1
+        return 0.6 * ((2 if x < width else 0) - 2 * width + _edge(x, step) - _edge((x - width) % 1, step))
+
+    return wave
+
+
+# By the phase and what it grows by with each sample.
 WAVES = {
-    "sine": lambda x: sin(tau * x),
-    "triangle": lambda x: 4 * abs(x % 1 - 0.5) - 1,
-    "square": lambda x: 0.6 if x % 1 < 0.5 else -0.6,
-    "pulse": lambda x: 0.94 if x % 1 < 0.22 else -0.26,  # as much above the middle as below
-    "organ": lambda x: 0.6 * sin(tau * x) + 0.3 * sin(2 * tau * x) + 0.15 * sin(4 * tau * x),
+    "sine": lambda x, _: sin(tau * x),
+    "triangle": lambda x, _: 4 * abs(x % 1 - 0.5) - 1,
+    "square": _pulse(0.5),
+    "pulse": _pulse(0.22),
+    "organ": lambda x, _: 0.6 * sin(tau * x) + 0.3 * sin(2 * tau * x) + 0.15 * sin(4 * tau * x),
 }
 
 
@@ -38,14 +61,23 @@ def tone(pitch, length, to=None, wave="sine", volume=0.5, attack=0.004, fall=2, 
     phase, made = 0.0, []
     for i in range(count):
         bend = wobble * sin(tau * wobbles * i / RATE) if wobble else 0
-        phase += hertz(pitch + slide * i + bend) / RATE
-        made.append(volume * shape(phase) * _envelope(i, count, attack, fall))
+        step = hertz(pitch + slide * i + bend) / RATE
+        phase += step
+        made.append(volume * shape(phase, step) * _envelope(i, count, attack, fall))
     return made
 
 
-def noise(length, low, high=None, volume=0.5, attack=0.002, fall=2, seed=1):
+_chance = Random(1)
+
+
+def another_take(seed):
+    """From now on noise is another one: the same sound made again is a little different, as it is with real things."""
+    _chance.seed(seed)
+
+
+def noise(length, low, high=None, volume=0.5, attack=0.002, fall=2, seed=None):
     """Wind, sand, sparks: noise below a pitch that slides from `low` to `high`."""
-    chance, count = Random(seed), int(length * RATE)
+    chance, count = Random(_chance.random() if seed is None else seed), int(length * RATE)
     high = low if high is None else high
     once = twice = 0.0
     made = []
@@ -59,18 +91,28 @@ def noise(length, low, high=None, volume=0.5, attack=0.002, fall=2, seed=1):
 
 @cache
 def _string(pitch, length, softness, seed):
+    """Noise that runs round and loses its edges. A round takes whole samples, half a one for the loss, and the rest in a
+    filter that only delays: without that, high strings are out of tune by half a tone."""
     chance = Random(seed)
-    period = max(2, round(RATE / hertz(pitch)))
+    round_trip = RATE / hertz(pitch) - 0.5
+    period = max(2, int(round_trip - 0.1))
+    rest = round_trip - period
+    back = (1 - rest) / (1 + rest)
     string = [chance.uniform(-1, 1) for _ in range(period)]
     for _ in range(softness):
         string = [(a + b) / 2 for a, b in zip(string, string[1:] + string[:1])]
     middle = sum(string) / period
     string = [value - middle for value in string]
-    made = []
+    made, before, entered, left = [], 0.0, 0.0, 0.0
     for i in range(int(length * RATE)):
         at = i % period
-        made.append(string[at])
-        string[at] = 0.4985 * (string[at] + string[(at + 1) % period])
+        value = string[at]
+        made.append(value)
+        softer = 0.4985 * (value + before)
+        before = value
+        left = back * (softer - left) + entered
+        entered = softer
+        string[at] = left
     return tuple(made)
 
 
@@ -119,6 +161,35 @@ def louder(sound, volume):
     return [value * volume for value in sound]
 
 
+def room(sound, size):
+    """What a room answers, for a second or so: echoes that come back ever softer, duller and closer together. Two rooms
+    whose size differs a little make a wide one. For arrays, as music is long."""
+    answer = array("f", bytes(4 * len(sound)))
+    for longer, back in ((1, 0.78), (1.17, 0.75), (1.31, 0.72), (1.47, 0.69)):
+        answer = array("f", (a + 0.25 * b for a, b in zip(answer, _returning(sound, round(size * longer * RATE), back))))
+    for part in (0.17, 0.057):
+        answer = _scattered(answer, round(size * part * RATE))
+    return answer
+
+
+def _returning(sound, delay, back):
+    made = array("f", bytes(4 * (delay + 1)))
+    for start in range(0, len(sound), delay):
+        older = made[-delay - 1 :]
+        parts = zip(sound[start : start + delay], older, older[1:])
+        made.extend([value + back * (0.35 * first + 0.65 * last) for value, first, last in parts])
+    return made[delay + 1 :]
+
+
+def _scattered(sound, delay, strength=0.6):
+    silence = array("f", bytes(4 * delay))
+    made, late = silence[:], silence + sound
+    for start in range(0, len(sound), delay):
+        parts = zip(sound[start : start + delay], late[start : start + delay], made[-delay:])
+        made.extend([old - strength * value + strength * last for value, old, last in parts])
+    return made[delay:]
+
+
 def audible(sound, lowest=160, rate=RATE):
     """The sound as ears and small speakers take it: the deeper below the lowest pitch, in hertz, the softer."""
     openness, deep, made = 1 - exp(-tau * lowest / rate), 0.0, []
@@ -128,29 +199,45 @@ def audible(sound, lowest=160, rate=RATE):
     return made
 
 
-def _evenness(sound, window, loudness, peak=0.95):
-    """What to multiply a sound by, for its loudest stretch of so many seconds to be as loud as in all others: so the
-    volumes in Audio.json are comparable."""
+def loudness(sound):
+    """Of the whole of a piece, as a power whose decibels are nearly those of broadcasters (LUFS): what is deep counts less,
+    and what is high more. Add up those of both ears."""
+    deep = dull = power = 0.0
+    for value in sound:
+        deep += 0.011 * (value - deep)
+        dull += 0.38 * (value - dull)
+        heard = value - deep + 0.585 * (value - dull)
+        power += heard * heard
+    return 0.81 * power / len(sound)
+
+
+def _evenness(sound, window=0.05, loud=0.2, peak=0.95):
+    """What to multiply a sound by, for its loudest twentieth of a second to be as loud as in all others: so the volumes in
+    Audio.json are comparable."""
     window, heard = min(int(window * RATE), len(sound)), audible(sound)
     loudest = max(sum(value * value for value in heard[i : i + window]) for i in range(0, len(sound), window // 2))
-    return min(loudness / (loudest / window) ** 0.5, peak / max(map(abs, sound)))
+    return min(loud / (loudest / window) ** 0.5, peak / max(map(abs, sound)))
 
 
-def save(path, sound, scale=None):
-    """WAV or OGG by the file's ending; an OGG is music. Returns the scale, for others that must keep their proportion to
-    this one."""
-    if scale is None:
-        scale = _evenness(sound, 8, 0.06) if path.suffix == ".ogg" else _evenness(sound, 0.05, 0.2)
-    sound = louder(sound, scale)
-    library, writer, _ = _opened(path, 0x20, _Info(0, RATE, 1, {".wav": 0x010002, ".ogg": 0x200060}[path.suffix]))
+def save(path, sound):
+    _write(path, 0x010002, [louder(sound, _evenness(sound))])
+
+
+def save_music(path, *ears):
+    """An OGG, as loud as it is. Its quality, from 0 to 1, is a matter of size: each tenth more makes it larger by a sixth."""
+    _write(path, 0x200060, ears, quality=0.1)
+    path.write_bytes(_numbered(path.read_bytes()))
+
+
+def _write(path, kind, channels, quality=None):
+    library, writer, _ = _opened(path, 0x20, _Info(0, RATE, len(channels), kind))
+    if quality is not None:
+        library.sf_command(writer, 0x1300, ctypes.byref(ctypes.c_double(quality)), 8)
     block = 4096  # encoders choke on long ones
-    for start in range(0, len(sound), block):
-        part = sound[start : start + block]
-        library.sf_write_float(writer, (ctypes.c_float * len(part))(*part), ctypes.c_int64(len(part)))
+    for start in range(0, len(channels[0]), block):
+        part = [value for frame in zip(*(channel[start : start + block] for channel in channels)) for value in frame]
+        library.sf_writef_float(writer, (ctypes.c_float * len(part))(*part), ctypes.c_int64(len(part) // len(channels)))
     library.sf_close(writer)
-    if path.suffix == ".ogg":
-        path.write_bytes(_numbered(path.read_bytes()))
-    return scale
 
 
 def load(path):

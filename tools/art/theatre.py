@@ -3,6 +3,7 @@ evening it is the sea, on the last one his own workshop."""
 
 from dataclasses import replace
 
+import beyond
 from laboratory import bricks, machine, star
 from scenery import *
 from tilemap import Room
@@ -110,6 +111,7 @@ ROOM = Room(
     floor=floor,
     lights=lights,
     back=back,
+    beyond=beyond.AUDIENCE,
     night=(104, 78, 96),
     dim=WINE,
     edge=(INK, WINE, BRICK, RED),

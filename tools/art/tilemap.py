@@ -10,6 +10,7 @@ from math import cos, pi, sin
 
 from PIL import Image
 
+import beyond
 from drawing import Drawing
 from ground import Ground, picture_of
 from palette import WHITE
@@ -21,7 +22,9 @@ COLUMNS = 60  # of tiles in their picture
 ASIDE, ABOVE = 8, 5  # tiles round the room that one sees but cannot enter
 RIM = 14  # pixels that one keeps from the room's edge
 BELOW = 14  # pixels under a wall's front
+RISE = 8  # pixels of the room that the low wall in front of it covers
 FOOT = 10  # how much lower than its tiles a wall stands
+LAMP = 16, 10  # pixels that one takes
 WATCHERS = 4  # kinds of eyes
 DAYLIGHT = 218, 212, 204  # what the sun leaves of the floor's colours: whoever fights there is brighter still
 SUN = 120, 104, 72
@@ -47,6 +50,7 @@ class Room:
     shores: tuple = ()  # other water: the corners of each, as (column, row)
     glows: dict = field(default_factory=dict)  # letters of furniture that shines → its colour
     round: str = ""  # letters of furniture that stands on a round foot
+    beyond: tuple = beyond.TOYS  # what lies outside
     is_day: bool = False  # the lamps are off, and things show their own colours
 
     def by_day(self, **changes):
@@ -109,6 +113,15 @@ class Map:
                 left -= block
                 yield letter, x * CELL + ASIDE, y * CELL + ABOVE, wide * CELL, high * CELL
 
+    def lamps(self):
+        """Their middles. In the outermost cells they stand right at the wall: nobody squeezes past behind them."""
+        wide, high = LAMP
+        left, right = ASIDE * TILE + RIM + wide / 2, (self.width - ASIDE) * TILE - RIM - wide / 2
+        front = ABOVE * TILE + RIM + high / 2
+        for x, y in self.find("l"):
+            column, row = self.at(x, y)
+            yield {0: left, len(self.cells[0]) - 1: right}.get(x, column), front if y == len(self.cells) - 1 else row
+
     # Layers
 
     def ground(self):
@@ -118,8 +131,8 @@ class Map:
         self.room.lights(ground, self.at)
         if self.room.is_day:  # what the moon did, the sun does now
             ground.lights = [(mask, SUN) for mask, _ in ground.lights]
-        for x, y in self.find("l"):
-            ground.lamp(*self.at(x, y), 165, self.room.glow, 0.12 if self.room.is_day else 0.62)
+        for x, y in self.lamps():
+            ground.lamp(x, y, 165, self.room.glow, 0.12 if self.room.is_day else 0.62)
         for block in self.blocks():
             self.shade(ground, *block)
         left, top = ASIDE * TILE, ABOVE * TILE
@@ -127,10 +140,24 @@ class Map:
         self.room.back(ground, foot, ground.height - foot)
         ground.shadow([(0, foot), (ground.width, foot), (ground.width, foot - 16), (0, foot - 16)], 0.5, 6)
         picture = ground.lit(self.room.night, left, top)
+        self.surround(picture)
         self.edge(picture, left, top)
         layer = self.empty()
-        self.cut(picture.quantize(255, dither=Image.Dither.NONE).convert("RGBA"), layer, 0, 0)
+        self.cut(picture.convert("RGBA"), layer, 0, 0)
         return layer
+
+    def surround(self, picture):
+        """Beside the room and in front of it; behind it is its wall."""
+        behind = picture.crop((0, 0, picture.width, ABOVE * TILE + FOOT))
+        left, right, front = ASIDE * TILE, picture.width - ASIDE * TILE, picture.height - ABOVE * TILE
+        columns = [*range(left - beyond.SIZE, -beyond.SIZE, -beyond.SIZE), *range(right, picture.width, beyond.SIZE)]
+        places = [(x, y) for x in columns for y in range(front - beyond.SIZE, ABOVE * TILE - beyond.SIZE, -beyond.SIZE)]
+        ahead = range(front, picture.height, beyond.SIZE)
+        places += [(x, y) for y in ahead for x in (*columns, *range(left, right, beyond.SIZE))]
+        for x, y in places:
+            away = max(left - beyond.SIZE - x, x - right, y - front) // beyond.SIZE
+            picture.paste(beyond.square(self.room.beyond, x // beyond.SIZE, y // beyond.SIZE, away), (x, y))
+        picture.paste(behind)
 
     def scatter(self, ground):
         """Small things lie about in a quarter of the free cells."""
@@ -161,7 +188,8 @@ class Map:
             for from_left, wide, colour in ((0, 14, line), (1, 12, base), (1, 2, light), (11, 2, shade)):
                 picture.paste(colour, (x + from_left, top + 10, x + from_left + wide, bottom))
         for from_top, high, colour in ((0, 34, line), (1, 10, base), (1, 2, light), (12, 21, shade)):
-            picture.paste(colour, (left - 8, bottom - 8 + from_top, right + 8, bottom - 8 + from_top + high))
+            y = bottom - RISE + from_top
+            picture.paste(colour, (left - 8, y, right + 8, y + high))
 
     def walls(self):
         layer = self.empty()
@@ -172,6 +200,9 @@ class Map:
             assert y < height * TILE - BELOW, f"a {letter} is {y - height * TILE + BELOW + 1} pixels too high for its place"
             picture = Image.new("RGBA", (width * TILE, height * TILE))
             picture.paste(shown, (x, picture.height - BELOW - 1 - y))
+            if top + height == self.height - ABOVE:
+                hidden = picture.height - BELOW - FOOT - RISE  # by the low wall
+                picture.paste((0, 0, 0, 0), (0, hidden, picture.width, picture.height))
             self.cut(picture, layer, left, top)
         return layer
 
@@ -218,8 +249,9 @@ class Map:
                 pickups.append(self.object(x - TILE / 2, high - y + 19, kind, width=TILE, height=TILE))
         for x, y in (self.at(*cell) for cell in self.find("x")):
             spawns.append(self.object(x, high - y, "SpawnPoint", point=True))
-        for x, y in (self.at(*cell) for cell in self.find("l")):
-            obstacles.append(self.live(x - 8, high - y - 5, self.room.lamp, width=16, height=10))
+        for x, y in self.lamps():
+            wide, deep = LAMP
+            obstacles.append(self.live(x - wide / 2, high - y - deep / 2, self.room.lamp, width=wide, height=deep))
         obstacles += self.watchers()
         for clip, column, row, wide, deep in self.room.standing:
             x, y = map(round, self.at(column, row))

@@ -2,6 +2,7 @@
 
 from dataclasses import replace
 
+import beyond
 from garden import ROOM as GARDEN
 from scenery import *
 
@@ -149,6 +150,7 @@ ROOM = replace(
     plan=PLAN,
     floor=floor,
     back=back,
+    beyond=beyond.SNOWED_IN,
     night=(126, 138, 170),
     dim=DUSK,
     edge=(INK, SLATE, FOG, WHITE),

@@ -1,8 +1,7 @@
-"""The young of common enemies, who run beside them in crowds: the same look, but smaller."""
+"""The young of common enemies, who run beside them in crowds: most have the same look, but smaller."""
 
-from bosses import death_knight
-from enemies import CLASSES
-from motion import animate
+from enemies import CLASSES, feet
+from motion import animate, body
 from palette import *
 from sheet import Sheet
 
@@ -13,6 +12,23 @@ def small(creature, size):
             creature(d, pose)
 
     return drawn
+
+
+def squire(d, pose):
+    """Has grown into neither his pot nor his shield."""
+    feet(d, pose, 2.8, STEEL, size=2)
+    with body(d, pose):
+        strike, back = max(0, pose.reach), max(0, -pose.reach)
+        hand = 6 + 5 * strike - 4 * back, 9 + 5 * back + 7 * pose.magic
+        with d.moved(*hand, turn=60 + 40 * back - 70 * strike):
+            d.limb([(0, 0), (9, 0)], 1.3, 0.8, TIN)
+        d.limb([(3, 9), hand], 1.7, 1.8, IRON)
+        d.slab([(-5, 2), (5, 2), (5, 11), (-5, 11)], IRON)
+        for side in (-1, 1):
+            d.limb([(side * 5, 19), (side * 9, 20.5), (side * 9.5, 25)], 2, 0.5, HIDE)
+        d.ball(0, 15.5, 7.4, 7, BONE)
+        d.stamp(2, 15, "iiiiiiii ivppppvi ivvvvvvi iiiiiiii" if not pose.fear else "iiiiiiii", i=INK, v=VIOLET, p=PINK)
+        d.ball(-3.5 + 4 * back, 6.5 + 2 * back, 4.4, 5, GRAPE)
 
 
 # name: whose child it is, and how large beside it
@@ -27,7 +43,7 @@ CHILDREN = {
     "ToyTank": ("Tank", 0.7),
     "DeskLamp": ("Watcher", 0.8),
 }
-YOUNG = {"Squire": (small(death_knight, 0.42), 24, GRAPE, ())}
+YOUNG = {"Squire": (squire, 24, GRAPE, ())}
 for name, (parent, size) in CHILDREN.items():
     creature, height, blood, _ = CLASSES[parent]
     YOUNG[name] = (small(creature, size), round(height * size), blood, ())

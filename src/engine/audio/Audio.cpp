@@ -22,6 +22,7 @@ Audio* current = nullptr;
 // Others go down and come back as quickly as a hand does it.
 constexpr float LOWERING = 0.03f, RISING = 0.5f;  // seconds
 constexpr float TITLE_RETURN = 1;
+constexpr float READING = 6;  // before the end of a title, for the next one to be there in time on a slow device
 // Sounds that are together louder than that, as the sum of their volumes' squares, make room for each other: so a thick
 // fight is hardly louder than a small one.
 constexpr float CALM = 0.5f, SHARING = 0.15f;  // power, seconds
@@ -31,7 +32,7 @@ constexpr float CALM = 0.5f, SHARING = 0.15f;  // power, seconds
 constexpr float RAISE = 4;
 constexpr ALCint LIMITED[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
 
-constexpr float MUSIC = 0.7f;  // leaves sounds 6 to 10 dB above it in a fight
+constexpr float MUSIC = 0.6f;  // leaves sounds 6 to 10 dB above it in a fight
 
 // Players begin at a fifth, which is to be loud enough.
 float fromSetting(float setting) { return std::sqrt(std::clamp(setting, 0.f, 1.f)); }
@@ -218,6 +219,7 @@ void Audio::Read() {
   for (const auto& [name, group] : written.groups) {
     if (!_buses.contains(group.bus)) fail("groups", name, "bus", group.bus);
     Group& made = _groups.emplace(name, group).first->second;
+    for (int take = 1; take <= made.takes; ++take) made.variations.push_back(fmt::format("Sounds/{}-{}", name, take));
     if (made.variations.empty()) made.variations = {"Sounds/" + name};
     for (const std::string& variation : made.variations)
       if (!std::ranges::binary_search(sounds, variation)) fail("groups", name, "sound", variation);
@@ -365,9 +367,16 @@ void Audio::StartPlaylist(std::string_view playlist, float seconds) {
   const Title leftBefore = std::exchange(_leftTitle, {});
   LeaveTitle(seconds);
   ++_playlistStarts;
+  _nextTitle = {};
   _playlist = &found->second;
   if (leftBefore.playlist == _playlist && leftBefore.voice->_state != Voice::State::Ended) return ReturnTo(leftBefore);
   if (!_playlist->titles.empty()) PlayNextTitle();
+}
+
+void Audio::RewindPlaylists() {
+  for (auto& [name, playlist] : _playlists)
+    if (&playlist != _playlist) playlist.next = 0, playlist.at = 0;
+  _leftTitle = {};
 }
 
 void Audio::LeaveTitle(float seconds) {
@@ -381,6 +390,7 @@ void Audio::LeaveTitle(float seconds) {
 
 void Audio::ReturnTo(const Title& title) {
   _title = title;
+  _title.isNextRead = false;
   for (const std::shared_ptr<Voice>& voice : {title.voice, title.layer}) {
     if (!voice) continue;
     voice->Resume();
@@ -398,19 +408,37 @@ void Audio::FollowTitle() {
   });
 }
 
-// Titles are long: they are read in the background and forgotten when they end.
-Task<void> Audio::PlayNextTitle() {
+// Titles are long: they are read in the background and forgotten when they end. Nothing comes of it when another
+// playlist has begun meanwhile.
+Task<Audio::Recorded> Audio::ReadTitle(std::string title) {
   const int start = _playlistStarts;
-  const std::string address = _playlist->titles[_playlist->next];
-  const auto written = _layers.find(address);
-  const std::string layerAddress = written == _layers.end() ? "" : written->second;
-  const std::shared_ptr<const Sound> sound = co_await Assets::loadAsync<Sound>(address);
-  std::shared_ptr<const Sound> layer;  // an await within ?: is undone twice by GCC 12
-  if (!layerAddress.empty()) layer = co_await Assets::loadAsync<Sound>(layerAddress);
-  if (current != this || start != _playlistStarts) co_return;
-  Assets::forget<Sound>(address);
+  const auto layer = _layers.find(title);
+  const std::string layerAddress = layer == _layers.end() ? "" : layer->second;
+  Recorded read;
+  read.title = title;
+  read.sound = co_await Assets::loadAsync<Sound>(title);
+  if (!layerAddress.empty()) read.layer = co_await Assets::loadAsync<Sound>(layerAddress);
+  if (current != this || start != _playlistStarts) co_return Recorded{};
+  Assets::forget<Sound>(title);
+  if (read.layer) Assets::forget<Sound>(layerAddress);
+  co_return read;
+}
+
+Task<void> Audio::ReadNextTitle() {
+  _title.isNextRead = true;
+  const std::string title = _playlist->titles[(_playlist->next + 1) % _playlist->titles.size()];
+  Recorded next = co_await ReadTitle(title);
+  if (next.sound) _nextTitle = std::move(next);
+}
+
+Task<void> Audio::PlayNextTitle() {
+  const std::string title = _playlist->titles[_playlist->next];
+  Recorded recorded = std::exchange(_nextTitle, {});
+  if (recorded.title != title) recorded = co_await ReadTitle(title);
+  if (!recorded.sound) co_return;
   const auto begin = [&](const std::shared_ptr<const Sound>& part) {
     const std::shared_ptr<Voice> voice = Start(part, nullptr, 1);
+    voice->_isLooping = _playlist->titles.size() == 1;
     voice->_at = _playlist->at;
     if (voice->_at > 0) {
       voice->_volume.Set(0);
@@ -418,10 +446,9 @@ Task<void> Audio::PlayNextTitle() {
     }
     return voice;
   };
-  _title = {_playlist, begin(sound), nullptr};
-  if (layer) {
-    Assets::forget<Sound>(layerAddress);
-    _title.layer = begin(layer);
+  _title = {_playlist, begin(recorded.sound), nullptr};
+  if (recorded.layer) {
+    _title.layer = begin(recorded.layer);
     _title.layer->_isLayer = true;
   }
   FollowTitle();
@@ -432,6 +459,8 @@ void Audio::Step(float seconds) {
   for (auto& [name, mixer] : _mixers) mixer.snapshot.Step(seconds);
   for (Fade* fade : {&_playlistFade, &_layerFade, &_lowered, &_share}) fade->Step(seconds);
   StepVoices(seconds);
+  const Voice* title = _title.voice.get();
+  if (title && !title->_isLooping && !_title.isNextRead && title->GetLength() - title->_at < READING) ReadNextTitle();
 
   float lowered = 1, power = 0;
   for (const std::shared_ptr<Voice>& voice : _voices) {
@@ -495,6 +524,8 @@ void Audio::Hear() {
       alSourcei(voice->_source, AL_BUFFER, static_cast<ALint>(_device->BufferOf(*voice->_sound)));
       alSourcei(voice->_source, AL_LOOPING, voice->_isLooping);
       alSourcei(voice->_source, AL_SOURCE_RELATIVE, true);
+      if (voice->_sound->channels == 2)
+        alSourcei(voice->_source, AL_DIRECT_CHANNELS_SOFT, true);  // as wide as recorded
       if (voice->_at > 0) alSourcef(voice->_source, AL_SEC_OFFSET, voice->_at);
     }
     Hear(*voice);

@@ -97,8 +97,10 @@ class Audio {
 
   bool HasPlaylist(std::string_view playlist) const { return _playlists.contains(playlist); }
   // One title after the other, again and again, from where the playlist was left. The one before fades out and is kept
-  // ready: whoever visits a shop soon comes back to the fight.
+  // ready: whoever visits a shop soon comes back to the fight. A single title goes round without a pause.
   void StartPlaylist(std::string_view playlist, float seconds = 0);
+  // From now on all start with the beginning of their first title; what plays now goes on.
+  void RewindPlaylists();
   // Of the layer that some titles have besides, from 0 to 1.
   void FadeLayers(float volume, float seconds) { _layerFade.To(volume, seconds); }
   void FadePlaylist(float volume, float seconds) { _playlistFade.To(volume, seconds); }
@@ -117,6 +119,7 @@ class Audio {
     float volume = 1;
     bool loop = false;
     int voices = 8;
+    int takes = 0;  // short for the variations "Sounds/name-1", "Sounds/name-2" and so on
     std::vector<std::string> variations;
   };
   struct Bus {
@@ -139,6 +142,11 @@ class Audio {
   struct Title {
     const Playlist* playlist = nullptr;
     std::shared_ptr<Voice> voice, layer;
+    bool isNextRead = false;
+  };
+  struct Recorded {
+    std::string title;
+    std::shared_ptr<const Sound> sound, layer;
   };
   struct Mixer {
     float decibels = 0;
@@ -156,6 +164,8 @@ class Audio {
   void Note(const Voice& voice);
   bool MakeRoom(int priority);
   std::shared_ptr<Voice> Start(std::shared_ptr<const Sound> sound, const void* group, float volume);
+  Task<Recorded> ReadTitle(std::string title);
+  Task<void> ReadNextTitle();
   Task<void> PlayNextTitle();
   void FollowTitle();
   void LeaveTitle(float seconds);
@@ -182,6 +192,7 @@ class Audio {
   Playlist* _playlist = nullptr;
   int _playlistStarts = 0;  // a title that is read for an earlier one comes too late
   Title _title, _leftTitle;
+  Recorded _nextTitle;  // once this one is nearly over
   Subscription _titleEnd;
   Fade _playlistFade, _layerFade;
   float _playlistVolume = 1;

@@ -16,7 +16,7 @@ namespace {
 
 constexpr double SHOT_DURATION = 0.1, SHOT_COOLDOWN = 0.15;  // seconds
 constexpr float AURA_PAUSE = 0.25f;                          // seconds between two hits of one unit
-constexpr float LAYER_HEIGHT = 6, LAYER_STEP = 0.001f;       // towards the camera
+constexpr float LAYER_STEP = 0.001f;                         // towards the camera
 
 // The body is a spring: what changes its velocity presses it flat, by so much for each pixel a second.
 constexpr float STIFFNESS = 800, DAMPING = 17, PRESSURE = 0.07f, MOST_FLATNESS = 0.18f;
@@ -86,7 +86,7 @@ std::vector<SpriteRenderer*> PlayerAnimatorHost::FindLayers() {
   AddLooks(_topTagsRoot.Get(), Kind::Tag, found);
 
   // Each tag, the body and the face lie a little nearer to the camera than what was before them.
-  float height = LAYER_HEIGHT;
+  float height = LAYER_STEP;
   for (size_t i = 0; i < found.size(); ++i) {
     const Kind kind = _looks[i + 1].kind;
     if (i > 0 && (kind == Kind::Tag || kind != _looks[i].kind)) height += LAYER_STEP;

@@ -36,7 +36,13 @@ float sideOf(const Duplicated& twin) {
 void ProjectileAnimatorHost::Setup(IAnimationContainer& animations, const Assets::Projectiles::Settings& settings) {
   _settings = settings;
   Bind();
-  FindClips(animations, ClipNames(), RND::Instance().Next(1 << 16));
+  auto names = ClipNames();
+  // Both sides throw the same things. Those that hurt players look it, if their sheet has such a clip.
+  const std::string hostile = "hostile-" + names[STAYING];
+  const auto* targets = _mainEntity.TryGet<TargetType>();
+  if (targets && targets->TeamValue() == TargetType::PLAYER && !animations.GetVariations(hostile).empty())
+    names[STAYING] = hostile;
+  FindClips(animations, std::move(names), RND::Instance().Next(1 << 16));
   OnSetup();
   const auto* twin = _mainEntity.TryGet<Duplicated>();
   const bool hasTwins = twin && twin->generationSize > 1 && _mainEntity.Has<Target>();
