@@ -53,8 +53,12 @@ DisposeSystem::DisposeSystem(World& world)
     : _world(world),
       _recorder(world.Get<Norvec::RecordManager>()),
       _marked(world.GetEntities().With<Disposing>().AsSet()),
-      _marking(_marked->EntityAdded.Subscribe([this](Entity) { _haveChanged = true; })),
-      _unmarking(_marked->EntityRemoved.Subscribe([this](Entity) { _haveChanged = true; })),
+      _marking(_marked->EntityAdded.Subscribe([this](Entity entity) {
+        if (hasDependants(entity)) _hosts.push_back(entity);
+      })),
+      _unmarking(_marked->EntityRemoved.Subscribe([this](Entity entity) {
+        if (!_isDisposing) std::erase(_hosts, entity);
+      })),
       _preparedRays(world.GetEntities()
                         .With<Marker<RayPreparationSystem>, Projectile>()
                         .Without<Disposing>()
@@ -77,14 +81,12 @@ DisposeSystem::DisposeSystem(World& world)
           world.Subscribe<StartingExplosionMessage>([this](const auto& message) { InterruptCharge(message.entity); })),
       _failures(world.Subscribe<Norvec::TurnFailedMessage>([](const auto& message) {
         if (message.entity.template IsEnabled<Constructing>()) message.entity.template Set<Disposing>();
-      })) {}
+      })) {
+  std::ranges::copy_if(_marked->GetEntities(), std::back_inserter(_hosts), hasDependants);  // of a restored run
+}
 
 template <class... T, class Visit>
 void DisposeSystem::ForEachMarked(Visit&& visit) {
-  if (std::exchange(_haveChanged, false)) {
-    _hosts.clear();
-    std::ranges::copy_if(_marked->GetEntities(), std::back_inserter(_hosts), hasDependants);
-  }
   if (_walks.size() == _depth) _walks.emplace_back();
   const size_t depth = _depth++;
   _walks[depth] = _hosts;
@@ -248,10 +250,11 @@ void DisposeSystem::EndInstantAttacks() {
 }
 
 void DisposeSystem::DisposeMarked() {
-  _hosts.assign(_marked->GetEntities().begin(), _marked->GetEntities().end());
-  for (const Entity entity : _hosts)
+  _isDisposing = true;
+  _hosts.clear();
+  for (const Entity entity : copyOf(_marked->GetEntities()))
     if (_marked->Contains(entity)) Attempt([&] { entity.Dispose(); });
-  _haveChanged = true;
+  _isDisposing = false;
   _recorder.Execute();
 }
 

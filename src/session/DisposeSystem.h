@@ -46,8 +46,8 @@ class DisposeSystem final : public ISystem {
   MessageQueue _messageQueue;
   std::unique_ptr<EntitySet> _marked;
   Engine::Subscription _marking, _unmarking;
-  std::vector<Entity> _hosts;  // the marked ones that ForEachMarked visits, until others are marked
-  bool _haveChanged = true;
+  std::vector<Entity> _hosts;  // the marked ones on which others may depend
+  bool _isDisposing = false;
   ByLink<CreatedBy> _preparedRays, _preparedEffects;
   ByLink<Source> _preparing;  // the attacks themselves
   ByLink<PayloadContainer> _containers;
