@@ -1,5 +1,7 @@
 #include "app/DriveWorlds.h"
 
+#include <unistd.h>
+
 #include <fstream>
 
 #include <nlohmann/json.hpp>
@@ -244,6 +246,13 @@ void countKills(const Words& words) {
 
 // --- Who plays, and who looks on
 
+// Main memory that the program takes.
+int64_t residentMegabytes() {
+  int64_t all = 0, resident = 0;
+  std::ifstream("/proc/self/statm") >> all >> resident;
+  return resident * sysconf(_SC_PAGESIZE) >> 20;
+}
+
 // What a frame takes of the processor but for the picture, whoever else is at work on the machine.
 struct FrameCost {
   static double Now() {
@@ -255,7 +264,9 @@ struct FrameCost {
   FrameCost(Loop& loop)
       : subscriptions{loop.Devices.Subscribe([this] { start = Now(); }),
                       loop.Drawing.Subscribe([this] { most = std::max(most, Now() - start); })} {}
-  void Tell(const std::string& name) { fmt::print("{}: {:.1f} ms\n", name, std::exchange(most, 0)); }
+  void Tell(const std::string& name) {
+    fmt::print("{}: {:.1f} ms, {} MB\n", name, std::exchange(most, 0), residentMegabytes());
+  }
 
   double start = 0, most = 0;  // milliseconds
   std::array<Subscription, 2> subscriptions;

@@ -22,7 +22,8 @@ struct Touch {
   int64_t id;
   glm::vec2 position;  // as the mouse's
   TouchPhase phase;
-  bool isResting = false;  // see restPointers
+  glm::vec2 start = position;  // where it landed
+  bool isResting = false;      // see restPointers
 };
 
 struct Pad {

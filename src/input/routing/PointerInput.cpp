@@ -60,26 +60,29 @@ void PointerInput::PointWithFingers(std::span<const Touch> touches) {
   _mouse.Leave();
   for (const Touch& touch : touches) {
     if (touch.isResting) continue;
-    const size_t count = _fingers.size();
-    Hand& finger = HandOf(touch);
-    const bool isNew = _fingers.size() > count, isOver = touch.phase == TouchPhase::Ended;
+    const bool isNew = !Find(touch.id), isOver = touch.phase == TouchPhase::Ended;
+    if (isNew) {
+      LeaveLingering();
+      _fingers.push_back(std::make_unique<Hand>(touch.id));
+    }
+    Hand& finger = *Find(touch.id);
     finger.Point(touch.position, {.leftDown = isNew, .leftUp = isOver}, MayDrag(finger));
     if (isOver) Lift(finger);
   }
-  std::erase_if(_fingers, [&](const auto& finger) {
-    const auto touch = std::ranges::find(touches, finger->state.pointer, &Touch::id);
-    const bool isGone = touch == touches.end() || touch->isResting;
-    if (isGone) finger->Leave();
-    return isGone;
-  });
+  for (size_t i = _fingers.size(); i-- > 0;) {
+    const auto touch = std::ranges::find(touches, _fingers[i]->state.pointer, &Touch::id);
+    if (touch != touches.end() && !touch->isResting) continue;
+    const auto gone = std::move(_fingers[i]);
+    _fingers.erase(_fingers.begin() + static_cast<ptrdiff_t>(i));
+    gone->Leave();
+  }
   if (_lingering) _lingering->Linger();
 }
 
-Hand& PointerInput::HandOf(const Touch& touch) {
-  for (const auto& finger : _fingers)
-    if (finger->state.pointer == touch.id) return *finger;
-  LeaveLingering();
-  return *_fingers.emplace_back(std::make_unique<Hand>(touch.id));
+Hand* PointerInput::Find(int64_t finger) const {
+  for (const auto& hand : _fingers)
+    if (hand->state.pointer == finger) return hand.get();
+  return nullptr;
 }
 
 void PointerInput::Lift(Hand& finger) {

@@ -22,7 +22,7 @@ class PointerInput final : public Engine::Component {
   void WatchInput(Norvec::World* input);
   CursorType PointWithMouse();
   void PointWithFingers(std::span<const Engine::Touch> touches);
-  Hand& HandOf(const Engine::Touch& touch);
+  Hand* Find(int64_t finger) const;
   void Lift(Hand& finger);
   void LeaveLingering();
   void CancelPresses();
