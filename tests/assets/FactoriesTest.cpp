@@ -202,6 +202,7 @@ TEST_F(SmallFactoriesTest, PutTheNumbersOfSkillsInTheirPlaces) {
       {"ChainDeath", R"("onlyUntargeted": false, "damageMultiplier": 3)", {"ChainDeath false 3"}},
       {"CompleteFreeze", R"("durationMult": 3)", {"CompleteFreeze 3"}},
       {"ParticlesAura", "", {"ParticlesAura"}},
+      {"OnKillCounter", R"("rowID": "0", "targetAmount": 3)", {"KillCounter 3 0", "RowId 0"}},
       {"DataHandler",
        R"("handlerType": "ModifyStat", "stat": "Speed", "value": 3, "duration": 4)",
        {"Hidden", "DataHandler", "HandlerType ModifyStat", "Stat Speed", "Bonus 3 false", "(Lifetime 4)"}},
