@@ -16,6 +16,7 @@ struct {
 } screen;
 
 SDL_Window* window = nullptr;
+bool isSynced = false;  // frames are to wait for the display
 
 [[noreturn]] void fail(const char* what) { throw Error(fmt::format("{}: {}", what, SDL_GetError())); }
 
@@ -92,9 +93,10 @@ void Screen::setFullScreen() {
   if (window && !isDriven()) coverDisplay();
 }
 
-// Some systems agree and don't wait all the same. Then the loop holds the frames back: a little less than the display
-// would, so that it never misses one that does wait.
+// Some systems agree and don't wait all the same. So the loop holds the frames back, too, at a rate a little above the
+// display's: where that does wait, it goes first.
 void Screen::setVerticalSync(bool on) {
+  isSynced = on;
   if (!window) return;
   SDL_GL_SetSwapInterval(on);
   constexpr int usual = 60;
@@ -159,6 +161,8 @@ void Window::TakeEvents() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_WINDOWEVENT) _isStale = true;
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_DISPLAY_CHANGED)
+      Screen::setVerticalSync(isSynced);  // at its rate
     if (event.type == SDL_QUIT) {
       _loop.Quit();
     } else if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
