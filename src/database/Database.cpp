@@ -1,5 +1,6 @@
 #include "database/Database.h"
 
+#include "database/ContentCheck.h"
 #include "database/Mechanics.h"
 #include "engine/tables/RowForms.h"
 
@@ -157,7 +158,7 @@ std::vector<Engine::TableMistake> Load(const std::filesystem::path& folder) {
     if (table != EnemyTable::None) define<IEnemyPack>(name);
   auto mistakes = repository().Read(folder);
   fillGaps();
-  return mistakes;
+  return mistakes.empty() ? CheckEndlessSkills() : mistakes;
 }
 
 void InitUnmanagedParameters() {
