@@ -36,8 +36,9 @@ Drop* DropPool::GetDrop(Core::RND& rnd) {
   return _weightedDrops->GetElement(rnd);
 }
 
-Engine::Table* IEnemyPack::GetTable(EnemyTable table) {
-  return table == EnemyTable::None ? nullptr : repository().FindTable(Engine::enumName(table));
+Engine::Table* Level::GetWaves() const {
+  Engine::Table* table = enemyTable() ? repository().FindTable(*enemyTable()) : nullptr;
+  return table && table->FindField("winCondition") ? table : nullptr;  // other tables hold no waves
 }
 
 Upgrade* Upgrade::Next() {

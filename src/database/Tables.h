@@ -215,7 +215,7 @@ struct DropPool final : Table<DropPool> {
   std::optional<Core::WeightedList<Drop*>> _weightedDrops;
 };
 
-// One wave of a level. There are 24 tables of them, and each level names its own.
+// One wave of a level. Every file EnemyPack….json is a table of them, and each level names its own.
 struct IEnemyPack final : Row {
   FIELDS(Row)
   FIELD(DBPlatformType, platform)
@@ -231,22 +231,21 @@ struct IEnemyPack final : Row {
   FIELD(float, dropChance, .min = 0, .max = 1)
 
   bool platformDisabled() const { return disabled() || platform().Get() == EXCLUDED_PLATFORM; }
-
-  // The table that an entry stands for; null where it stands for none.
-  static Engine::Table* GetTable(EnemyTable table);
 };
 
 struct Level final : Table<Level> {
   FIELDS(Table)
   FIELD(bool, disabled)
   FIELD(LevelType, type)
-  FIELD(EnemyTable, enemyTable)
+  FIELD(Text, enemyTable)  // the table of its waves
   FIELD(int32_t, spawnedUnitsThreshold)
   FIELD(int32_t, spawnedUnitsThresholdWeak)  // enemies alive at once; below 1 any number
   FIELD(Text, map)
   FIELD(Text, origin)  // the marker where the player starts
   FIELD(Achievement*, unlockCondition)
   FIELD(Text, bossName)
+
+  Engine::Table* GetWaves() const;  // null where there is no such table
 };
 
 // A playable character, named by a number. Going from level n to n + 1 costs
