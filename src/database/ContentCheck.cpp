@@ -324,8 +324,9 @@ class Check {
                          Core::ToString(part->tag().Get()), cards));
     }
     if (type == AchievementType::KillUnitClass)
-      Expect(_enemies.contains(row.unitType()), row, "unitType",
-             fmt::format("no enemy dies as {}", Core::ToString(row.unitType().Get())));
+      Expect(
+          _enemies.contains(row.KindToKill()), row, row.unit() ? "unit" : "unitType",
+          fmt::format("no enemy dies as {}", row.unit() ? row.unit()->name() : Core::ToString(row.unitType().Get())));
     if (type == AchievementType::ReachSkillLevel || type == AchievementType::UnlockSkill) {
       const auto isIt = [&](const Skill* card) { return row.skill() && card->name() == row.skill()->name(); };
       Expect(std::ranges::any_of(Reward::GetAllSkills(), isIt), row, "skill", "is in no reward");
@@ -354,7 +355,7 @@ class Check {
       if (!unit || !known.insert(unit).second) return;
       // The last boss gets up again as others.
       const Unit* last = unit->name() == "Vakar" ? Unit::GetEntity("Vakar5") : nullptr;
-      _enemies.insert((last ? last : unit)->unitClass().Get());
+      _enemies.insert((last ? last : unit)->Kind());
       for (Skill* skill : unit->skills().value_or(std::vector<Skill*>()))
         if (skill->mechanic().Get() == Mechanic::Summon)
           self(self, Unit::GetEntity(skill->GetParameter("unit").value_or("")));

@@ -29,6 +29,12 @@ Core::TextVariables& Skill::GetCombinedLocalizationParameters() {
   return variables;
 }
 
+UnitClass Unit::Kind() const {
+  constexpr uint32_t OWN = 1u << 31;  // no class has such a number
+  if (unitClass() != UnitClass::Universal) return unitClass();
+  return static_cast<UnitClass>(static_cast<uint32_t>(GetId().first) | OWN);
+}
+
 Drop* DropPool::GetDrop(Core::RND& rnd) {
   const auto all = drops();
   if (!all) return nullptr;

@@ -130,7 +130,7 @@ struct Skill final : KeyedTable<Skill> {
 struct Unit final : Table<Unit> {
   FIELDS(Table)
   FIELD(UnitType, type)
-  FIELD(UnitClass, unitClass)  // its template, animations, sounds and picture
+  FIELD(UnitClass, unitClass)  // its template, animations, sounds and picture; Universal: it has none but its own
   FIELD(std::vector<Skill*>, skills)
   FIELD(float, health)  // 0: a thing that nobody walks round
   FIELD(float, armor)
@@ -146,6 +146,11 @@ struct Unit final : Table<Unit> {
   FIELD(bool, flipAnimation)  // its pictures look left
   FIELD(UnitShadow, shadow)
   FIELD(Nested<Database::sounds>, sounds)
+
+  // Others sound like the first of their class that came.
+  bool HasOwnVoice() const { return has(type().Get(), UnitType::Boss) || unitClass() == UnitClass::Universal; }
+  // What its kills are counted as: its class, or for who has none a number that follows from the row.
+  UnitClass Kind() const;
 };
 
 struct knockParams final : Table<knockParams> {
@@ -169,7 +174,8 @@ struct sounds final : Table<sounds> {
 struct Achievement final : Table<Achievement> {
   FIELDS(Table)
   FIELD(AchievementType, type)
-  FIELD(UnitClass, unitType)
+  FIELD(UnitClass, unitType)    // of whom to beat `threshold`
+  FIELD(Database::Unit*, unit)  // in its place, for one of the class Universal
   FIELD(int32_t, threshold)
   FIELD(int32_t, oldThreshold)
   FIELD(Database::Skill*, skill)
@@ -179,6 +185,7 @@ struct Achievement final : Table<Achievement> {
   FIELD(std::vector<Achievement*>, sub_ach)  // earned with this one
 
   int Threshold() const { return threshold(); }
+  UnitClass KindToKill() const { return unit() ? unit()->Kind() : unitType().Get(); }
 };
 
 struct combination final : Table<combination> {

@@ -205,6 +205,13 @@ TEST_F(TablesTest, GatherRewardedSkillsOfThisDevice) {
   EXPECT_EQ(none.size, 2);
 }
 
+TEST_F(TablesTest, SellEverythingThatRewardsBring) {
+  Use({{"Skill", R"([{ "each": ["a", "b", "c", "d"], "name": "{1}", "levels": 3 }])"},
+       {"SkillPool", R"([{ "name": "everything" }, { "name": "some", "skills": ["d", "a"] }])"},
+       {"Reward", R"([{ "name": "1", "pool": "some", "size": 2 }, { "name": "2", "skill": "b", "threshold": 5 }])"}});
+  EXPECT_THAT(Names(*SkillPool::GetEntity("everything")->skills()), ElementsAre("a", "b", "d"));
+}
+
 TEST_F(TablesTest, ChooseTheSecretSkillOfThisDeviceOnce) {
   Use({{"Skill", R"([{ "name": "a", "platform": "Strong" }, { "name": "b" }])"},
        {"SkillUnlock", R"([{ "name": "x", "skill": ["a", "b"] }, { "name": "y", "skill": ["a"] }, { "name": "z" }])"}});
