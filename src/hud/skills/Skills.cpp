@@ -246,8 +246,17 @@ void Skills::Explain(bool isExplained) const {
   if (SkillView* view = Find(_marked)) view->Explain(isExplained);
 }
 
+// Where the marked card has gone, the one that took its place is marked now.
 void Skills::ShowMark() {
-  for (SkillView* view : GetFilled()) view->SetMarked(!_hasPointer && view->GetCard() == _marked);
+  const auto views = GetFilled();
+  const auto marked = std::ranges::find(views, _marked, &SkillView::GetCard);
+  if (marked != views.end()) {
+    _markedPlace = static_cast<size_t>(marked - views.begin());
+  } else if (!views.empty() && GetObject().IsActiveInHierarchy()) {
+    _marked = views[std::min(_markedPlace, views.size() - 1)]->GetCard();
+    _held = -1;
+  }
+  for (SkillView* view : views) view->SetMarked(!_hasPointer && view->GetCard() == _marked);
 }
 
 // The filled places, and the first free one on the other side.
@@ -327,8 +336,7 @@ bool Skills::On(ScenoComponents::SourceChangedData&) {
 
 bool Skills::On(ScenoComponents::ScreenActivationData& screen) {
   if (screen.action == ScreenActivation::Blocked || screen.action == ScreenActivation::BeforeDeactivation) LetGo();
-  if (screen.action == ScreenActivation::AfterActivation && !Find(_marked) && !GetFilled().empty())
-    _marked = GetFilled().front()->GetCard();
+  if (screen.action == ScreenActivation::AfterActivation && !Find(_marked)) _markedPlace = 0;
   FollowDevice();
   return false;
 }

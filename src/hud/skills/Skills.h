@@ -88,7 +88,8 @@ class Skills final
   std::vector<Entity> _known;  // to welcome new ones
   std::optional<glm::vec3> _origin;
   Entity _marked, _lifted;
-  size_t _target = 0;  // among the targets
+  size_t _markedPlace = 0;  // among all cards
+  size_t _target = 0;       // among the targets
   bool _hasPointer = true;
   bool _wasPutDown = false;  // by the press that is still held
   float _held = -1;          // seconds that the key to sell is down; below 0: it isn't
