@@ -76,7 +76,6 @@ class Check {
  public:
   std::vector<Engine::TableMistake> Run() {
     CheckNamedRows();
-    CheckCycles();
     GatherUses();
     Projectile::ForEachEntity([this](Projectile& row) {
       Expect(row.acceleration() == 0 || row.maxSpeed() > 0, row, "maxSpeed", "must be above 0 with an acceleration");
@@ -123,6 +122,27 @@ class Check {
     SkillUnlock::ForEachEntity([this](SkillUnlock& row) {
       Expect(row.PlatformSkill(), row, "skill", "no skill of the list fits this device");
     });
+    return std::move(_mistakes);
+  }
+
+  std::vector<Engine::TableMistake> FindEndlessSkills() {
+    std::set<const Skill*> done;
+    std::vector<Skill*> way;
+    const auto walk = [&](auto& self, Skill& row) -> void {
+      if (const auto start = std::ranges::find(way, &row); start != way.end()) {
+        std::string names;
+        for (auto skill = start; skill != way.end(); ++skill) names += (*skill)->name() + " brings ";
+        return Expect(false, row, "subSkills", fmt::format("{}{}, and so on", names, row.name()));
+      }
+      if (done.contains(&row)) return;
+      way.push_back(&row);
+      for (const auto& rows : {row.subSkills(), row.combineWith()})
+        for (Skill* next : rows.value_or(std::vector<Skill*>())) self(self, *next);
+      if (Skill* fired = FiredBy(row)) self(self, *fired);
+      way.pop_back();
+      done.insert(&row);
+    };
+    Skill::ForEachEntity([&](Skill& row) { walk(walk, row); });
     return std::move(_mistakes);
   }
 
@@ -194,6 +214,9 @@ class Check {
            "must be above 0, or it fires all the time");
     Expect(mechanic != Mechanic::Instant || has(tags, SkillType::Aoe), row, "tags",
            "must have Aoe: Instant hits a place, and nobody there without a radius");
+    if (mechanic == Mechanic::Charge)
+      for (const char* key : {"speed", "duration"})
+        Expect(row.GetFloat(key, 1) > 0, row, key, "must be above 0, or nobody moves");
     constexpr Mechanic shooting[] = {Mechanic::Boomerang, Mechanic::Linear, Mechanic::FixedAngle, Mechanic::ShockWave};
     Expect(!std::ranges::count(shooting, mechanic) || row.projectile(), row, "projectile", "is missing");
     CheckUse(row, row.triggertags().Get(), use, _subSkills.contains(&row));
@@ -251,27 +274,6 @@ class Check {
     return id ? Skill::GetEntity(RowId::FromText(*id)) : nullptr;
   }
 
-  // A skill that comes with itself would never be done.
-  void CheckCycles() {
-    std::set<const Skill*> done;
-    std::vector<Skill*> way;
-    const auto walk = [&](auto& self, Skill& row) -> void {
-      if (const auto start = std::ranges::find(way, &row); start != way.end()) {
-        std::string names;
-        for (auto skill = start; skill != way.end(); ++skill) names += (*skill)->name() + " brings ";
-        return Expect(false, row, "subSkills", fmt::format("{}{}, and so on", names, row.name()));
-      }
-      if (done.contains(&row)) return;
-      way.push_back(&row);
-      for (const auto& rows : {row.subSkills(), row.combineWith()})
-        for (Skill* next : rows.value_or(std::vector<Skill*>())) self(self, *next);
-      if (Skill* fired = FiredBy(row)) self(self, *fired);
-      way.pop_back();
-      done.insert(&row);
-    };
-    Skill::ForEachEntity([&](Skill& row) { walk(walk, row); });
-  }
-
   void CheckFirstDeck() {
     const std::vector<Skill*> cards = Reward::GetDefaultSkills();
     const auto mistake = [this](std::string what) {
@@ -302,11 +304,28 @@ class Check {
       Expect(drawn[&pool] == std::ssize(cardsOf(pool)), pool, "skills",
              fmt::format("has {} cards, but rewards draw {}", cardsOf(pool).size(), drawn[&pool]));
     });
+    std::set<const SkillPool*> sold;
     Shop::ForEachEntity([&](Shop& row) {
-      if (!row.pool()) return;
-      for (const Skill* card : cardsOf(*row.pool()))
+      if (!row.pool() || !sold.insert(row.pool()).second) return;
+      const std::vector<Skill*> cards = cardsOf(*row.pool());
+      for (const Skill* card : cards)
         Expect(origins.contains(card), *row.pool(), "skills", fmt::format("{} comes from no reward", card->name()));
+      for (const auto& [card, origin] : origins)
+        Expect(std::ranges::count(cards, card), *row.pool(), "skills",
+               fmt::format("{} is missing, which {} brings", card->name(), origin));
     });
+    CheckLevelAchievements(origins);
+  }
+
+  // Where one card can be brought to its last level for an achievement, all can.
+  void CheckLevelAchievements(const std::map<const Skill*, std::string>& cards) {
+    std::set<std::string> known;
+    Achievement::ForEachEntity([&](Achievement& row) {
+      if (row.type().Get() == AchievementType::ReachSkillLevel && row.skill()) known.insert(row.skill()->name());
+    });
+    for (const auto& [card, origin] : cards)
+      Expect(known.empty() || known.contains(card->name()), *card, "name",
+             "stands in no Achievement of the type ReachSkillLevel");
   }
 
   static std::vector<Skill*> cardsOf(const SkillPool& pool) { return pool.skills().value_or(std::vector<Skill*>()); }
@@ -432,6 +451,7 @@ class Check {
 
 }  // namespace
 
+std::vector<Engine::TableMistake> CheckEndlessSkills() { return Check().FindEndlessSkills(); }
 std::vector<Engine::TableMistake> CheckContent() { return Check().Run(); }
 
 }  // namespace Database

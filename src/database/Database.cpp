@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "database/ContentCheck.h"
 #include "database/Mechanics.h"
 #include "engine/tables/RowForms.h"
 
@@ -181,7 +182,7 @@ std::vector<Engine::TableMistake> Load(const std::filesystem::path& folder) {
   for (const std::string& name : waveTables(folder)) define<IEnemyPack>(name);
   auto mistakes = repository().Read(folder);
   fillGaps();
-  return mistakes;
+  return mistakes.empty() ? CheckEndlessSkills() : mistakes;
 }
 
 void InitUnmanagedParameters() {

@@ -115,7 +115,7 @@ TEST_F(TablesTest, GiveCopiesThatLeaveTheStoredValuesAlone) {
 
 TEST_F(TablesTest, FindAndSortRows) {
   Use({{"Shake", R"([{ "name": "a", "time": 3 }, { "name": "b", "time": 1 }, { "name": "c", "time": 2 }])"},
-       {"Skill", R"([{ "name": "x", "shake": "b", "subSkills": ["y", "x"] }, { "name": "y" }])"}});
+       {"Skill", R"([{ "name": "x", "shake": "b", "subSkills": ["y", "z"] }, { "name": "y" }, { "name": "z" }])"}});
   const auto isShorter = [](Shake& a, Shake& b) { return a.time() < b.time(); };
   const auto isLong = [](Shake& shake) { return shake.time() > 1.5f; };
   EXPECT_THAT(Names(Shake::FindEntities(isLong, isShorter)), ElementsAre("c", "a"));
@@ -125,12 +125,13 @@ TEST_F(TablesTest, FindAndSortRows) {
   Skill& x = *Skill::GetEntity("x");
   EXPECT_EQ(x.shake(), Shake::GetEntity("b"));
   EXPECT_EQ(Skill::GetEntity("y")->shake(), nullptr);
-  EXPECT_THAT(Names(*x.subSkills()), ElementsAre("y", "x"));
+  EXPECT_THAT(Names(*x.subSkills()), ElementsAre("y", "z"));
   EXPECT_EQ(x.combineWith(), std::nullopt) << "nothing, not an empty list";
-  EXPECT_THAT(Names(*Skill::GetRelated(Skill::subSkillsField, x)), ElementsAre("x"));
-  x.Remove(Skill::subSkillsField, x);
-  x.Append(Skill::subSkillsField, x);
-  EXPECT_THAT(Names(*x.subSkills()), ElementsAre("y", "x"));
+  Skill& z = *Skill::GetEntity("z");
+  EXPECT_THAT(Names(*Skill::GetRelated(Skill::subSkillsField, z)), ElementsAre("x"));
+  x.Remove(Skill::subSkillsField, z);
+  x.Append(Skill::subSkillsField, z);
+  EXPECT_THAT(Names(*x.subSkills()), ElementsAre("y", "z"));
 }
 
 TEST_F(TablesTest, ShowNumbersOfCombinedSkillsInTexts) {
@@ -244,17 +245,29 @@ TEST_F(TablesTest, HoldFieldsToTheirRules) {
                                     "EnemyPack.json: early: number: is missing, the least is 1"));
 }
 
+// Whoever got one would take all memory.
+TEST_F(TablesTest, RefuseSkillsThatBringThemselves) {
+  std::filesystem::create_directories(folder);
+  std::ofstream(folder / "Skill.json")
+      << R"([{ "name": "echo", "subSkills": ["ring"] }, { "name": "ring", "subSkills": ["echo"] }])";
+  std::vector<std::string> mistakes;
+  for (const auto& mistake : Load(folder)) mistakes.push_back(mistake.ToText());
+  EXPECT_THAT(mistakes, ElementsAre("Skill.json: echo@1: subSkills: echo brings ring brings echo, and so on"));
+}
+
 TEST_F(TablesTest, AreCheckedForCardsThatNobodyGets) {
-  Use({{"Skill", R"([{ "each": ["a", "b", "c"], "name": "{1}" }])"},
+  Use({{"Skill", R"([{ "each": ["a", "b", "c", "d"], "name": "{1}" }])"},
        {"SkillPool", R"([{ "name": "all", "skills": ["a", "b", "c"] }, { "name": "two", "skills": ["a", "b"] }])"},
        {"Shop", R"([{ "name": "main", "pool": "all", "stockSize": 1 }])"},
-       {"Reward", R"([{ "name": "early", "pool": "two", "size": 1 }, { "name": "late", "skill": "b" }])"}});
+       {"Reward", R"([{ "name": "early", "pool": "two", "size": 1 }, { "name": "late", "skill": "b" },
+                     { "name": "last", "skill": "d" }])"}});
   std::vector<std::string> mistakes;
   for (const auto& mistake : CheckContent())
     if (mistake.file == "SkillPool.json") mistakes.push_back(mistake.ToText());
   EXPECT_THAT(mistakes, ElementsAre("SkillPool.json: two: skills: b comes from late already",
                                     "SkillPool.json: two: skills: has 2 cards, but rewards draw 1",
-                                    "SkillPool.json: all: skills: c comes from no reward"));
+                                    "SkillPool.json: all: skills: c comes from no reward",
+                                    "SkillPool.json: all: skills: d is missing, which last brings"));
 }
 
 TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
@@ -264,8 +277,7 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
           { "name": "call", "isHidden": true, "cooldown": 1, "mechanic": "Summon", "isActive": true, "parameters": { "radius": 5, "unit": "Nobody" } },
           { "name": "strong", "isHidden": true, "mechanic": "StatBonus", "parameters": { "stat": "Muscle", "value": 1, "percentage": true } },
           { "name": "slash", "isHidden": true, "cooldown": 1, "mechanic": "Instant", "isActive": true, "parameters": { "damage": 5, "type": "angle" } },
-          { "name": "echo", "isHidden": true, "mechanic": "Stun", "subSkills": ["ring"], "parameters": { "duration": 1 } },
-          { "name": "ring", "isHidden": true, "mechanic": "Stun", "subSkills": ["echo"], "parameters": { "duration": 1 } },
+          { "name": "rush", "isHidden": true, "cooldown": 1, "mechanic": "Charge", "parameters": { "damage": 5, "duration": 0, "speed": 9, "radius": 5 } },
           { "name": "idle", "isHidden": true, "mechanic": "DamageBonus", "parameters": { "value": 1, "percentage": true } }])"},
        {"SkillPreparation", R"([{ "name": "ray", "link": "beam" }])"},
        {"Unit", R"([{ "name": "Zombie", "damage": 5 }])"},
@@ -287,7 +299,6 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
   EXPECT_THAT(
       mistakes,
       ElementsAre(
-          "Skill.json: echo@1: subSkills: echo brings ring brings echo, and so on",
           "SkillPreparation.json: ray: link: there is no Projectile \"beam\"",
           "Skill.json: dart@1: damage: cannot be \"lots\", but a number",
           "Skill.json: dart@1: radius: is missing; Homing needs it",
@@ -304,6 +315,7 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
           "IncomeDamage, Speed, AttackSpeed, Damage, MaxHealth",
           "Skill.json: slash@1: angle: is missing; Instant needs it",
           "Skill.json: slash@1: tags: must have Aoe: Instant hits a place, and nobody there without a radius",
+          "Skill.json: rush@1: duration: must be above 0, or nobody moves",
           "Skill.json: idle@1: triggertags: say which skills it changes; without them it does nothing",
           "Unit.json: Zombie: health: must be above 0", "Unit.json: Zombie: speed: must be above 0",
           "Unit.json: Zombie: attackSpeed: must be above 0 for a unit with damage",

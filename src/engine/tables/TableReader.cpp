@@ -73,8 +73,9 @@ int32_t readMember(const FieldSchema& field, const Json& value) {
 double readNumber(const FieldSchema& field, const Json& value) {
   if (!value.is_number()) throw Mistake("a number is expected");
   const auto number = value.get<double>();
-  if (number < field.rules.min) throw Mistake(fmt::format("{} is too small, the least is {}", number, field.rules.min));
-  if (number > field.rules.max) throw Mistake(fmt::format("{} is too large, the most is {}", number, field.rules.max));
+  const auto kept = static_cast<float>(number);  // as the limits are: 0.1 is less than 0.1f
+  if (kept < field.rules.min) throw Mistake(fmt::format("{} is too small, the least is {}", number, field.rules.min));
+  if (kept > field.rules.max) throw Mistake(fmt::format("{} is too large, the most is {}", number, field.rules.max));
   return number;
 }
 
