@@ -66,9 +66,7 @@ TEST(NumberTexts, ReadTheSameEverywhere) {
   EXPECT_EQ(readBool("1"), std::nullopt);
 }
 
-TEST(Kinds, KeepTheirNumbers) {
-  static_assert(static_cast<int>(Mechanic::Ricochet) == 56 && static_cast<int>(EnemyTable::EnemyPack20) == 20);
-}
+TEST(Kinds, KeepTheirNumbers) { static_assert(static_cast<int>(Mechanic::Ricochet) == 56); }
 
 TEST_F(TablesTest, ReadNamedParametersByEveryTypeTheirTextAllows) {
   Use({{"Skill", R"([{ "name": "a", "tags": "Fire",
@@ -208,6 +206,13 @@ TEST_F(TablesTest, GatherRewardedSkillsOfThisDevice) {
   EXPECT_EQ(none.size, 2);
 }
 
+TEST_F(TablesTest, SellEverythingThatRewardsBring) {
+  Use({{"Skill", R"([{ "each": ["a", "b", "c", "d"], "name": "{1}", "levels": 3 }])"},
+       {"SkillPool", R"([{ "name": "everything" }, { "name": "some", "skills": ["d", "a"] }])"},
+       {"Reward", R"([{ "name": "1", "pool": "some", "size": 2 }, { "name": "2", "skill": "b", "threshold": 5 }])"}});
+  EXPECT_THAT(Names(*SkillPool::GetEntity("everything")->skills()), ElementsAre("a", "b", "d"));
+}
+
 TEST_F(TablesTest, ChooseTheSecretSkillOfThisDeviceOnce) {
   Use({{"Skill", R"([{ "name": "a", "platform": "Strong" }, { "name": "b" }])"},
        {"SkillUnlock", R"([{ "name": "x", "skill": ["a", "b"] }, { "name": "y", "skill": ["a"] }, { "name": "z" }])"}});
@@ -271,7 +276,7 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
           { "name": "dart", "level": 3, "mechanic": "Linear", "parameters": { "damage": 5 } },
           { "name": "call", "isHidden": true, "cooldown": 1, "mechanic": "Summon", "isActive": true, "parameters": { "radius": 5, "unit": "Nobody" } },
           { "name": "strong", "isHidden": true, "mechanic": "StatBonus", "parameters": { "stat": "Muscle", "value": 1, "percentage": true } },
-          { "name": "slash", "isHidden": true, "cooldown": 1, "mechanic": "Instant", "isActive": true, "parameters": { "damage": 5, "type": "angle" } },
+          { "name": "slash", "isHidden": true, "cooldown": 1, "mechanic": "Instant", "isActive": true, "parameters": { "damage": [5, 6], "type": "angle" } },
           { "name": "rush", "isHidden": true, "cooldown": 1, "mechanic": "Charge", "parameters": { "damage": 5, "duration": 0, "speed": 9, "radius": 5 } },
           { "name": "idle", "isHidden": true, "mechanic": "DamageBonus", "parameters": { "value": 1, "percentage": true } }])"},
        {"SkillPreparation", R"([{ "name": "ray", "link": "beam" }])"},
@@ -279,10 +284,14 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
        {"Drop", R"([{ "name": "Coins" }])"},
        {"EnemyPack2",
         R"([{ "name": "boss", "unit_": "Zombie", "number": 1, "startTime": 1, "winCondition": true, "disabled": true }])"},
-       {"Level", R"([{ "name": "1", "map": "A", "origin": "start", "enemyTable": "EnemyPack2" }, { "name": "2" }])"},
+       {"EnemyPackMine",
+        R"([{ "name": "crowd", "unit_": "Zombie", "number": 9, "startTime": 5, "endTime": 3, "winCondition": true }])"},
+       {"Level", R"([{ "name": "1", "map": "A", "origin": "start", "enemyTable": "EnemyPack2", "unlockCondition": "b" },
+                     { "name": "2", "enemyTable": "EnemyPack3" },
+                     { "name": "3", "map": "A", "origin": "start", "enemyTable": "EnemyPackMine", "unlockCondition": "d" }])"},
        {"Achievement",
-        R"([{ "name": "a", "type": "WinLevel", "threshold": 1 }, { "name": "b", "type": "WinLevel", "threshold": 1 },
-                           { "name": "c", "type": "ReachTagCombination" }])"}});
+        R"([{ "name": "level_1", "type": "WinLevel", "threshold": 1 }, { "name": "b", "type": "WinLevel", "threshold": 1 },
+                           { "name": "c", "type": "ReachTagCombination" }, { "name": "d", "type": "TutorialComplete" }])"}});
   std::vector<std::string> mistakes, missing;
   for (const auto& mistake : CheckContent())
     (mistake.what == "the game needs a row of this name" ? missing : mistakes).push_back(mistake.ToText());
@@ -296,23 +305,31 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
           "Skill.json: dart@1: damge: Homing has no such parameter, but damage, radius, mult",
           "Skill.json: dart@1: cooldown: must be above 0, or it fires all the time",
           "Skill.json: dart@1: quality: is missing, from 1 to 5",
-          "Skill.json: dart@1: name: stands in no SkillPool, Reward or SkillUnlock",
+          "Skill.json: dart@1: name: comes from no reward: add it to a list of SkillPool.json that one draws from, "
+          "and one to its size",
           "Skill.json: dart@3: level: the level before it is missing",
           "Skill.json: dart@3: cooldown: must be above 0, or it fires all the time",
           "Skill.json: dart@3: projectile: is missing",
           "Skill.json: call@1: unit: cannot be \"Nobody\", but the name of a row of Unit",
           "Skill.json: strong@1: stat: cannot be \"Muscle\", but None, Armor, Health, DropChance, Money, Experience, "
           "IncomeDamage, Speed, AttackSpeed, Damage, MaxHealth",
+          "Skill.json: slash@1: damage: has 2 numbers, needs one, or one for each level",
           "Skill.json: slash@1: angle: is missing; Instant needs it",
           "Skill.json: slash@1: tags: must have Aoe: Instant hits a place, and nobody there without a radius",
           "Skill.json: rush@1: duration: must be above 0, or nobody moves",
           "Skill.json: idle@1: triggertags: say which skills it changes; without them it does nothing",
+          "Unit.json: Zombie: health: must be above 0", "Unit.json: Zombie: speed: must be above 0",
           "Unit.json: Zombie: attackSpeed: must be above 0 for a unit with damage",
           "Drop.json: Coins: value: is missing; this pickup needs it",
-          "Achievement.json: b: threshold: is that of a already",
+          "Achievement.json: b: threshold: is that of level_1 already",
           "Achievement.json: c: combination: says which tags are asked for",
           "Level.json: 1: enemyTable: EnemyPack2 has no wave with a winCondition",
-          "Level.json: 2: enemyTable: names the table of the level's waves",
+          "Level.json: 1: unlockCondition: waits until this level itself is won",
+          "Level.json: 2: enemyTable: there are no waves in a file EnemyPack3.json",
+          "Level.json: 3: unlockCondition: players only learn what to do for WinLevel, ReachTagCombination and "
+          "WinWithTagCombination",
+          "Level.json: 3: name: counts as won: Achievement.json has no \"level_3\" with WinLevel and the threshold 3",
+          "EnemyPackMine.json: crowd: endTime: 3 is before its start at 5",
           "Reward.json: threshold 0: pool: gives fewer than 3 cards of each quality, so no run can begin"));
 }
 

@@ -185,8 +185,10 @@ class Reader {
     const std::string written = Text(json, "id");
     if (written.empty() && json.contains("id")) return Report(place, "id", "a text is expected");
     const RowId id = RowId::Of(fmt::format("{}/{}{}", table.GetName(), written.empty() ? name : written, level));
-    if (table.Find(id))
-      return Report(place, "id", "an earlier row has the same name; give this one an \"id\" of its own");
+    if (table.Find(id)) {
+      return written.empty() ? Report(place, "name", "an earlier row has or had this name; choose another one")
+                             : Report(place, "id", "an earlier row has this one, or is called like it");
+    }
     Row& row = table.Add(id);
     table.Rename(row, name);
     ReadFields(row, place, json);
