@@ -38,8 +38,8 @@ namespace App {
 
 using namespace Engine;
 using namespace Norvec;
-using Managers::getProfile;
 using Managers::WorldManager;
+using Save::getProfile;
 using Words = Drive::Words;
 
 namespace {
@@ -54,8 +54,8 @@ void switchScreen(const Words& words) {
 }
 
 void changeSetting(const Words& words) {
-  auto& settings = WorldManager::Get<Managers::SettingsManager>(Global::Worlds::ROOT);
-  Managers::SettingsManager::Value value = settings.Get(words.at(1));
+  auto& settings = WorldManager::Get<Save::SettingsManager>(Global::Worlds::ROOT);
+  Save::SettingsManager::Value value = settings.Get(words.at(1));
   if (std::holds_alternative<bool>(value)) value = words.at(2) == "on";
   if (std::holds_alternative<float>(value)) value = std::stof(words.at(2));
   if (std::holds_alternative<std::string>(value)) value = words.at(2);
@@ -96,7 +96,7 @@ void emptyDeck(const Words&) {
 
 // All cards with those tags, and as few others as a deck needs.
 void makeDeck(const Words& words) {
-  namespace Decks = Managers::Decks;
+  namespace Decks = Save::Decks;
   const auto tags = enumFromName<Global::SkillType>(words.at(1));
   if (!tags) throw ArgumentError("there is no such tag");
   auto& profile = getProfile();
@@ -201,7 +201,7 @@ void giveSkill(const Words& words) {
 
 // The shop's first card, which stays while others change.
 void offerSkill(const Words& words) {
-  auto& manager = *WorldManager::GetWorldManager(Global::Worlds::GAME)->GetService<Managers::ShopManager>();
+  auto& manager = *WorldManager::GetWorldManager(Global::Worlds::GAME)->GetService<Systems::ShopManager>();
   auto& shop = manager.GetShop(Data::ShopType::Shop);
   shop.Stock().at(0) = Database::Skill::Require(nameFrom(words, 1)).GetId();
   shop.SetState(shop.State() & ~1);
@@ -281,7 +281,7 @@ void writeWorld(const Drive& drive, const Words& words) {
 // What answers a press on the screen, whether it is a control of the toolkit or only shows a hand to the cursor.
 bool canBePressed(const Component& component) {
   if (dynamic_cast<const Selectable*>(&component)) return true;
-  const auto* provider = dynamic_cast<const ScenoComponents::ICursorProvider*>(&component);
+  const auto* provider = dynamic_cast<const InputRouting::ICursorProvider*>(&component);
   return provider && provider->GetCursor() == Global::UI::CursorType::Pointer;
 }
 

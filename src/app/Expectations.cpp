@@ -222,7 +222,7 @@ void expectEntities(const Words& words) {
 
 void expectEarned(const Words& words) {
   for (const std::string& name : std::span(words).subspan(2))
-    if (!Managers::getProfile().achievements.Get(Database::Achievement::Require(name).GetId()))
+    if (!Save::getProfile().achievements.Get(Database::Achievement::Require(name).GetId()))
       throw Error(name + " is not");
 }
 

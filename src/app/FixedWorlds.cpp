@@ -36,11 +36,10 @@ RootWorld::RootWorld() : WorldManager(Worlds::ROOT) { Create(); }
 
 void RootWorld::ConstructSingletons() {
   Norvec::World& world = *GetWorld();
-  world.Set<Core::ILocalizationProvider>(std::make_shared<Managers::LocalizationProvider>());
-  world.Set<Managers::SettingsManager>(
-      std::make_shared<Managers::SettingsManager>(world, Engine::Application::arguments()));
-  world.Set<Managers::ProfileManager>(std::make_shared<Managers::ProfileManager>(world));
-  world.Set<Managers::SaveGameManager>(std::make_shared<Managers::SaveGameManager>(world));
+  world.Set<Core::ILocalizationProvider>(std::make_shared<DataAccess::LocalizationProvider>());
+  world.Set<Save::SettingsManager>(std::make_shared<Save::SettingsManager>(world, Engine::Application::arguments()));
+  world.Set<Save::ProfileManager>(std::make_shared<Save::ProfileManager>(world));
+  world.Set<Save::SaveGameManager>(std::make_shared<Save::SaveGameManager>(world));
   world.Set<FlowField>(std::make_shared<FlowField>());
   world.Set<IPositionService>(std::make_shared<PositionService>());
   world.Set<IObstacleManager>(std::make_shared<ObstacleManager>(world));
@@ -51,7 +50,7 @@ void RootWorld::ConstructSingletons() {
   world.Set<Managers::MusicManager>(std::make_shared<Managers::MusicManager>(
       world, Engine::Scenes::findComponent<ScenoComponents::MusicSetup>(true)));
   world.Set(Managers::TimeManager{});
-  world.Set<Managers::SkillTagManager>(std::make_shared<Managers::SkillTagManager>());
+  world.Set<Systems::SkillTagManager>(std::make_shared<Systems::SkillTagManager>());
   world.Set<ISceneObjectPool>(std::make_shared<Managers::SceneObjectPool>());
 }
 

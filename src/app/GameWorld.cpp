@@ -104,7 +104,7 @@ void GameWorld::ConstructSingletons() {
   world.Set<SharedEcsCollections>(std::make_shared<SharedEcsCollections>(world));
 }
 
-void GameWorld::ConstructServices() { AddService(std::make_shared<Managers::ShopManager>(*GetWorld(), _messageQueue)); }
+void GameWorld::ConstructServices() { AddService(std::make_shared<Systems::ShopManager>(*GetWorld(), _messageQueue)); }
 
 std::vector<std::unique_ptr<Norvec::ISystem>> GameWorld::ConstructNonUpdateSystems() {
   return GameSchedule::reactive(*GetWorld());
@@ -158,7 +158,7 @@ void GameWorld::CreatePlayer() {
   player.Set<Constructing>();
   DataAccess::UnitFactory::Fill(row, player, {EntityFacade::GetUnitTargetType(row) | TargetType::PLAYER},
                                 _map->GetStart(_level->origin().value_or("")), *settings._template);
-  const Profile& profile = Managers::getProfile();
+  const Profile& profile = Save::getProfile();
   for (const RowId& upgrade : profile.activeMetaSkills) EntityFacade::TryGetSkillFromUpgrade(world, upgrade, player);
   for (const char* pickup : {"pickup_flower", "pickup_phone"})
     if (Database::Skill* skill = Database::Skill::GetEntity(pickup)) EntityFacade::GetSkill(world, *skill, player, 0);

@@ -40,7 +40,7 @@ std::string findObstacle(const std::filesystem::path& folder) try {
 
 // The player's language before his settings are read: what fails until then is told in it, too.
 void speakEarly() {
-  const auto texts = std::make_shared<Managers::LocalizationProvider>();
+  const auto texts = std::make_shared<DataAccess::LocalizationProvider>();
   Core::TextUtils::Initialize(texts);
   std::string language = Application::language().value_or("");
   const std::filesystem::path file = Application::dataFolder() / "settings.json";
@@ -167,7 +167,7 @@ Engine::Task<> Loader::BuildWorlds() {
     startAnew(*_rootWorld);
     throw;
   }
-  _achievements = std::make_unique<Managers::AchievementsManager>(*_services.achievements);
+  _achievements = std::make_unique<Platforms::AchievementsManager>(*_services.achievements);
   _run = std::make_unique<RunControl>(*_inputWorld);
   World& input = *_inputWorld->GetWorld();
   _subscriptions.push_back(input.Subscribe<FailureMessage>([this](const auto& failure) { Explain(failure); }));

@@ -53,7 +53,7 @@ class Loader final : public Engine::Component {
   std::unique_ptr<RootWorld> _rootWorld;
   std::unique_ptr<InputWorld> _inputWorld;
   std::unique_ptr<RunControl> _run;
-  std::unique_ptr<Managers::AchievementsManager> _achievements;
+  std::unique_ptr<Platforms::AchievementsManager> _achievements;
   std::vector<Engine::Subscription> _subscriptions;
 
   EDITOR(Loader, Component, _loadScreen, _progress, _failure)

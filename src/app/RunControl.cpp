@@ -15,10 +15,10 @@
 namespace App {
 
 using namespace Data::Messages;
-using Managers::SaveGameManager;
-using Managers::SavePace;
 using Platforms::Files::FileForm;
 using Platforms::Files::IFileManager;
+using Save::SaveGameManager;
+using Save::SavePace;
 
 namespace {
 
@@ -65,7 +65,7 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
   On<RestartRecentMessage>([this](auto&) { BeginRecent(); });
   On<LoadGameMessage>([this](const LoadGameMessage& message) {
     _input.Stop();
-    Managers::loadRun(message.filename);
+    Save::loadRun(message.filename);
   });
   On<RestartMessage>([this](const RestartMessage& message) {
     AfterWork([this, message] {
@@ -111,7 +111,7 @@ std::optional<std::string> RunControl::Build(const Action& create) {
 
 void RunControl::BeginRecent() {
   if (!_isReady) return;
-  const Profile& profile = Managers::getProfile();
+  const Profile& profile = Save::getProfile();
   const std::string level = DataAccess::EntityFacade::GetLastUnlockedLevel(profile.achievements);
   const bool isKnown = Database::PlayerParameters::GetEntity(profile.currentQuib);  // another version may have had more
   _input.GetWorld()->Publish(RestartMessage{level, isKnown ? profile.currentQuib : Profile().currentQuib});
@@ -139,12 +139,12 @@ void RunControl::Keep(SavePace pace) {
   _isToBeKept = false;
   if (!_game.GetWorld() || _game.HasEnded()) return;
   if (pace == SavePace::Later) {
-    WorldManager::Get<Managers::ProfileManager>(Worlds::ROOT).SaveInTurn();
+    WorldManager::Get<Save::ProfileManager>(Worlds::ROOT).SaveInTurn();
   } else {
-    Managers::trySave(Managers::getProfile());
+    Save::trySave(Save::getProfile());
   }
   NoteCoins(pace);
-  Managers::saveRun(*_input.GetWorld(), SaveGameManager::KEPT_RUN, pace);
+  Save::saveRun(*_input.GetWorld(), SaveGameManager::KEPT_RUN, pace);
 }
 
 bool RunControl::HasKept() const {
@@ -156,7 +156,7 @@ void RunControl::Forget() { WorldManager::Get<SaveGameManager>(Worlds::ROOT).Del
 // Coins are the player's as soon as he finds them. When a run goes on from its file, he finds the last ones again.
 // Notes that can wait may have failed unheard, so the last one is always written.
 void RunControl::NoteCoins(SavePace pace) try {
-  const int number = Managers::getProfile().coins;
+  const int number = Save::getProfile().coins;
   if (std::exchange(_notedCoins, number) == number && pace == SavePace::Later) return;
   const auto write = [&files = WorldManager::Get<IFileManager>(Worlds::ROOT), file = coinsFile(), number] {
     const std::string coins = fmt::format("{}", number);
@@ -172,7 +172,7 @@ void RunControl::NoteCoins(SavePace pace) try {
 void RunControl::GiveBackCoins() try {
   const auto& files = WorldManager::Get<IFileManager>(Worlds::ROOT);
   if (!HasKept() || !files.FileExists(coinsFile())) return;
-  Profile& profile = Managers::getProfile();
+  Profile& profile = Save::getProfile();
   const auto bytes = files.Read(coinsFile(), FileForm::Bytes);
   const std::string text(bytes.begin(), bytes.end());
   int noted = profile.coins;

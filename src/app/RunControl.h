@@ -25,7 +25,7 @@ class RunControl {
   // Opens the game's menu, unless the run stands still already.
   void Pause();
   // Saves the run for the next time, if there is one under way.
-  void Keep(Managers::SavePace pace = Managers::SavePace::AtOnce);
+  void Keep(Save::SavePace pace = Save::SavePace::AtOnce);
 
   // From when on the most recent run may begin.
   void SetReady(bool isReady) { _isReady = isReady; }
@@ -47,7 +47,7 @@ class RunControl {
   void End();
   bool HasKept() const;
   void Forget();  // the run that was kept
-  void NoteCoins(Managers::SavePace pace);
+  void NoteCoins(Save::SavePace pace);
   void FinishNoting() {
     if (_noting) Engine::Background::forget(std::exchange(_noting, 0));
   }

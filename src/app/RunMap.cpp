@@ -28,11 +28,11 @@ RunMap::RunMap(const std::string& name, const Engine::SceneObject& original) {
   _object =
       &Engine::Instantiate(original, toWorld(glm::vec2(-_size.x, _size.y) * 0.5f), Engine::rotationOf({90, 0, 0}));
   _object->transform.SetLocalScale({1, Const::ZStretch, 1});
-  Managers::WallManager::CreateWalls(name, *_object);
+  Systems::WallManager::CreateWalls(name, *_object);
 }
 
 RunMap::~RunMap() {
-  Managers::WallManager::HideWalls();
+  Systems::WallManager::HideWalls();
   if (_object) Destroy(*_object);
 }
 

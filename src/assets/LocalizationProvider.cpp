@@ -3,7 +3,7 @@
 #include "engine/Log.h"
 #include "engine/scene/Record.h"
 
-namespace Managers {
+namespace DataAccess {
 
 namespace {
 
@@ -71,4 +71,4 @@ const std::string* LocalizationProvider::TryGet(std::string_view key) const {
   return nullptr;
 }
 
-}  // namespace Managers
+}  // namespace DataAccess

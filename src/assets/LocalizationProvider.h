@@ -4,7 +4,7 @@
 
 #include "core/Localization.h"
 
-namespace Managers {
+namespace DataAccess {
 
 class LocalizationProvider final : public Core::ILocalizationProvider {
  public:
@@ -28,4 +28,4 @@ class LocalizationProvider final : public Core::ILocalizationProvider {
   std::string _current;
 };
 
-}  // namespace Managers
+}  // namespace DataAccess

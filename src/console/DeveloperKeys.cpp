@@ -35,8 +35,8 @@ void inGame(World&) {
 void act(World& input, int32_t id) {
   namespace Ids = Global::InputActionIds;
   static constexpr std::pair<int32_t, void (*)(World & input)> all[] = {
-      {Ids::Save, [](World& input) { Managers::saveRun(input, QUICK_SAVE); }},
-      {Ids::Load, [](World&) { Managers::loadRun(QUICK_SAVE); }},
+      {Ids::Save, [](World& input) { Save::saveRun(input, QUICK_SAVE); }},
+      {Ids::Load, [](World&) { Save::loadRun(QUICK_SAVE); }},
       {Ids::Restart, restart},
       {Ids::AddTokens, inGame<[](World& game) { addPoints(game, TOKENS); }>},
       {Ids::NewLevel, inGame<[](World& game) { addLevels(game, 1); }>},

@@ -14,12 +14,12 @@ namespace Hud {
 
 using Engine::Ref;
 using Global::Input::Device;
-using ScenoComponents::InputState;
+using InputRouting::InputState;
 
 class AutoAimSwitch final : public Engine::Component,
-                            public ScenoComponents::ILeftClickHandler,
-                            public ScenoComponents::ICursorProvider,
-                            public ScenoComponents::IOverHandler {
+                            public InputRouting::ILeftClickHandler,
+                            public InputRouting::ICursorProvider,
+                            public InputRouting::IOverHandler {
  public:
   void Start() override;
   void Update() override;

@@ -6,7 +6,7 @@
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/TileMap.h"
 
-namespace Managers {
+namespace Systems {
 
 using namespace Engine;
 namespace Const = Global::Const;
@@ -137,4 +137,4 @@ void WallManager::HideWalls() {
   if (walls.root) walls.root->SetActive(false);
 }
 
-}  // namespace Managers
+}  // namespace Systems

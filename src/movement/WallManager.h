@@ -11,7 +11,7 @@ namespace Engine {
 class SceneObject;
 }
 
-namespace Managers {
+namespace Systems {
 
 struct WallManager {
   // Shows the walls of a map that has been put into its place. They are built once for all runs that follow each other
@@ -20,4 +20,4 @@ struct WallManager {
   static void HideWalls();
 };
 
-}  // namespace Managers
+}  // namespace Systems

@@ -37,7 +37,7 @@ bool PickupSkillsBonusSystem::IsFor(Entity passive, Entity skill) const {
 
 InventoryNeighboursBoosterSkillSystem::InventoryNeighboursBoosterSkillSystem(World& world)
     : AStandingBonusSystem(world),
-      _cards(Managers::playerCards(world).With<SortingOrder>().AsSet()),
+      _cards(Systems::playerCards(world).With<SortingOrder>().AsSet()),
       _children(world.GetEntities().Without<Disposing>().SharedMultiMap<ChildSkill>()),
       _reordered(world.Subscribe<Messages::SkillsReorderMessage>([this](const auto&) { Renew(); })),
       _joined(_cards->EntityAdded.Subscribe([this](Entity) { Renew(); })) {}

@@ -13,14 +13,14 @@ class UnlockSkillCreatorSystem final : public ISystem {
   explicit UnlockSkillCreatorSystem(World& world);
 
  private:
-  using Tags = Managers::SkillTagManager::Tags;
+  using Tags = Systems::SkillTagManager::Tags;
 
   void OnTags(const Tags& tags);
   void Unlock(RowId condition);
   void Grant(RowId id, Entity player);
 
   World& _world;
-  Managers::SkillTagManager& _tags;
+  Systems::SkillTagManager& _tags;
   std::unique_ptr<EntitySet> _conditions, _secrets;  // still open
   std::unique_ptr<EntitySet> _players, _granted;
   Subscription _newTags;

@@ -8,8 +8,10 @@
 #include "session/SkillTagManager.h"
 #include "worlds/WorldManager.h"
 
-namespace Managers {
+namespace Platforms {
 
+using Managers::WorldManager;
+using Systems::SkillTagManager;
 using namespace Data::Components;
 using namespace Data::Messages;
 using Database::Upgrade;
@@ -231,4 +233,4 @@ void AchievementsManager::OnEnded(World& game, bool isWon) {
   Earn(Type::WinWithTagCombination, [&](Row& row) { return row.Threshold() == level && HasCombination(row); });
 }
 
-}  // namespace Managers
+}  // namespace Platforms

@@ -10,7 +10,7 @@
 #include "engine/FunctionRef.h"
 #include "platform/Achievements.h"
 
-namespace Managers {
+namespace Platforms {
 
 using Norvec::Entity;
 using Norvec::World;
@@ -63,4 +63,4 @@ class AchievementsManager {
   std::vector<Norvec::Subscription> _ofProgram, _ofRun;
 };
 
-}  // namespace Managers
+}  // namespace Platforms

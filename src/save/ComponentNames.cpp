@@ -31,16 +31,22 @@ TypeName takeApart(std::string_view name) {
   return result;
 }
 
-// What compilers and libraries name as they please.
-constexpr std::pair<std::string_view, std::string_view> PLAIN_NAMES[] = {
+constexpr std::pair<std::string_view, std::string_view> FIXED_NAMES[] = {
+    // What compilers and libraries name as they please.
     {Engine::typeName<std::string>, "string"},
     {Engine::typeName<glm::vec2>, "float2"},
     {Engine::typeName<glm::vec3>, "float3"},
+    // These lived elsewhere when files first named them.
+    {"Platforms::RunStains", "Managers.RunStains, Managers"},
+    {"Save::ProfileManager", "Managers.ProfileManager, Managers"},
+    {"Save::SettingsManager", "Managers.SettingsManager, Managers"},
+    {"Systems::SavedBox", "Managers.SavedBox, Managers"},
+    {"Systems::SkillTagManager", "Managers.SkillTagManager, Managers"},
 };
 
 std::string toSavedName(std::string_view cppName) {
-  for (const auto& [here, everywhere] : PLAIN_NAMES)
-    if (cppName == here) return std::string(everywhere);
+  for (const auto& [here, saved] : FIXED_NAMES)
+    if (cppName == here) return std::string(saved);
   const TypeName type = takeApart(cppName);
   if (type.path.ends_with(".shared_ptr")) return toSavedName(type.arguments.front());  // named after what it holds
   std::string name = type.path;

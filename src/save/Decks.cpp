@@ -1,6 +1,6 @@
 #include "save/Decks.h"
 
-namespace Managers::Decks {
+namespace Save::Decks {
 
 using Database::Skill;
 
@@ -60,4 +60,4 @@ bool fill(Profile& profile) {
   return true;
 }
 
-}  // namespace Managers::Decks
+}  // namespace Save::Decks

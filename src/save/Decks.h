@@ -5,7 +5,7 @@
 #include "data/Persistence.h"
 #include "database/Tables.h"
 
-namespace Managers::Decks {
+namespace Save::Decks {
 
 using Data::Components::Deck;
 using Data::Components::Profile;
@@ -31,4 +31,4 @@ bool hasSpaceFor(const Deck& deck, const Database::Skill& skill);
 // Adds the decks that are missing; false when none was.
 bool fill(Profile& profile);
 
-}  // namespace Managers::Decks
+}  // namespace Save::Decks

@@ -3,7 +3,9 @@
 #include "BuildSettings.h"
 #include "worlds/WorldManager.h"
 
-namespace Managers {
+namespace Save {
+
+using Managers::WorldManager;
 
 const Version& applicationVersion() {
   static const Version version = Version::FromText(QUIB_VERSION);
@@ -19,4 +21,4 @@ void tellOfFailure(const std::string& mistake) {
     input->Publish(Data::Messages::FailureMessage{"Failure.NotSaving", mistake});
 }
 
-}  // namespace Managers
+}  // namespace Save

@@ -14,7 +14,7 @@
 #include "engine/loop/Loop.h"
 #include "save/FileManager.h"
 
-namespace Managers {
+namespace Save {
 
 using Core::Version;
 using Norvec::World;
@@ -201,4 +201,4 @@ class PersistentDataManager : public Data::IPersistenceManager {
   Engine::Subscription _frameEnd;
 };
 
-}  // namespace Managers
+}  // namespace Save

@@ -5,7 +5,10 @@
 #include "save/Decks.h"
 #include "worlds/WorldManager.h"
 
-namespace Managers {
+namespace Save {
+
+using Managers::WorldManager;
+
 namespace {
 
 using namespace Data::Messages;
@@ -192,4 +195,4 @@ void ProfileManager::On(const CheatCodeMessage& message) {
   Save(false);
 }
 
-}  // namespace Managers
+}  // namespace Save

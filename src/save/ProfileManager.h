@@ -6,7 +6,7 @@
 #include "database/Tables.h"
 #include "save/PersistentDataManager.h"
 
-namespace Managers {
+namespace Save {
 
 using Data::Components::Profile;
 
@@ -33,4 +33,4 @@ std::vector<Database::Skill*> grantRewards(Profile& profile);
 // At once. What fails is logged, and tried again later.
 void trySave(const Profile& profile);
 
-}  // namespace Managers
+}  // namespace Save

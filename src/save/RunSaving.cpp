@@ -7,8 +7,9 @@
 #include "worlds/Screens.h"
 #include "worlds/WorldManager.h"
 
-namespace Managers {
+namespace Save {
 
+using Managers::WorldManager;
 using namespace Data;
 using namespace Data::Components;
 using namespace Data::Messages;
@@ -20,7 +21,7 @@ void saveRun(World& input, const std::string& fileName, SavePace pace) {
   World& root = *WorldManager::GetWorld(Worlds::ROOT);
   for (World* world : {&input, &root, game}) world->Publish(BeforeSaveMessage{});
   game->LineUp();
-  auto& saves = root.Get<Managers::SaveGameManager>();
+  auto& saves = root.Get<Save::SaveGameManager>();
   const auto tell = [&input, &saves](const std::string& mistake) {
     if (saves.IsNewFailure()) input.Publish(FailureMessage{"Failure.RunNotSaved", mistake});
   };
@@ -44,7 +45,7 @@ Engine::Task<void> loadRun(std::string fileName) {
   std::shared_ptr<World> game;
   std::string mistake;
   try {
-    game = co_await WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).LoadAsync(fileName);
+    game = co_await WorldManager::Get<Save::SaveGameManager>(Worlds::ROOT).LoadAsync(fileName);
     if (!game) throw Engine::InvalidOperationError(fmt::format("The file \"{}\" is none of this game", fileName));
   } catch (const std::exception& error) {
     Engine::Log::exception(error);
@@ -64,4 +65,4 @@ Engine::Task<void> loadRun(std::string fileName) {
   }
 }
 
-}  // namespace Managers
+}  // namespace Save

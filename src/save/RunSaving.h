@@ -5,11 +5,11 @@
 #include "ecs/World.h"
 #include "engine/loop/Task.h"
 
-namespace Managers {
+namespace Save {
 
 // At once it is safe on the disk; else the game goes on while the file is made.
 enum class SavePace { AtOnce, Later };
 void saveRun(Norvec::World& input, const std::string& fileName, SavePace pace = SavePace::AtOnce);
 Engine::Task<void> loadRun(std::string fileName);
 
-}  // namespace Managers
+}  // namespace Save

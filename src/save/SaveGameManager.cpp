@@ -3,7 +3,7 @@
 #include "save/Cipher.h"
 #include "save/WorldFormatter.h"
 
-namespace Managers {
+namespace Save {
 
 using Data::Components::SaveGame;
 
@@ -97,4 +97,4 @@ Engine::Task<std::shared_ptr<World>> SaveGameManager::LoadAsync(std::string file
   co_return world;
 }
 
-}  // namespace Managers
+}  // namespace Save

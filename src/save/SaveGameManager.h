@@ -6,7 +6,7 @@
 #include "engine/loop/Task.h"
 #include "save/PersistentDataManager.h"
 
-namespace Managers {
+namespace Save {
 
 class SaveGameManager {
  public:
@@ -51,4 +51,4 @@ class SaveGameManager {
   std::vector<uint8_t> _packed;  // the last world. A new one goes into its memory: asking for that takes a while
 };
 
-}  // namespace Managers
+}  // namespace Save

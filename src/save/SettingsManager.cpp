@@ -7,7 +7,10 @@
 #include "data/Messages.h"
 #include "engine/device/Screen.h"
 
-namespace Managers {
+namespace Save {
+
+using DataAccess::LocalizationProvider;
+
 namespace {
 
 using namespace Data::Messages;
@@ -156,4 +159,4 @@ void SettingsManager::Apply(std::string_view name, const Value& value) {
     if (key == name) return apply(_world, value);
 }
 
-}  // namespace Managers
+}  // namespace Save

@@ -4,7 +4,7 @@
 
 #include "save/PersistentDataManager.h"
 
-namespace Managers {
+namespace Save {
 
 using Data::Components::Settings;
 
@@ -30,4 +30,4 @@ class SettingsManager final : public PersistentDataManager<Settings> {
   void ReadArguments(std::span<const std::string> arguments);
 };
 
-}  // namespace Managers
+}  // namespace Save

@@ -1,6 +1,6 @@
 #include "save/Upgrades.h"
 
-namespace Managers::Upgrades {
+namespace Save::Upgrades {
 
 bool isUnlocked(const Profile& profile, const Upgrade& first) {
   const auto* condition = first.unlockCondition();
@@ -34,4 +34,4 @@ bool buy(Profile& profile, Upgrade& first) {
   return true;
 }
 
-}  // namespace Managers::Upgrades
+}  // namespace Save::Upgrades

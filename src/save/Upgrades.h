@@ -5,7 +5,7 @@
 #include "data/Persistence.h"
 #include "database/Tables.h"
 
-namespace Managers::Upgrades {
+namespace Save::Upgrades {
 
 using Data::Components::Profile;
 using Database::Upgrade;
@@ -18,4 +18,4 @@ bool canBuy(const Profile& profile, Upgrade& first);
 // The next level takes the place of the one before. False when it can't be bought.
 bool buy(Profile& profile, Upgrade& first);
 
-}  // namespace Managers::Upgrades
+}  // namespace Save::Upgrades

@@ -3,9 +3,10 @@
 #include "session/shop/Inventory.h"
 #include "worlds/WorldManager.h"
 
-namespace Managers {
+namespace Systems {
 
 using Global::SkillType;
+using Managers::WorldManager;
 
 static SkillTagManager::Tags tagsOf(const SkillTagManager::Skill& skill) {
   Database::Skill* row = Database::Skill::GetEntity(skill.id);
@@ -78,4 +79,4 @@ void SkillTagManager::Remove(Entity entity) {
   if (now == 0) UniqueTagsRemoved(entity, skill, tags);
 }
 
-}  // namespace Managers
+}  // namespace Systems

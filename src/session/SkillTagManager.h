@@ -6,7 +6,7 @@
 #include "database/Tables.h"
 #include "ecs/EntityContainers.h"
 
-namespace Managers {
+namespace Systems {
 
 using Norvec::Entity;
 using Norvec::World;
@@ -44,4 +44,4 @@ class SkillTagManager {
   Norvec::Subscription _game;
 };
 
-}  // namespace Managers
+}  // namespace Systems

@@ -46,7 +46,7 @@ class AShopScreenTutorial : public ATutorial {
   void Update() override;
 
  protected:
-  Managers::ShopManager& GetShop() const;
+  Systems::ShopManager& GetShop() const;
 
   // What the player is to do now.
   template <class M>
@@ -74,7 +74,7 @@ class ShopInterfaceTutorial final : public AShopScreenTutorial {
 class AbilitiesUpgradesTutorial final : public AShopScreenTutorial {
  public:
   // The slot with a card that completes three of the first level; below 0: there is none.
-  static int FindSlot(Managers::ShopManager& shop);
+  static int FindSlot(Systems::ShopManager& shop);
 
  protected:
   void StartStep(int step) override;

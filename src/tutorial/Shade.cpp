@@ -20,7 +20,7 @@ void Shade::Follow(const TutorialShadow* shadow) {
   if (shadow) _shadow = shadow;
 }
 
-bool Shade::OnLeftClick(ScenoComponents::InputState&) {
+bool Shade::OnLeftClick(InputRouting::InputState&) {
   if (auto* tutorial = GetObject().GetComponentInParent<ATutorial>()) tutorial->Press();
   return true;
 }

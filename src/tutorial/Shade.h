@@ -17,7 +17,7 @@ class Shade final : public UI::RaycastBlocker {
   void LateUpdate() override;
 
   Global::UI::CursorType GetCursor() const override { return Global::UI::CursorType::Pointer; }
-  bool OnLeftClick(ScenoComponents::InputState&) override;
+  bool OnLeftClick(InputRouting::InputState&) override;
 
  private:
   void Place(size_t part, glm::vec2 low, glm::vec2 high) const;

@@ -37,7 +37,7 @@ class TutorialStep final : public Engine::Component {
   ScreenType _screen = ScreenType::None;
   bool _waits = false;            // for the player to do it himself
   bool _freesNavigation = false;  // what the screen still answers
-  std::vector<ScenoComponents::InteractionCommands> _frees;
+  std::vector<InputRouting::InteractionCommands> _frees;
   std::string _focusOn;  // the control that is selected then
 
   Ref<const Engine::SceneObject> _screenObject;

@@ -16,7 +16,7 @@ class OnscreenControls final : public Engine::Component {
   void SetActive(bool isActive);
   void ShowLook(bool isShown);
 
-  Engine::Ref<ScenoComponents::TouchStick> _moveTouchJoystick, _lookTouchJoystick;
+  Engine::Ref<InputRouting::TouchStick> _moveTouchJoystick, _lookTouchJoystick;
 
   glm::vec2 _moveDefaultAnchorMax{0}, _moveDefaultOffsetMax{0};
   bool _isActive = true, _hasLook = true;

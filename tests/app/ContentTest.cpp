@@ -46,7 +46,7 @@ void checkKeys(std::string_view address) {
   Controls controls(Loop::Get());
   for (const Controls::Map& map : controls.GetMaps()) {
     if (map.name != "Keyboard" && map.name != "Pad") continue;
-    for (const auto& [name, command] : enumMembers<ScenoComponents::InteractionCommands>)
+    for (const auto& [name, command] : enumMembers<InputRouting::InteractionCommands>)
       if (std::ranges::find(map.bindings, static_cast<int>(command), &Controls::Binding::action) == map.bindings.end())
         throw ContentError(
             fmt::format("{}.json: no key of \"{}\" means {}, which controls wait for", address, map.name, name));

@@ -110,8 +110,8 @@ TEST_F(EnemyCreatorTest, MiniBossesHaveABarWhileTheyAreSeen) {
   ASSERT_TRUE(bar.Has<ScenoComponent>());
   EXPECT_EQ(FillOf(bar), 0.5f);
 
-  Managers::saveRun(program.GetInput(), "run");
-  Managers::loadRun("run");
+  Save::saveRun(program.GetInput(), "run");
+  Save::loadRun("run");
   program.Step(0.1f);
   const auto bars = program.GetGame().GetEntities().With<HPBar>().AsSet();
   ASSERT_EQ(bars->Count(), 1);

@@ -102,8 +102,8 @@ struct PassiveFightTest : testing::Test {
     }
   }
   void Restore() {
-    Managers::saveRun(program.GetInput(), "run");
-    Managers::loadRun("run");
+    Save::saveRun(program.GetInput(), "run");
+    Save::loadRun("run");
     while (program.TryGetGame() == world) program.loop.Step();
     program.Step(0.1f);
     Begin();

@@ -9,6 +9,7 @@
 #include "engine/Log.h"
 #include "engine/Random.h"
 #include "save/RunSaving.h"
+#include "save/SaveGameManager.h"
 #include "session/shop/ShopManager.h"
 #include "worlds/WorldManager.h"
 
@@ -44,7 +45,7 @@ struct RestoredRunTest : testing::Test {
 
   void Restore() {
     const Norvec::World* before = program.TryGetGame();
-    Managers::loadRun("run");
+    Save::loadRun("run");
     while (program.TryGetGame() == before) program.loop.Step(Engine::Clock::fixedStep);
   }
 
@@ -61,7 +62,7 @@ struct RestoredRunTest : testing::Test {
   }
 
   void Shop() const {
-    auto& shop = *Managers::WorldManager::GetWorldManager(Global::Worlds::GAME)->GetService<Managers::ShopManager>();
+    auto& shop = *Managers::WorldManager::GetWorldManager(Global::Worlds::GAME)->GetService<Systems::ShopManager>();
     if (!shop.IsOpen(ShopType::Shop) && !shop.IsOpen(ShopType::FreeSkills)) return;
     goShopping(shop, Taste::Plan);
     program.GetInput().Publish(BackCommandMessage{Global::UI::ScreenType::None});
@@ -86,7 +87,7 @@ struct RestoredRunTest : testing::Test {
 
   // Saves, plays on, and then plays the same from the save.
   void ExpectSame(int steps) {
-    Managers::saveRun(program.GetInput(), "run");
+    Save::saveRun(program.GetInput(), "run");
     Play(steps);
     const auto expected = Look();
     Restore();
@@ -131,7 +132,7 @@ TEST_F(RestoredRunTest, TheCreatureGoesOnDying) {
     program.GetGame().GetEntities().With<PlayerComponent, Health>().ForEach(
         [](Entity creature) { creature.Get<Health>().current.Set(0); });
     for (int i = 0; i < fallen; ++i) program.loop.Step(Engine::Clock::fixedStep);
-    Managers::saveRun(program.GetInput(), "run");
+    Save::saveRun(program.GetInput(), "run");
     const int left = StepsToLoss();
     EXPECT_GT(left, 20);
     EXPECT_LT(left, 1000);
@@ -139,6 +140,21 @@ TEST_F(RestoredRunTest, TheCreatureGoesOnDying) {
     Restore();
     EXPECT_NEAR(StepsToLoss(), left, 1) << fallen;
   }
+}
+
+// Players have runs waiting that were saved with older names of types, rows and fields.
+TEST_F(RestoredRunTest, AnEarlierVersionsRunGoesOn) {
+  const auto& saves = Managers::WorldManager::Get<Save::SaveGameManager>(Worlds::ROOT);
+  std::filesystem::create_directories(saves.GetPath("run").parent_path());
+  copy_file("tests/app/EarlierRun.bin", saves.GetPath("run"));
+  Restore();
+  EXPECT_EQ(program.GetGame().Get<LevelInfo>().levelName, "2");
+  std::vector<std::string> skills;
+  program.GetGame().GetEntities().With<Skill, Equipped>().ForEach(
+      [&](Entity skill) { skills.push_back(skill.Get<Skill>().name); });
+  EXPECT_THAT(skills, testing::Contains("claw"));
+  program.Step(3);
+  EXPECT_GT(program.GetGame().Get<TimeComponent>().time, 12);  // seconds; nine of them had been played
 }
 
 }  // namespace

@@ -94,8 +94,8 @@ TEST_F(RestoredViewsTest, LookAsTheyDid) {
   const std::string before = Describe();
   EXPECT_GE(std::ranges::count(before, '\n'), 5 * 3 + 5 * 2) << "and the pickups of the map";
 
-  Managers::saveRun(program.GetInput(), "run");
-  Managers::loadRun("run");
+  Save::saveRun(program.GetInput(), "run");
+  Save::loadRun("run");
   program.Step(0.02f);
   EXPECT_EQ(Describe(), before);
 }

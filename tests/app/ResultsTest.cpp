@@ -26,7 +26,7 @@ struct ResultsTest : testing::Test {
   }
   // Could be played on if the program were killed now.
   bool IsRunKept() const {
-    return std::filesystem::exists(WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).GetPath("savegame"));
+    return std::filesystem::exists(WorldManager::Get<Save::SaveGameManager>(Worlds::ROOT).GetPath("savegame"));
   }
   void Open(Command command) { program.GetInput().Publish(CommandMessage{command}); }
   // Lost, with that many zombies beaten, each of which is worth a point.

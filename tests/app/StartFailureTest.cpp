@@ -223,13 +223,13 @@ TEST_F(RunFailure, TheOldRunGoesOn) {
   ExpectToGoOn("The level cannot begin:", Key::Enter);
 
   program.GetGame().Get<LevelInfo>().levelName = "nowhere";
-  Managers::saveRun(program.GetInput(), "run");
+  Save::saveRun(program.GetInput(), "run");
   program.GetGame().Get<LevelInfo>().levelName = name;
   program.GetInput().Publish(LoadGameMessage{"run"});
   program.Step(0.1f);
   ExpectToGoOn("The saved run cannot be restored:", Key::PadB);
 
-  const auto& saves = Managers::WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT);
+  const auto& saves = Managers::WorldManager::Get<Save::SaveGameManager>(Worlds::ROOT);
   std::ofstream(saves.GetPath("run")) << "rubbish";
   program.GetInput().Publish(LoadGameMessage{"run"});
   program.Step(0.1f);
@@ -237,7 +237,7 @@ TEST_F(RunFailure, TheOldRunGoesOn) {
 
   fs::remove_all(saves.GetPath("run").parent_path());
   std::ofstream(saves.GetPath("run").parent_path()) << "a file where a folder should be";
-  Managers::saveRun(program.GetInput(), "run");
+  Save::saveRun(program.GetInput(), "run");
   ExpectToGoOn("The run cannot be saved:", Key::Space);
 }
 

@@ -81,7 +81,7 @@ TEST_F(StartTest, ARunWaitsUntilThePlayerComesBack) {
   using Global::UI::Command, Global::UI::ScreenType;
   Program program;
   program.Begin("2");
-  const auto file = Managers::WorldManager::Get<Managers::SaveGameManager>(Worlds::ROOT).GetPath("savegame");
+  const auto file = Managers::WorldManager::Get<Save::SaveGameManager>(Worlds::ROOT).GetPath("savegame");
   EXPECT_FALSE(exists(file));
   program.loop.SetFocused(false);
   ASSERT_TRUE(exists(file));
@@ -142,7 +142,7 @@ TEST_F(StartTest, RunsComeAndGo) {
     program.Step(0.1f);
     EXPECT_GT(program.GetGame().Get<TimeComponent>().time, time);
 
-    Managers::saveRun(input, "run");
+    Save::saveRun(input, "run");
     const glm::vec2 position = PlayerOf(program.GetGame()).Get<Position>().value;
     const int units = CountUnits(program.GetGame());
     const RND random = program.GetGame().Get<RND>();

@@ -10,7 +10,7 @@
 #include "engine/scene/Assets.h"
 #include "engine/scene/Content.h"
 
-namespace Managers {
+namespace DataAccess {
 namespace {
 
 TEST(Localization, GivesWayToEnglishWhereALanguageCannotBeRead) {
@@ -52,4 +52,4 @@ TEST(Localization, GivesWayToEnglishWhereALanguageCannotBeRead) {
 }
 
 }  // namespace
-}  // namespace Managers
+}  // namespace DataAccess

@@ -9,7 +9,7 @@
 #include "engine/device/Screen.h"
 #include "engine/shape/Collider2D.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 namespace {
 
 using Engine::Key;
@@ -121,4 +121,4 @@ TEST_F(PointerTest, AFingerPressesTheControlThatItMeansAndNothingElse) {
 }
 
 }  // namespace
-}  // namespace ScenoComponents
+}  // namespace InputRouting

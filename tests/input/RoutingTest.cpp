@@ -10,7 +10,7 @@
 #include "input/routing/Navigation.h"
 #include "worlds/WorldManager.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 namespace {
 
 using namespace Data::Messages;
@@ -223,4 +223,4 @@ TEST_F(RoutingTest, PanelsHandTheSelectionOn) {
 }
 
 }  // namespace
-}  // namespace ScenoComponents
+}  // namespace InputRouting

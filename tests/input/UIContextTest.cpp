@@ -13,7 +13,7 @@
 #include "input/devices/DeviceComponents.h"
 #include "worlds/WorldManager.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 namespace {
 
 std::string told;
@@ -229,4 +229,4 @@ TEST_F(UIContextTest, FollowsTheDevice) {
 }
 
 }  // namespace
-}  // namespace ScenoComponents
+}  // namespace InputRouting

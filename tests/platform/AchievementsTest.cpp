@@ -13,8 +13,12 @@
 #include "session/SkillTagManager.h"
 #include "worlds/WorldManager.h"
 
-namespace Managers {
+namespace Platforms {
 namespace {
+using Managers::WorldManager;
+using Platforms::Files::IFileManager;
+using Save::ProfileManager;
+using Systems::SkillTagManager;
 
 using namespace Data::Components;
 using namespace Data::Messages;
@@ -341,4 +345,4 @@ TEST_F(AchievementsTest, NoServiceKeepsThePlayerFromEarning) {
 }
 
 }  // namespace
-}  // namespace Managers
+}  // namespace Platforms

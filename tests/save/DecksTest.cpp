@@ -4,7 +4,7 @@
 
 #include "database/Database.h"
 
-namespace Managers::Decks {
+namespace Save::Decks {
 namespace {
 
 using Database::Skill;
@@ -61,4 +61,4 @@ TEST_F(DecksTest, FirstOfANewProfileIsComplete) {
 }
 
 }  // namespace
-}  // namespace Managers::Decks
+}  // namespace Save::Decks

@@ -12,8 +12,9 @@
 #include "save/SettingsManager.h"
 #include "worlds/WorldManager.h"
 
-namespace Managers {
+namespace Save {
 namespace {
+using Managers::WorldManager;
 
 using namespace Data;
 using namespace Data::Components;
@@ -315,4 +316,4 @@ TEST_F(ManagersTest, RunsComeBackFromTheirFiles) {
 }
 
 }  // namespace
-}  // namespace Managers
+}  // namespace Save

@@ -8,7 +8,7 @@ namespace UI {
 namespace {
 
 struct ToggleTest : Engine::TestContent {
-  ToggleTest() { screen.AddComponent<ScenoComponents::UIContext>(); }
+  ToggleTest() { screen.AddComponent<InputRouting::UIContext>(); }
   void Step(float seconds) {
     for (; seconds > 0; seconds -= 1 / 60.f) loop.Step();
   }
@@ -39,8 +39,8 @@ TEST_F(ToggleTest, OneTabIsOnAndOthersLeadOn) {
   EXPECT_TRUE(isOn(3)) << "past the one that is hidden";
   group.Next();
   EXPECT_TRUE(isOn(3));
-  bar.GetComponent<ScenoComponents::SceneObjectCommutator>()->PublishDown(
-      ScenoComponents::ScreenActivationData{ScenoComponents::ScreenActivation::BeforeDeactivation});
+  bar.GetComponent<InputRouting::SceneObjectCommutator>()->PublishDown(
+      InputRouting::ScreenActivationData{InputRouting::ScreenActivation::BeforeDeactivation});
   EXPECT_TRUE(isOn(0)) << "the screen opens as it did at first";
 
   // Keys switch by going there.

@@ -10,8 +10,8 @@ using Data::RowId;
 using Data::ShopType;
 using Data::Components::Profile;
 using Database::Upgrade;
-using Managers::ShopManager;
-namespace Upgrades = Managers::Upgrades;
+using Systems::ShopManager;
+namespace Upgrades = Save::Upgrades;
 
 namespace {
 
@@ -82,10 +82,9 @@ void renewDeck(Profile& profile) {
   Data::Components::Deck deck;
   for (const RowId id : unlocked) {
     deck.skills.push_back(id);
-    if (std::ranges::max(Managers::Decks::countByQuality(deck)) > OF_EACH_QUALITY) deck.skills.pop_back();
+    if (std::ranges::max(Save::Decks::countByQuality(deck)) > OF_EACH_QUALITY) deck.skills.pop_back();
   }
-  if (Managers::Decks::isComplete(deck))
-    profile.decks.at(static_cast<size_t>(profile.currentDeck)).skills = deck.skills;
+  if (Save::Decks::isComplete(deck)) profile.decks.at(static_cast<size_t>(profile.currentDeck)).skills = deck.skills;
 }
 
 }  // namespace App

@@ -10,7 +10,7 @@ namespace App {
 enum class Taste { Plan, Chance, Summons };
 
 // Spends the points of an open shop, takes what an open box offers, and closes both.
-void goShopping(Managers::ShopManager& shop, Taste taste);
+void goShopping(Systems::ShopManager& shop, Taste taste);
 
 // The cheapest upgrades first.
 void spendCoins(Data::Components::Profile& profile);

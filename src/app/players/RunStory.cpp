@@ -197,7 +197,7 @@ void Storyteller::LookAround() {
 }
 
 void Storyteller::LookAtCards() {
-  auto* shop = WorldManager::GetWorldManager(Worlds::GAME)->GetService<Managers::ShopManager>();
+  auto* shop = WorldManager::GetWorldManager(Worlds::GAME)->GetService<Systems::ShopManager>();
   for (const Entity card : shop->GetInventory().GetCards()) {
     const Skill& skill = card.Get<Skill>();
     RunStory::Card& known = CardCalled(skill.name);
@@ -211,13 +211,13 @@ void Storyteller::End(bool hasWon) {
   const auto& statistics = _game->Get<GameStatistics>();
   for (const auto& [unit, count] : statistics.killCountsByClass) _story.kills += count;
   _story.coins = statistics.coins;
-  const auto& stains = _game->Get<Managers::RunStains>();
+  const auto& stains = _game->Get<Platforms::RunStains>();
   _story.isUntouched = !stains.hasBeenHurt;
   _story.isEmptyHanded = !stains.hasPickedUp;
   _story.isOnlySummons = !stains.hasOtherSkills;
   _game->GetEntities().With<PlayerComponent>().ForEach(
       [&](Entity player) { _story.playerLevel = player.Get<PlayerComponent>().level; });
-  const auto& profile = Managers::getProfile();
+  const auto& profile = Save::getProfile();
   _story.allCoins = profile.coins;
   _story.points = profile.rewardsPoints;
   _story.unlockedCards = static_cast<int>(profile.unlockedSkills.Count());

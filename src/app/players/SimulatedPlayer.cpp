@@ -134,7 +134,7 @@ void SimulatedPlayer::Begin(World* game) {
 // Without a look at the results.
 void SimulatedPlayer::BeginNext() {
   const World& input = *WorldManager::GetWorld(Worlds::INPUT);
-  auto& profile = Managers::getProfile();
+  auto& profile = Save::getProfile();
   input.Publish(BackCommandMessage{Global::UI::ScreenType::None});
   if (_course == Course::Again) {
     input.Publish(RestartMessage{std::exchange(_played.levelName, {}), _played.playerParamsName});
@@ -147,7 +147,7 @@ void SimulatedPlayer::BeginNext() {
 }
 
 void SimulatedPlayer::Shop() const {
-  auto& shop = *WorldManager::GetWorldManager(Worlds::GAME)->GetService<Managers::ShopManager>();
+  auto& shop = *WorldManager::GetWorldManager(Worlds::GAME)->GetService<Systems::ShopManager>();
   if (!shop.IsOpen(ShopType::Shop) && !shop.IsOpen(ShopType::FreeSkills)) return;
   goShopping(shop, _temper.taste);
   WorldManager::GetWorld(Worlds::INPUT)->Publish(BackCommandMessage{Global::UI::ScreenType::None});

@@ -5,7 +5,7 @@
 
 namespace Hud {
 
-class TrashBin final : public Engine::Component, public ScenoComponents::IDropTarget<SkillView> {
+class TrashBin final : public Engine::Component, public InputRouting::IDropTarget<SkillView> {
  public:
   void Open();
   void Close();  // after a moment
@@ -22,7 +22,7 @@ class TrashBin final : public Engine::Component, public ScenoComponents::IDropTa
 };
 
 // A part of the bar on which cards may be dropped beside the others.
-class DropArea final : public Engine::Component, public ScenoComponents::IDropTarget<SkillView> {
+class DropArea final : public Engine::Component, public InputRouting::IDropTarget<SkillView> {
  public:
   bool Drop(SkillView& dragged) override;
 

@@ -36,13 +36,13 @@ void SkillView::SetLifted(bool isLifted) { _content->SetActive(!isLifted); }
 
 // --- With the pointer
 
-std::shared_ptr<ScenoComponents::IDragInfo> SkillView::GetInfo() {
+std::shared_ptr<InputRouting::IDragInfo> SkillView::GetInfo() {
   constexpr float MIN_DISTANCE = 10;
-  if (!_drag) _drag = std::make_shared<ScenoComponents::DragInfo<SkillView>>(*this, MIN_DISTANCE);
+  if (!_drag) _drag = std::make_shared<InputRouting::DragInfo<SkillView>>(*this, MIN_DISTANCE);
   return _drag;
 }
 
-ScenoComponents::IDragVisualizer* SkillView::Begin() { return _skills->BeginDrag(*this); }
+InputRouting::IDragVisualizer* SkillView::Begin() { return _skills->BeginDrag(*this); }
 void SkillView::End() { _skills->EndDrag(*this); }
 
 bool SkillView::Drop(SkillView& dragged) {
@@ -50,7 +50,7 @@ bool SkillView::Drop(SkillView& dragged) {
   return true;
 }
 
-bool SkillView::OnRightClick(ScenoComponents::InputState&) {
+bool SkillView::OnRightClick(InputRouting::InputState&) {
   _skills->Sell(GetCard());
   return true;
 }

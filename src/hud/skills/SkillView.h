@@ -12,12 +12,12 @@ namespace Hud {
 class Skills;
 
 class SkillView final : public SkillViewBase,
-                        public ScenoComponents::ICursorProvider,
-                        public ScenoComponents::IEnterHandler,
-                        public ScenoComponents::IExitHandler,
-                        public ScenoComponents::IDragHandler,
-                        public ScenoComponents::IRightClickHandler,
-                        public ScenoComponents::IDropTarget<SkillView> {
+                        public InputRouting::ICursorProvider,
+                        public InputRouting::IEnterHandler,
+                        public InputRouting::IExitHandler,
+                        public InputRouting::IDragHandler,
+                        public InputRouting::IRightClickHandler,
+                        public InputRouting::IDropTarget<SkillView> {
  public:
   // Marked by the pointer or the keys.
   void SetMarked(bool isMarked);
@@ -27,18 +27,18 @@ class SkillView final : public SkillViewBase,
 
   Global::UI::CursorType GetCursor() const override { return Global::UI::CursorType::Pointer; }
   bool IsExclusive() const override { return false; }  // the tooltip is
-  void OnEnter(ScenoComponents::InputState&) override { SetMarked(true); }
-  void OnExit(ScenoComponents::InputState&) override { SetMarked(false); }
+  void OnEnter(InputRouting::InputState&) override { SetMarked(true); }
+  void OnExit(InputRouting::InputState&) override { SetMarked(false); }
 
-  bool OnLeftDown(ScenoComponents::InputState&) override { return true; }
-  std::shared_ptr<ScenoComponents::IDragInfo> GetInfo() override;
-  ScenoComponents::IDragVisualizer* Begin() override;
+  bool OnLeftDown(InputRouting::InputState&) override { return true; }
+  std::shared_ptr<InputRouting::IDragInfo> GetInfo() override;
+  InputRouting::IDragVisualizer* Begin() override;
   void End() override;
   void Interrupt() override { End(); }
   bool Drop(SkillView& dragged) override;
 
-  bool OnRightDown(ScenoComponents::InputState&) override { return true; }
-  bool OnRightClick(ScenoComponents::InputState&) override;
+  bool OnRightDown(InputRouting::InputState&) override { return true; }
+  bool OnRightClick(InputRouting::InputState&) override;
 
  private:
   void Setup();
@@ -50,7 +50,7 @@ class SkillView final : public SkillViewBase,
 
   Ref<Skills> _skills;
   std::shared_ptr<Data::Components::Visuals::PlayerSkillTooltip> _tooltip;
-  std::shared_ptr<ScenoComponents::IDragInfo> _drag;
+  std::shared_ptr<InputRouting::IDragInfo> _drag;
   EDITOR(SkillView, SkillViewBase, _glow, _content, _tooltipTrigger)
 };
 

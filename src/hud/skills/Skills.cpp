@@ -14,7 +14,7 @@ namespace Hud {
 using Data::Messages::ItemDragMessage;
 using Data::Messages::ItemMovedMessage;
 using Data::Messages::ItemSellingMessage;
-using ScenoComponents::ScreenActivation;
+using InputRouting::ScreenActivation;
 namespace Actions = Global::InputActionIds;
 
 constexpr float TIME_TO_SELL = 0.4f;  // seconds
@@ -50,11 +50,11 @@ void DraggedSkill::Carry(Entity card, const SceneObject& over) {
   GetTransform().SetPosition(over.transform.GetPosition() + glm::vec3(0, HEIGHT * scale, 0));
 }
 
-void DraggedSkill::Drag(ScenoComponents::InputState& state) {
+void DraggedSkill::Drag(InputRouting::InputState& state) {
   GetTransform().SetPosition(glm::vec3(state.viewportMousePos * glm::vec2(Engine::Screen::size()), 0));
 }
 
-ScenoComponents::IDragVisualizer* Skills::BeginDrag(SkillView& view) {
+InputRouting::IDragVisualizer* Skills::BeginDrag(SkillView& view) {
   LetGo();
   _dragged->Stop();
   _dragged->Show(view.GetCard(), false);
@@ -106,7 +106,7 @@ void Skills::Refuse() {
 
 // --- What is seen
 
-void Skills::Awake() { ScenoComponents::SceneObjectCommutator::For(GetObject()).Register(*this); }
+void Skills::Awake() { InputRouting::SceneObjectCommutator::For(GetObject()).Register(*this); }
 
 void Skills::OnNewRun(Norvec::World* game) {
   _game = game;
@@ -217,7 +217,7 @@ bool Skills::On(InputData& input) {
   return true;
 }
 
-bool Skills::On(ScenoComponents::ResetStateData&) {
+bool Skills::On(InputRouting::ResetStateData&) {
   _held = -1;
   _wasPutDown = false;
   return false;
@@ -359,20 +359,20 @@ void Skills::FollowDevice() {
   ShowMark();
 }
 
-bool Skills::On(ScenoComponents::SourceChangedData&) {
+bool Skills::On(InputRouting::SourceChangedData&) {
   LetGo();
   FollowDevice();
   return false;
 }
 
-bool Skills::On(ScenoComponents::ScreenActivationData& screen) {
+bool Skills::On(InputRouting::ScreenActivationData& screen) {
   if (screen.action == ScreenActivation::Blocked || screen.action == ScreenActivation::BeforeDeactivation) LetGo();
   if (screen.action == ScreenActivation::AfterActivation && !Find(_marked)) _markedPlace = 0;
   FollowDevice();
   return false;
 }
 
-bool Skills::On(ScenoComponents::BecomeActiveData&) {
+bool Skills::On(InputRouting::BecomeActiveData&) {
   Explain(false);
   return false;
 }

@@ -6,7 +6,7 @@
 
 namespace Hud {
 
-using Managers::ShopManager;
+using Systems::ShopManager;
 
 class SkillsBase : public Engine::Component {
  public:

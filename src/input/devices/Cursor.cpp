@@ -3,7 +3,7 @@
 #include "engine/device/Screen.h"
 #include "worlds/WorldManager.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 using namespace Data::Messages;
 using Global::Input::Device;
@@ -64,4 +64,4 @@ void Cursor::Refresh() {
   Engine::Screen::showCursor(hasMouse && (!isShown || _isAway));
 }
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

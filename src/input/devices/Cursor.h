@@ -6,7 +6,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Rect.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 using namespace Data;
 using Global::UI::CursorType;
@@ -39,4 +39,4 @@ class Cursor final : public Engine::Component, public ICursor {
   EDITOR(Cursor, Component, _img, _rt, _sprites)
 };
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

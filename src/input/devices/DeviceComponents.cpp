@@ -3,7 +3,7 @@
 #include "data/Messages.h"
 #include "worlds/WorldManager.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 using Data::Components::InputSourceComponent;
 using Data::Messages::InputSourceChangedMessage;
@@ -50,4 +50,4 @@ bool ResetSelectionOnSwitch::On(SourceChangedData& change) {
   return false;  // others hear of the device, too
 }
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

@@ -4,7 +4,7 @@
 #include "ecs/World.h"
 #include "input/routing/AContextableComponent.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 // The base of those that look different from device to device.
 class ActionOnDeviceChange : public Engine::Component {
@@ -53,4 +53,4 @@ class ResetSelectionOnSwitch final : public AContextableComponent, public ICompo
   EDITOR(ResetSelectionOnSwitch, AContextableComponent, _onlyForActiveContext, _resetForDevice, _resetToContainer)
 };
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

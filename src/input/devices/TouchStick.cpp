@@ -2,7 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 namespace Devices = Engine::Devices;
 using Engine::Key;
@@ -60,4 +60,4 @@ void TouchStick::Rest() {
     Devices::set(key, 0);
 }
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

@@ -6,7 +6,7 @@
 #include "engine/canvas/Rect.h"
 #include "engine/device/Devices.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 class TouchStick final : public Engine::Component {
  public:
@@ -31,4 +31,4 @@ class TouchStick final : public Engine::Component {
   EDITOR(TouchStick, Component, _isLook, _radius, _ring, _knob)
 };
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

@@ -1,10 +1,10 @@
 #include "input/routing/AContextableComponent.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 void AContextableComponent::Awake() {
   _commutator = &SceneObjectCommutator::For(GetObject());
   _commutator->Register(*this);
 }
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

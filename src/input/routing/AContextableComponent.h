@@ -4,7 +4,7 @@
 
 #include "input/routing/SceneObjectCommutator.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 class AContextableComponent : public Engine::Component, public IComponent<> {
  public:
@@ -39,4 +39,4 @@ class AContextableComponent : public Engine::Component, public IComponent<> {
   Ref<SceneObjectCommutator> _commutator;
 };
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

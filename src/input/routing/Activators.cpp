@@ -1,6 +1,6 @@
 #include "input/routing/Activators.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 void ScenoToContextActivator::OnEnable() {
   Engine::Routine::Start(
@@ -36,4 +36,4 @@ SceneObject* ScenoToContextActivator::FindTarget() const {
   return nullptr;
 }
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

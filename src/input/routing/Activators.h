@@ -5,7 +5,7 @@
 #include "engine/scene/BoundEvent.h"
 #include "input/routing/AContextableComponent.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 // Does something when its screen opens, closes, is covered or comes back.
 class ScreenActivationHandler final : public AContextableComponent, public IComponent<ScreenActivationData> {
@@ -55,4 +55,4 @@ class ContextToScenoActivator final : public AContextableComponent {
   EDITOR(ContextToScenoActivator, AContextableComponent, _isContextRelated)
 };
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

@@ -7,7 +7,7 @@
 #include "input/routing/Pointer.h"
 #include "worlds/WorldManager.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 // Takes what is dropped on it, or refuses.
 template <class T>
@@ -75,4 +75,4 @@ class DragInfo final : public IDragInfo {
   Engine::Ref<IDragVisualizer> _visualizer;
 };
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

@@ -4,7 +4,7 @@
 #include "input/devices/Actions.h"
 #include "worlds/WorldManager.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 using namespace Data::Messages;
 
@@ -129,4 +129,4 @@ void SkippableEcsInputRouter::OnPressesCancelled() {
   EcsInputRouter::OnPressesCancelled();
 }
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

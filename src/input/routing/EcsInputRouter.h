@@ -11,7 +11,7 @@
 #include "input/routing/AContextableComponent.h"
 #include "worlds/Screens.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 using Global::UI::ScreenType;
 
@@ -80,4 +80,4 @@ class SkippableEcsInputRouter final : public EcsInputRouter {
   EDITOR(SkippableEcsInputRouter, EcsInputRouter, _specificKey, _key, _onSkip)
 };
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

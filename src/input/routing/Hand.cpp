@@ -5,7 +5,7 @@
 #include "engine/shape/Collider2D.h"
 #include "input/routing/IInteractable.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 using Engine::Key;
 using Engine::Selectable;
@@ -262,4 +262,4 @@ void Hand::TellOver() {
   }
 }
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

@@ -8,7 +8,7 @@
 #include "engine/canvas/Selectable.h"
 #include "input/routing/Pointer.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 using Engine::Ref;
 
@@ -66,4 +66,4 @@ class Hand {
   std::vector<Ref<IInputConsumer>> _consumers;  // keeps its memory
 };
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

@@ -1,6 +1,6 @@
 #include "input/routing/Hotkeys.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 namespace {
 
@@ -133,4 +133,4 @@ void HotkeyRouter::Release(IHotkey& hotkey) const {
   }
 }
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

@@ -10,7 +10,7 @@
 #include "engine/canvas/Selectable.h"
 #include "input/routing/AContextableComponent.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 class IHotkey {
  public:
@@ -103,4 +103,4 @@ class HotkeyRouterRepeater final : public HotkeyRouter {
   EDITOR(HotkeyRouterRepeater, HotkeyRouter, _parent)
 };
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

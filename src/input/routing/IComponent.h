@@ -7,7 +7,7 @@
 //     bool On(SourceChangedData& change) override;
 //   };
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 template <class... D>
 class IComponent;
@@ -92,4 +92,4 @@ bool Handleable<D>::OfferTo(IComponent<>& component) {
   return false;
 }
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

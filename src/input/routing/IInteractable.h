@@ -3,7 +3,7 @@
 
 #include "input/routing/RoutedData.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 class IInteractable {
  public:
@@ -17,4 +17,4 @@ class IInteractable {
   ~IInteractable() = default;
 };
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

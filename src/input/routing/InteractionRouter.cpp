@@ -1,6 +1,6 @@
 #include "input/routing/InteractionRouter.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 void InteractionRouter::Start() {
   _hasStarted = true;
@@ -56,4 +56,4 @@ void InteractionRouter::Reset() {
   if (IContextable* element = FindCurrent()) element->PublishDown(ResetStateData{&element->GetObject()});
 }
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

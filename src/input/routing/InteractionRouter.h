@@ -6,7 +6,7 @@
 #include "input/routing/Hotkeys.h"
 #include "input/routing/IInteractable.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 class InteractionRouter final : public AContextableComponent,
                                 public IDataRouter<InputData>,
@@ -40,4 +40,4 @@ class InteractionRouter final : public AContextableComponent,
   EDITOR(InteractionRouter, AContextableComponent, _actionId, _isLongPress, _actAsHotkey)
 };
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

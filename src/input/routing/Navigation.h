@@ -10,7 +10,7 @@
 #include "engine/canvas/Rect.h"
 #include "input/routing/AContextableComponent.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 using Global::NavigationDirection;
 
@@ -168,4 +168,4 @@ class PrevNextResolver final : public ANavigationResolver {
   EDITOR(PrevNextResolver, ANavigationResolver)
 };
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

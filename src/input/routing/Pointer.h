@@ -10,7 +10,7 @@
 #include "engine/Event.h"
 #include "engine/scene/Ref.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 using Global::UI::CursorType;
 
@@ -116,4 +116,4 @@ class IDragHandler : public virtual ILeftDownHandler {
   virtual void Interrupt() = 0;
 };
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

@@ -4,7 +4,7 @@
 #include "engine/device/Devices.h"
 #include "worlds/WorldManager.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 using namespace Data::Messages;
 using Engine::Key;
@@ -116,4 +116,4 @@ void PointerInput::UpdateCursor(CursorType type) {
   _mouse.state.cursorPos = cursor->GetPosition();
 }
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

@@ -10,7 +10,7 @@ namespace Engine {
 struct Touch;
 }
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 class PointerInput final : public Engine::Component {
  public:
@@ -41,4 +41,4 @@ class PointerInput final : public Engine::Component {
   EDITOR(PointerInput, Component)
 };
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

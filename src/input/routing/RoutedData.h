@@ -5,7 +5,7 @@
 #include "engine/scene/SceneObject.h"
 #include "input/routing/IComponent.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 using Engine::Ref;
 using Engine::SceneObject;
@@ -88,4 +88,4 @@ struct ActionData {
   bool operator==(const ActionData&) const = default;
 };
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

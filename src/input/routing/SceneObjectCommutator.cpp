@@ -2,7 +2,7 @@
 
 #include "ecs/ListPool.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 namespace {
 
@@ -79,4 +79,4 @@ void SceneObjectCommutator::OnExitContext() {
   anyOf(_components, [](IComponent<>& component) { return component.OnExitContext(), false; });
 }
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

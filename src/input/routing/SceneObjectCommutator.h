@@ -4,7 +4,7 @@
 
 #include "input/routing/UIContext.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 class SceneObjectCommutator final : public IContextable {
  public:
@@ -31,4 +31,4 @@ class SceneObjectCommutator final : public IContextable {
   EDITOR(SceneObjectCommutator, Component)
 };
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

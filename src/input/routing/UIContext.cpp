@@ -5,7 +5,7 @@
 #include "engine/Errors.h"
 #include "worlds/WorldManager.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 using Core::ListPool;
 using Managers::WorldManager;
@@ -202,4 +202,4 @@ bool UIContext::LocatedWithinContext(const SceneObject& object, bool includeInac
   return false;
 }
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

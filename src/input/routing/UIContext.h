@@ -12,7 +12,7 @@
 #include "engine/loop/Routine.h"
 #include "input/routing/RoutedData.h"
 
-namespace ScenoComponents {
+namespace InputRouting {
 
 class UIContext;
 
@@ -113,4 +113,4 @@ bool IContextable::PublishDown(D&& data) {
   return routed.handled;
 }
 
-}  // namespace ScenoComponents
+}  // namespace InputRouting

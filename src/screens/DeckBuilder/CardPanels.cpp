@@ -8,7 +8,7 @@
 namespace Screens {
 
 using Database::Skill;
-using Managers::getProfile;
+using Save::getProfile;
 
 void CardPanels::Awake() {
   AFilterFollower::Awake();
@@ -24,7 +24,7 @@ void CardPanels::Awake() {
 
 // Of n cards of a quality, the first half stands in the upper row.
 void CardPanels::ShowFilter() {
-  std::array<std::vector<Skill*>, Managers::Decks::QUALITIES> qualities;
+  std::array<std::vector<Skill*>, Save::Decks::QUALITIES> qualities;
   for (const RowId& id : GetPassing())
     if (Skill* skill = Skill::GetEntity(id))
       qualities.at(static_cast<size_t>(Hud::qualityOf(skill) - 1)).push_back(skill);
@@ -95,12 +95,12 @@ bool CardPanels::On(DeckChangedData& data) {
 }
 
 // Whole pages, by the right stick or Page Up and Page Down.
-bool CardPanels::On(ScenoComponents::InputData& input) {
-  using enum ScenoComponents::InteractionCommands;
-  const auto command = static_cast<ScenoComponents::InteractionCommands>(input.actionId);
+bool CardPanels::On(InputRouting::InputData& input) {
+  using enum InputRouting::InteractionCommands;
+  const auto command = static_cast<InputRouting::InteractionCommands>(input.actionId);
   const bool isOn = command == InteractRight3 || command == InteractDown3;
   const bool isBack = command == InteractLeft3 || command == InteractUp3;
-  if (input.state != ScenoComponents::InputData::Pressed || (!isOn && !isBack)) return false;
+  if (input.state != InputRouting::InputData::Pressed || (!isOn && !isBack)) return false;
   Leaf(isOn ? 1 : -1);
   return true;
 }
@@ -126,7 +126,7 @@ void CardPanels::Leaf(float pages) {
 }
 
 // Keeps what keys stand on in sight, with some of what comes next.
-bool CardPanels::On(ScenoComponents::BecomeActiveData& selection) {
+bool CardPanels::On(InputRouting::BecomeActiveData& selection) {
   const SceneObject* card = selection.applicant.Get();
   const bool isOnCard = card && card->IsInside(GetObject());
   _entrance->SetActive(!isOnCard);
@@ -143,8 +143,8 @@ bool CardPanels::On(ScenoComponents::BecomeActiveData& selection) {
 }
 
 // A skill is new until its card has been in sight.
-bool CardPanels::On(ScenoComponents::ScreenActivationData& screen) {
-  if (screen.action != ScenoComponents::ScreenActivation::BeforeDeactivation) return false;
+bool CardPanels::On(InputRouting::ScreenActivationData& screen) {
+  if (screen.action != InputRouting::ScreenActivation::BeforeDeactivation) return false;
   const auto wasSeen = [this](const RowId& id) { return std::ranges::find(_seen, id) != _seen.end(); };
   if (getProfile().newUnlockedSkills.RemoveIf(wasSeen) > 0) getProfile().Manager->Save(false);
   _seen.clear();

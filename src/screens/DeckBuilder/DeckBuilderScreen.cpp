@@ -7,7 +7,7 @@ namespace Screens {
 using Data::Components::Profile;
 using Database::Skill;
 using Global::UI::InteractableBits;
-namespace Decks = Managers::Decks;
+namespace Decks = Save::Decks;
 namespace Messages = Data::Messages;
 
 void DeckBuilderScreen::Setup() {

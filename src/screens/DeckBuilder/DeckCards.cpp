@@ -8,7 +8,7 @@ namespace Screens {
 
 using DataAccess::AssetContainers::Utils::SkillBackgroundSpriteSet;
 using Global::UI::SelectionState;
-using Managers::getProfile;
+using Save::getProfile;
 
 void PanelSkillCard::Awake() {
   BaseSkillCard::Awake();
@@ -84,7 +84,7 @@ void PanelSkillCard::MoveParts() const {
 
 void DeckSkillCard::Awake() {
   PanelSkillCard::Awake();
-  ScenoComponents::SceneObjectCommutator::For(GetObject()).Register(*this);
+  InputRouting::SceneObjectCommutator::For(GetObject()).Register(*this);
   ShowFilter();
 }
 

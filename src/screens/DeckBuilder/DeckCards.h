@@ -53,8 +53,8 @@ class PanelSkillCard : public Hud::BaseSkillCard {
 
 // Marked while it has the tags that the player looks for.
 class DeckSkillCard final : public PanelSkillCard,
-                            public ScenoComponents::IComponent<>,
-                            public ScenoComponents::IComponent<KeyUpdatedData> {
+                            public InputRouting::IComponent<>,
+                            public InputRouting::IComponent<KeyUpdatedData> {
  public:
   void Render(Database::Skill& skill);
 

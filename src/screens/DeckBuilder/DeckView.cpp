@@ -7,7 +7,7 @@
 namespace Screens {
 
 using Database::Skill;
-namespace Decks = Managers::Decks;
+namespace Decks = Save::Decks;
 
 // --- The cards
 

@@ -8,8 +8,7 @@
 
 namespace Screens {
 
-class DeckView final : public ScenoComponents::AContextableComponent,
-                       public ScenoComponents::IComponent<DeckChangedData> {
+class DeckView final : public InputRouting::AContextableComponent, public InputRouting::IComponent<DeckChangedData> {
  public:
   // Where the skill's card lies; -1: nowhere.
   int FindPlace(const Database::Skill& skill) const;
@@ -32,8 +31,7 @@ class DeckView final : public ScenoComponents::AContextableComponent,
 };
 
 // Stands on the tab of one deck. While the player looks for tags, it counts the cards that have them.
-class DeckTab final : public ScenoComponents::AContextableComponent,
-                      public ScenoComponents::IComponent<KeyUpdatedData> {
+class DeckTab final : public InputRouting::AContextableComponent, public InputRouting::IComponent<KeyUpdatedData> {
  public:
   void Render(const Data::Components::Deck& deck, bool isCurrent);
 

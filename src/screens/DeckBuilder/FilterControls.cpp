@@ -9,7 +9,7 @@
 namespace Screens {
 
 using DataAccess::AssetContainers::ContainerManager;
-using Managers::getProfile;
+using Save::getProfile;
 using UI::InteractableBits;
 
 // --- What all follow

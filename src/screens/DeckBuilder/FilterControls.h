@@ -8,8 +8,8 @@
 
 namespace Screens {
 
-class AFilterFollower : public ScenoComponents::AContextableComponent,
-                        public ScenoComponents::IComponent<KeyUpdatedData, OptionsUpdatedData> {
+class AFilterFollower : public InputRouting::AContextableComponent,
+                        public InputRouting::IComponent<KeyUpdatedData, OptionsUpdatedData> {
  public:
   void Awake() override;
   bool On(KeyUpdatedData& data) override;

@@ -13,8 +13,8 @@ namespace Screens {
 
 using DataAccess::AssetContainers::ContainerManager;
 using Database::Skill;
-using Managers::getProfile;
 using Managers::WorldManager;
+using Save::getProfile;
 
 namespace {
 
@@ -44,8 +44,7 @@ bool Ability::IsUnlocked() const { return getProfile().unlockedSecretSkills.Cont
 
 bool Ability::On(DeckChangedData& data) {
   int missing = 0;
-  for (const auto& [tag, count] : _conditions)
-    missing += std::max(count - Managers::Decks::countWith(data.deck, tag), 0);
+  for (const auto& [tag, count] : _conditions) missing += std::max(count - Save::Decks::countWith(data.deck, tag), 0);
   Show(missing == 0);
   Explain(missing);
   return false;

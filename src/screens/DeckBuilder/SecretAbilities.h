@@ -7,8 +7,7 @@
 
 namespace Screens {
 
-class Ability final : public ScenoComponents::AContextableComponent,
-                      public ScenoComponents::IComponent<DeckChangedData> {
+class Ability final : public InputRouting::AContextableComponent, public InputRouting::IComponent<DeckChangedData> {
  public:
   void Setup(Database::SkillUnlock& row);
   bool IsUnlocked() const;
@@ -35,8 +34,8 @@ class Ability final : public ScenoComponents::AContextableComponent,
   EDITOR(Ability, AContextableComponent, _icon, _frame, _tagsContainer, _button, _trigger)
 };
 
-class AbilitiesTable final : public ScenoComponents::AContextableComponent,
-                             public ScenoComponents::IComponent<DeckChangedData> {
+class AbilitiesTable final : public InputRouting::AContextableComponent,
+                             public InputRouting::IComponent<DeckChangedData> {
  public:
   void Awake() override;
   bool On(DeckChangedData& data) override;

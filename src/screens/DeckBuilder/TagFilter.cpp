@@ -4,7 +4,7 @@
 
 namespace Screens {
 
-using ScenoComponents::Handleable;
+using InputRouting::Handleable;
 
 // --- The cards
 
@@ -38,7 +38,7 @@ const std::vector<RowId>& TagFilterCache::GetData(SkillType key) {
 
 void TagFilterRouter::Awake() {
   AContextableComponent::Awake();
-  _cards = std::make_unique<TagFilterCache>(Managers::getProfile().allSkills);
+  _cards = std::make_unique<TagFilterCache>(Save::getProfile().allSkills);
 }
 
 void TagFilterRouter::Tell() {

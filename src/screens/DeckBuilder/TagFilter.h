@@ -32,7 +32,7 @@ class TagFilterCache {
 
 // Up, to ask for the cards. The sender then hears of the choice in the next frame.
 struct TagRegisterData {
-  Engine::Ref<ScenoComponents::IContextable> sender;
+  Engine::Ref<InputRouting::IContextable> sender;
   TagFilterCache* tagCache = nullptr;  // the answer
 };
 // Up, to change the choice, or only to hear of it.
@@ -50,17 +50,17 @@ struct OptionsUpdatedData {
   bool hideLocked;
 };
 
-class TagFilterRouter final : public ScenoComponents::AContextableComponent,
-                              public ScenoComponents::IDataRouter<TagRegisterData>,
-                              public ScenoComponents::IDataRouter<FilterChangeData> {
+class TagFilterRouter final : public InputRouting::AContextableComponent,
+                              public InputRouting::IDataRouter<TagRegisterData>,
+                              public InputRouting::IDataRouter<FilterChangeData> {
  public:
   void AddFilterTag(SkillType tag) { _currentKey |= tag; }
   void RemoveFilterTag(SkillType tag) { _currentKey &= ~tag; }
   void ClearFilterTags();
 
   void Awake() override;
-  void On(ScenoComponents::Handleable<TagRegisterData>& routed) override;
-  void On(ScenoComponents::Handleable<FilterChangeData>& routed) override;
+  void On(InputRouting::Handleable<TagRegisterData>& routed) override;
+  void On(InputRouting::Handleable<FilterChangeData>& routed) override;
 
  private:
   void Tell();

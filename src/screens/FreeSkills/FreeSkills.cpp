@@ -11,7 +11,7 @@ using Global::UI::InteractableBits;
 
 // Where keys go on from.
 static void select(SceneObject& object) {
-  if (auto* context = object.GetComponentInParent<ScenoComponents::UIContext>()) context->SetCurrent(&object);
+  if (auto* context = object.GetComponentInParent<InputRouting::UIContext>()) context->SetCurrent(&object);
 }
 
 void FreeSkills::Awake() {

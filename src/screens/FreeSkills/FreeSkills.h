@@ -11,7 +11,7 @@ namespace Screens {
 using Engine::Ref;
 using Engine::SceneObject;
 using Hud::FreeSkillsShopSkillCard;
-using Managers::ShopManager;
+using Systems::ShopManager;
 
 class FreeSkills final : public Engine::Component, public Hud::IFreeSkillsContainer {
  public:

@@ -11,8 +11,8 @@ namespace Screens {
 
 using namespace Data::Messages;
 using Global::UI::InteractableBits;
-using Managers::SaveGameManager;
 using Managers::WorldManager;
+using Save::SaveGameManager;
 namespace Application = Engine::Application;
 namespace Ids = Global::InputActionIds;
 

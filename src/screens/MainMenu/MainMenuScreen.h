@@ -56,7 +56,7 @@ class MainMenuScreen final : public UI::BaseDisablableScreen {
 };
 
 // The main menu's keys. Whoever enters one of three hidden sequences finds something.
-class MainMenuInputRouter final : public ScenoComponents::EcsInputRouter {
+class MainMenuInputRouter final : public InputRouting::EcsInputRouter {
  protected:
   void On(const Data::Messages::ActionPressedMessage& message) override;
   void On(const Data::Messages::ActionReleasedMessage& message) override;

@@ -59,7 +59,7 @@ void MapChoiceBottomHeader::RenderBoss(const Level& level, bool isUnlocked) {
 }
 
 void MapChoiceBottomHeader::RenderStanding() {
-  const auto& profile = Managers::getProfile();
+  const auto& profile = Save::getProfile();
   const bool hasScore = profile.survivalPoints >= 1;
   const bool isSignedIn = WorldManager::Get<Platforms::IUserManager>(Global::Worlds::ROOT).IsInitialized();
   const Core::TextVariables score{{"value", profile.survivalPoints}};

@@ -15,7 +15,7 @@ using UI::InteractableBits;
 
 void KilledEnemy::Render(const Kind& kind, bool isBoss) {
   GetObject().SetActive(true);
-  const int* total = Managers::getProfile().killCountsByClass.Find(kind.unit->Kind());
+  const int* total = Save::getProfile().killCountsByClass.Find(kind.unit->Kind());
   if (total) _tooltip->SetVar("total", *total);
   _tooltip->Set(total ? "Rewards.TotalEnemiesKilled" : "");
 

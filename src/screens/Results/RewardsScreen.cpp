@@ -18,8 +18,8 @@ using namespace Data::Components;
 using namespace Data::Messages;
 using DataAccess::EntityFacade::IsEndless;
 using Global::UI::InteractableBits;
-using Managers::SaveGameManager;
 using Managers::WorldManager;
+using Save::SaveGameManager;
 
 namespace {
 
@@ -80,12 +80,12 @@ void RewardsScreen::Book(Norvec::World& game) {
   }
   profile.rewardsPoints.Add(result.score);
   _justUnlocked = _unlocks.Since(profile);
-  for (Database::Skill* skill : Managers::grantRewards(profile)) _justUnlocked.push_back({.skill = skill});
+  for (Database::Skill* skill : Save::grantRewards(profile)) _justUnlocked.push_back({.skill = skill});
   result.points = profile.rewardsPoints;
   result.coins = statistics.coins;
   result.allCoins = profile.coins;
   _rootWorld->Get<SaveGameManager>().Delete(SaveGameManager::KEPT_RUN);  // or it could be played on, and booked again
-  Managers::trySave(profile);
+  Save::trySave(profile);
 }
 
 // --- What the player sees of it
@@ -206,7 +206,7 @@ bool RewardsScreen::CanExecute(Command command) {
   return false;
 }
 
-bool RewardsScreen::OnLeftDown(ScenoComponents::InputState&) {
+bool RewardsScreen::OnLeftDown(InputRouting::InputState&) {
   SkipAnimation();
   return _seq.IsActive();
 }

@@ -49,7 +49,7 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   void Finish();
   void EnableButtons(bool canBeUsed);
 
-  bool OnLeftDown(ScenoComponents::InputState& state) override;
+  bool OnLeftDown(InputRouting::InputState& state) override;
 
   Ref<KilledEnemies> killedEnemies;
   Ref<Rewards> rewards;
@@ -59,7 +59,7 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   Ref<Engine::Text> _standing;    // of the endless mode
   Ref<SceneObject> _run, _noRun;  // what is told of the last run, and what stands there before the first one
   Ref<SceneObject> _lessonWaits;  // a mark on the way to the main menu
-  Ref<ScenoComponents::SkippableEcsInputRouter> _inputRouter;
+  Ref<InputRouting::SkippableEcsInputRouter> _inputRouter;
 
   std::optional<Result> _result;
   std::vector<News> _justUnlocked;

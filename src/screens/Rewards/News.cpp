@@ -78,7 +78,7 @@ Marks findMarks(const Profile& profile) {
   // Those that anybody may buy from the start are news once there are coins for them.
   Upgrade::ForEachEntity([&](Upgrade& row) {
     marks.toBuy |= row.level() == 1 && row.platform() != Database::EXCLUDED_PLATFORM &&
-                   profile.newUnlockedMetaSkills.Contains(row.GetId()) && Managers::Upgrades::canBuy(profile, row);
+                   profile.newUnlockedMetaSkills.Contains(row.GetId()) && Save::Upgrades::canBuy(profile, row);
   });
   for (const Engine::RowId skill : profile.newUnlockedSkills) marks.toUse |= profile.unlockedSkills.Contains(skill);
   return marks;

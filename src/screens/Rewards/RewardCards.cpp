@@ -6,7 +6,7 @@
 namespace Screens {
 
 using DataAccess::AssetContainers::Utils::SkillBackgroundSpriteSet;
-using Managers::getProfile;
+using Save::getProfile;
 
 void RewardSkillCard::Awake() {
   BaseSkillCard::Awake();

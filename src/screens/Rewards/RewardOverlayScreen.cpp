@@ -143,7 +143,7 @@ void RewardOverlayScreen::OnBeforeDeactivation() {
   BaseDisablableScreen::OnBeforeDeactivation();
 }
 
-bool RewardOverlayScreen::OnLeftDown(ScenoComponents::InputState&) {
+bool RewardOverlayScreen::OnLeftDown(InputRouting::InputState&) {
   const bool isShowing = _seq.IsActive();
   SkipAnimation();
   return isShowing;

@@ -46,13 +46,13 @@ class RewardOverlayScreen final : public UI::BaseDisablableScreen {
   std::vector<News>& Waiting() const;
   void Play(size_t count);
   void Finish();
-  bool OnLeftDown(ScenoComponents::InputState& state) override;
+  bool OnLeftDown(InputRouting::InputState& state) override;
 
   Ref<SceneObject> tUnlocks;  // its children are as many as fit on the screen
   Ref<UI::CButton> btn;
   Ref<Engine::CanvasGroup> _btnGroup;
   Ref<SceneObject> _deckHint;  // what to do with a new skill
-  Ref<ScenoComponents::SkippableEcsInputRouter> _inputRouter;
+  Ref<InputRouting::SkippableEcsInputRouter> _inputRouter;
   Ref<Engine::Image> _flashLight;
   Ref<ScenoComponents::ConfettiGenerator> _confettiGenerator;
 

@@ -24,7 +24,7 @@ void Reward::Render(int points) {
   } else if (!_isOpen) {
     skills.resize(static_cast<size_t>(_reward->size.Get()));  // of which nobody knows yet
   } else {
-    for (const auto id : Managers::getProfile().unlockedSkillsByReward.Get(_reward->Id))
+    for (const auto id : Save::getProfile().unlockedSkillsByReward.Get(_reward->Id))
       skills.push_back(Database::Skill::GetEntity(id));
   }
   for (size_t i = 0; i < cards->GetChildren().size(); ++i) {
@@ -73,7 +73,7 @@ void Rewards::Setup() {
   _keyScroll->Setup();
 }
 
-bool Rewards::On(ScenoComponents::BecomeActiveData& selection) {
+bool Rewards::On(InputRouting::BecomeActiveData& selection) {
   if (!selection.applicant || !GetUIContext() || GetUIContext()->HasPointer()) return false;
   for (size_t i = 0; i < _views.size(); ++i)
     if (selection.applicant->IsInside(_views[i]->GetObject()))

@@ -30,8 +30,8 @@ class Reward final : public Engine::Component {
   EDITOR(Reward, Component, cards, txtThreshold, animFront)
 };
 
-class Rewards final : public ScenoComponents::AContextableComponent,
-                      public ScenoComponents::IComponent<ScenoComponents::BecomeActiveData> {
+class Rewards final : public InputRouting::AContextableComponent,
+                      public InputRouting::IComponent<InputRouting::BecomeActiveData> {
  public:
   void Setup();
   // At once, with the creature in the middle of the view.
@@ -39,7 +39,7 @@ class Rewards final : public ScenoComponents::AContextableComponent,
   // From one number of points to another; the view follows.
   Engine::Tween Animate(int from, int to, float seconds);
   // Follows who chooses a card by keys.
-  bool On(ScenoComponents::BecomeActiveData& selection) override;
+  bool On(InputRouting::BecomeActiveData& selection) override;
 
  private:
   float PlaceOf(float points) const;

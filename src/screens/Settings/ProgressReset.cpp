@@ -28,7 +28,7 @@ void ProgressReset::ResetVisuals() {
 void ProgressReset::Apply() {
   if (_currentPressCount >= RESET_PRESS_COUNT) {
     WorldManager::GetWorld(Worlds::INPUT)->Publish(DestroySessionMessage{});
-    Managers::getProfile().Manager->Reset();
+    Save::getProfile().Manager->Reset();
   }
   ResetVisuals();
 }

@@ -12,8 +12,8 @@
 namespace Screens {
 
 using namespace Data::Messages;
-using Managers::SettingsManager;
 using Managers::WorldManager;
+using Save::SettingsManager;
 
 namespace {
 
@@ -72,12 +72,12 @@ void BaseControl::Apply() {
 
 void BaseControl::Discard() { Choose(_savedValue); }
 
-bool BaseControl::On(ScenoComponents::InputData& input) {
+bool BaseControl::On(InputRouting::InputData& input) {
   using enum Global::NavigationDirection;
   const auto navigation = InputRouting::navigationOf(input.actionId);
   if (!navigation || !IsActive() || !IsContextActive()) return false;
   if (navigation->direction != Left && navigation->direction != Right) return false;
-  if (input.state == ScenoComponents::InputData::Pressed) Step(navigation->direction == Right ? 1 : -1);
+  if (input.state == InputRouting::InputData::Pressed) Step(navigation->direction == Right ? 1 : -1);
   return true;
 }
 
@@ -155,7 +155,7 @@ bool TextSwitchControl::OnPointerClick(const Engine::PointerEvent& event) {
 }
 
 void LanguageControl::Awake() {
-  _languages = Managers::LocalizationProvider::Languages();
+  _languages = DataAccess::LocalizationProvider::Languages();
   TextSwitchControl::Awake();
 }
 
@@ -167,7 +167,7 @@ std::vector<BaseControl::Value> LanguageControl::FindValues() const {
 
 std::string LanguageControl::TextOf(const Value& value) const {
   const auto& locale = std::get<std::string>(value);
-  const auto found = std::ranges::find(_languages, locale, &Managers::LocalizationProvider::Language::locale);
+  const auto found = std::ranges::find(_languages, locale, &DataAccess::LocalizationProvider::Language::locale);
   return found == _languages.end() ? locale : found->name;
 }
 

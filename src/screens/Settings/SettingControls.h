@@ -16,17 +16,17 @@ namespace Screens {
 
 using Engine::Ref;
 
-class BaseControl : public ScenoComponents::AContextableComponent,
-                    public ScenoComponents::IComponent<ScenoComponents::InputData> {
+class BaseControl : public InputRouting::AContextableComponent,
+                    public InputRouting::IComponent<InputRouting::InputData> {
  public:
-  using Value = Managers::SettingsManager::Value;
+  using Value = Save::SettingsManager::Value;
 
   const Value& GetValue() const { return _value; }  // as the row shows it
   Engine::Event<> Changed;
 
   void Awake() override;
   // Left and right change the value and leave the selection where it is.
-  bool On(ScenoComponents::InputData& input) override;
+  bool On(InputRouting::InputData& input) override;
 
  protected:
   virtual void Show() = 0;
@@ -117,7 +117,7 @@ class LanguageControl final : public TextSwitchControl {
   std::vector<Value> FindValues() const override;
   std::string TextOf(const Value& value) const override;
 
-  std::vector<Managers::LocalizationProvider::Language> _languages;
+  std::vector<DataAccess::LocalizationProvider::Language> _languages;
   EDITOR(LanguageControl, TextSwitchControl)
 };
 

@@ -12,7 +12,7 @@ namespace Screens {
 using Engine::Ref;
 using Engine::SceneObject;
 using Hud::ShopSkillCard;
-using Managers::ShopManager;
+using Systems::ShopManager;
 
 // The chance of each quality, from the lowest.
 class Probabilities final : public Engine::Component {

@@ -55,7 +55,7 @@ void ShopScreen::Close() {
 
 // --- The way out
 
-bool ShopScreen::OnLeftDown(ScenoComponents::InputState& state) {
+bool ShopScreen::OnLeftDown(InputRouting::InputState& state) {
   const SceneObject* under = Engine::Interface::findObject(state.place);
   if (under && under->GetComponentInParent<Engine::Selectable>()) return false;  // chosen already, or too dear
   constexpr int TIMES = 2;

@@ -23,7 +23,7 @@ class ShopScreen final : public UI::UIScreen {
   void OnNewRun(Norvec::World* game);
   void OpenNext();
 
-  bool OnLeftDown(ScenoComponents::InputState& state) override;
+  bool OnLeftDown(InputRouting::InputState& state) override;
   Engine::Routine BlinkCloseButton(int times);
 
   Ref<Shop> _shop;

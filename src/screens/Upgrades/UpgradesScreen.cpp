@@ -16,7 +16,7 @@ using Data::Components::Profile;
 using Data::Messages::System::ResetDataMessage;
 using Database::Upgrade;
 using Global::UI::InteractableBits;
-namespace Upgrades = Managers::Upgrades;
+namespace Upgrades = Save::Upgrades;
 
 UI::CToggle& UpgradeSection::CreateToggle() const {
   return *Engine::Instantiate(*_template, &GetObject()).GetComponent<UI::CToggle>();

@@ -4,7 +4,7 @@
 #include "data/Messages.h"
 #include "database/Tables.h"
 
-namespace Managers {
+namespace Systems {
 
 using namespace Data::Components;
 using namespace Data::Messages;
@@ -190,4 +190,4 @@ void Inventory::KeepOneOfAKind() {
   }
 }
 
-}  // namespace Managers
+}  // namespace Systems

@@ -20,7 +20,7 @@ namespace Data::Components {
 using Traits::Shop::PermanentlyStashed;
 }
 
-namespace Managers {
+namespace Systems {
 
 using Norvec::Entity;
 using Norvec::World;
@@ -80,4 +80,4 @@ class Inventory {
   std::vector<Norvec::Subscription> _subscriptions;
 };
 
-}  // namespace Managers
+}  // namespace Systems

@@ -9,7 +9,7 @@
 #include "ecs/MessageQueue.h"
 #include "session/shop/Inventory.h"
 
-namespace Managers {
+namespace Systems {
 
 using Data::RowId;
 using Data::ShopType;
@@ -107,4 +107,4 @@ class ShopManager {
   std::vector<Norvec::Subscription> _subscriptions;
 };
 
-}  // namespace Managers
+}  // namespace Systems

@@ -43,7 +43,7 @@ void CButton::SetInviting(bool isInviting) {
 
 void InvitingButton::Update() {
   auto& button = *GetComponent<CButton>();
-  const ScenoComponents::UIContext* context = button.GetUIContext();
+  const InputRouting::UIContext* context = button.GetUIContext();
   button.SetInviting(!context || context->HasPointer() || button.HasInteract());
 }
 

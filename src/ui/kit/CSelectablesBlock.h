@@ -10,10 +10,10 @@ template <class T>
 class CSelectablesBlock
     : public Engine::Component,
       public ISelectableBlock,
-      public ScenoComponents::IComponent<>,
-      public ScenoComponents::IComponent<InputData, PressData, ScenoComponents::BecomeActiveData,
-                                         ScenoComponents::ScreenActivationData, ScenoComponents::ResetStateData,
-                                         ScenoComponents::InteractableBitsData> {
+      public InputRouting::IComponent<>,
+      public InputRouting::IComponent<InputData, PressData, InputRouting::BecomeActiveData,
+                                      InputRouting::ScreenActivationData, InputRouting::ResetStateData,
+                                      InputRouting::InteractableBitsData> {
  public:
   const std::vector<Ref<T>>& GetSelectables() const { return _selectables; }
   // The last one that is shown.
@@ -30,7 +30,7 @@ class CSelectablesBlock
       for (const SceneObject* child : GetObject().GetChildren())
         if (T* selectable = child->template GetComponent<T>()) _selectables.emplace_back(selectable);
     OnListFormed();
-    ScenoComponents::SceneObjectCommutator::For(GetObject()).Register(*this);
+    InputRouting::SceneObjectCommutator::For(GetObject()).Register(*this);
   }
 
   void OnEnterContext() override {
@@ -52,21 +52,21 @@ class CSelectablesBlock
   }
   bool On(InputData& input) override { return OfferToActive(input); }
   bool On(PressData& press) override { return OfferToActive(press); }
-  bool On(ScenoComponents::BecomeActiveData& selection) override {
+  bool On(InputRouting::BecomeActiveData& selection) override {
     T* active = GetActive();
     // To the control it is itself that was selected.
-    ScenoComponents::BecomeActiveData theirs = selection;
+    InputRouting::BecomeActiveData theirs = selection;
     if (active && selection.applicant == &GetObject()) theirs.applicant = &active->GetObject();
     return active && active->On(theirs);
   }
-  bool On(ScenoComponents::ResetStateData& reset) override {
+  bool On(InputRouting::ResetStateData& reset) override {
     if (!reset.applicant) return OfferToAll(reset);
     T* active = GetActive();
-    ScenoComponents::ResetStateData theirs{active ? &active->GetObject() : nullptr};
+    InputRouting::ResetStateData theirs{active ? &active->GetObject() : nullptr};
     return active && active->On(theirs);
   }
-  bool On(ScenoComponents::InteractableBitsData& bits) override { return OfferToAll(bits); }
-  bool On(ScenoComponents::ScreenActivationData& screen) override { return OfferToAll(screen); }
+  bool On(InputRouting::InteractableBitsData& bits) override { return OfferToAll(bits); }
+  bool On(InputRouting::ScreenActivationData& screen) override { return OfferToAll(screen); }
 
  protected:
   virtual void OnListFormed() {}

@@ -6,7 +6,7 @@ namespace UI {
 using Engine::ControlState;
 using Engine::PointerButton;
 using Engine::PointerEvent;
-using ScenoComponents::ScreenActivation;
+using InputRouting::ScreenActivation;
 
 void CToggle::Awake() {
   Toggle::Awake();
@@ -97,7 +97,7 @@ bool CToggle::OnBecameInactive() {
   return AControl::OnBecameInactive();
 }
 
-bool CToggle::OnScreenData(ScenoComponents::ScreenActivationData& screen) {
+bool CToggle::OnScreenData(InputRouting::ScreenActivationData& screen) {
   const bool isOpen =
       screen.action == ScreenActivation::Unblocked || screen.action == ScreenActivation::AfterActivation;
   if (isOpen && _isCtxActive && _isActive) Focus();
@@ -122,7 +122,7 @@ bool CTab::OnPointerClick(const PointerEvent& event) {
   return (isReal && _tabGroup && _tabGroup->OnTabClicked(*this)) || CToggle::OnPointerClick(event);
 }
 
-void CTabGroup::Awake() { ScenoComponents::SceneObjectCommutator::For(GetObject()).Register(*this); }
+void CTabGroup::Awake() { InputRouting::SceneObjectCommutator::For(GetObject()).Register(*this); }
 
 void CTabGroup::Start() {
   ToggleGroup::Start();
@@ -167,7 +167,7 @@ void CTabGroup::Step(int by) {
   }
 }
 
-bool CTabGroup::On(ScenoComponents::ScreenActivationData& screen) {
+bool CTabGroup::On(InputRouting::ScreenActivationData& screen) {
   if (screen.action == ScreenActivation::BeforeDeactivation && !_tabs.empty()) Switch(_startNumber);
   return false;
 }

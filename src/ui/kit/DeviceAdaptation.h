@@ -12,7 +12,7 @@ namespace UI {
 
 using Engine::Ref;
 using Global::Input::Device;
-using ScenoComponents::ActionOnDeviceChange;
+using InputRouting::ActionOnDeviceChange;
 
 ENUM(PositionType, Anchored, Local)
 

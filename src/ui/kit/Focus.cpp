@@ -33,7 +33,7 @@ bool HoverTrigger::OnBecameInactive() {
   return false;
 }
 
-bool HoverTrigger::On(ScenoComponents::SourceChangedData& source) {
+bool HoverTrigger::On(InputRouting::SourceChangedData& source) {
   if (!source.hasPointer) {
     if (IsActive()) Show(true);
   } else if (!IsContextActive()) {

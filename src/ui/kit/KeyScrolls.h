@@ -12,17 +12,17 @@ namespace UI {
 using Engine::Rect;
 using Engine::Ref;
 using Engine::SceneObject;
-using ScenoComponents::BecomeActiveData;
-using ScenoComponents::InputData;
-using ScenoComponents::InteractionCommands;
-using ScenoComponents::ResetStateData;
-using ScenoComponents::SourceChangedData;
+using InputRouting::BecomeActiveData;
+using InputRouting::InputData;
+using InputRouting::InteractionCommands;
+using InputRouting::ResetStateData;
+using InputRouting::SourceChangedData;
 
 // How far a content has been scrolled along an axis, in units from its left or upper end.
 float getScroll(const Engine::ScrollView& view, const Rect& content, int axis);
 void setScroll(const Engine::ScrollView& view, Rect& content, int axis, float distance);
 
-class BaseKeyScroll : public ScenoComponents::AContextableComponent {
+class BaseKeyScroll : public InputRouting::AContextableComponent {
  public:
   // From 0 at the left or upper end to 1.
   Engine::Event<float> ScrollValueChanged;
@@ -45,7 +45,7 @@ class BaseKeyScroll : public ScenoComponents::AContextableComponent {
   EDITOR(BaseKeyScroll, AContextableComponent, _scrollRect, _contentRect)
 };
 
-class DiscreteKeyScroll final : public BaseKeyScroll, public ScenoComponents::IComponent<InputData, ResetStateData> {
+class DiscreteKeyScroll final : public BaseKeyScroll, public InputRouting::IComponent<InputData, ResetStateData> {
  public:
   void Setup() { BaseKeyScroll::Setup(); }
   // Brings a point of the content, from 0 to 1, as near to the middle of the view as its ends allow.
@@ -75,7 +75,7 @@ class DiscreteKeyScroll final : public BaseKeyScroll, public ScenoComponents::IC
 // Left, bottom, right, top.
 using Padding = std::optional<glm::vec4>;
 
-class ElementKeyScroll : public BaseKeyScroll, public ScenoComponents::IComponent<BecomeActiveData> {
+class ElementKeyScroll : public BaseKeyScroll, public InputRouting::IComponent<BecomeActiveData> {
  public:
   // Shows an element with the gap on its other side, after the shortest way.
   virtual void Select(int index);
@@ -135,8 +135,8 @@ class GroupedElementKeyScroll final : public ElementKeyScroll {
 };
 
 // Stands on the scroll view itself.
-class ScrollController final : public ScenoComponents::AContextableComponent,
-                               public ScenoComponents::IComponent<InputData, ResetStateData, SourceChangedData>,
+class ScrollController final : public InputRouting::AContextableComponent,
+                               public InputRouting::IComponent<InputData, ResetStateData, SourceChangedData>,
                                public Engine::IPointerHandler {
  public:
   void Awake() override;

@@ -16,7 +16,7 @@ void LocalizationRouter::Awake() {
 }
 
 Engine::Routine LocalizationRouter::Publish(LocalizationData data) const {
-  using ScenoComponents::PublishMode;
+  using InputRouting::PublishMode;
   for (int i = 0; i < _framesDelay; ++i) co_await Engine::Wait::frame();
   if (_publishMode == PublishMode::PublishLocal) PublishDownLocal(data);
   if (_publishMode == PublishMode::PublishUp) AContextableComponent::PublishUp(data);

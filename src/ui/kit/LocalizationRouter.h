@@ -11,14 +11,14 @@ struct LocalizationData {
   bool isAsian;
 };
 
-class LocalizationRouter final : public ScenoComponents::AContextableComponent {
+class LocalizationRouter final : public InputRouting::AContextableComponent {
  public:
   void Awake() override;
 
  private:
   Engine::Routine Publish(LocalizationData data) const;
 
-  ScenoComponents::PublishMode _publishMode = ScenoComponents::PublishMode::PublishLocal;
+  InputRouting::PublishMode _publishMode = InputRouting::PublishMode::PublishLocal;
   int _framesDelay = 0;  // until the texts have their new sizes
 
   EDITOR(LocalizationRouter, AContextableComponent, _publishMode, _framesDelay)

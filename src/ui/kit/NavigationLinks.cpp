@@ -6,7 +6,7 @@ namespace UI {
 
 using Global::NavigationDirection;
 using enum Global::NavigationDirection;
-using ScenoComponents::INavigable;
+using InputRouting::INavigable;
 
 namespace {
 

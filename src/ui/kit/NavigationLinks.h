@@ -8,7 +8,7 @@
 
 namespace UI::NavigationLinks {
 
-using Items = std::span<ScenoComponents::INavigable* const>;
+using Items = std::span<InputRouting::INavigable* const>;
 
 // Nobody above, below or beside them.
 void Clear(Items items);

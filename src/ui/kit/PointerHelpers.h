@@ -7,15 +7,15 @@
 
 namespace UI {
 
-using ScenoComponents::InputState;
+using InputRouting::InputState;
 
 // Keeps the pointer from everything behind it: a panel over a battle, an area that a tutorial has closed.
 class RaycastBlocker : public Engine::Component,
-                       public ScenoComponents::ICursorProvider,
-                       public ScenoComponents::IOverHandler,
-                       public ScenoComponents::IEnterHandler,
-                       public ScenoComponents::IExitHandler,
-                       public ScenoComponents::ILeftClickHandler {
+                       public InputRouting::ICursorProvider,
+                       public InputRouting::IOverHandler,
+                       public InputRouting::IEnterHandler,
+                       public InputRouting::IExitHandler,
+                       public InputRouting::ILeftClickHandler {
  public:
   bool OverridesUI() const override { return true; }
   bool IsExclusive() const override { return true; }
@@ -32,7 +32,7 @@ class RaycastBlocker : public Engine::Component,
 };
 
 // Does something when it is clicked. As long as nobody listens, clicks go to what lies behind.
-class ClickHandler final : public Engine::Component, public ScenoComponents::ILeftClickHandler {
+class ClickHandler final : public Engine::Component, public InputRouting::ILeftClickHandler {
  public:
   bool OnLeftDown(InputState&) override { return _onClick.IsHeard(); }
   bool OnLeftClick(InputState&) override {

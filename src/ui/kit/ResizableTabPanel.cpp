@@ -3,7 +3,7 @@
 namespace UI {
 
 using Engine::Tween;
-using ScenoComponents::ScreenActivation;
+using InputRouting::ScreenActivation;
 
 void ResizableTabPanel::Awake() {
   AContextableComponent::Awake();
@@ -32,7 +32,7 @@ void ResizableTabPanel::ResetPanel() {
       Engine::Segment::RealTime);
 }
 
-bool ResizableTabPanel::On(ScenoComponents::BecomeActiveData& selection) {
+bool ResizableTabPanel::On(InputRouting::BecomeActiveData& selection) {
   const auto isSelected = [&](const Tab& tab) { return selection.applicant == &tab.rect->GetObject(); };
   const auto found = std::ranges::find_if(_tabs, isSelected);
   const auto next = static_cast<size_t>(found - _tabs.begin());
@@ -48,12 +48,12 @@ bool ResizableTabPanel::On(ScenoComponents::BecomeActiveData& selection) {
   return false;
 }
 
-bool ResizableTabPanel::On(ScenoComponents::SourceChangedData&) {
+bool ResizableTabPanel::On(InputRouting::SourceChangedData&) {
   if (GetObject().IsActiveInHierarchy()) ResetPanel();
   return false;
 }
 
-bool ResizableTabPanel::On(ScenoComponents::ScreenActivationData& screen) {
+bool ResizableTabPanel::On(InputRouting::ScreenActivationData& screen) {
   if (screen.action == ScreenActivation::AfterActivation) ResetPanel();
   return false;
 }

@@ -8,17 +8,17 @@
 namespace UI {
 
 class ResizableTabPanel final
-    : public ScenoComponents::AContextableComponent,
-      public ScenoComponents::IComponent<ScenoComponents::BecomeActiveData, ScenoComponents::SourceChangedData,
-                                         ScenoComponents::ScreenActivationData> {
+    : public InputRouting::AContextableComponent,
+      public InputRouting::IComponent<InputRouting::BecomeActiveData, InputRouting::SourceChangedData,
+                                      InputRouting::ScreenActivationData> {
  public:
   // All tabs as they were at first, and in the next frame the selected one with its room.
   void ResetPanel();
 
   void Awake() override;
-  bool On(ScenoComponents::BecomeActiveData& selection) override;
-  bool On(ScenoComponents::SourceChangedData& source) override;
-  bool On(ScenoComponents::ScreenActivationData& screen) override;
+  bool On(InputRouting::BecomeActiveData& selection) override;
+  bool On(InputRouting::SourceChangedData& source) override;
+  bool On(InputRouting::ScreenActivationData& screen) override;
 
  private:
   struct Tab {

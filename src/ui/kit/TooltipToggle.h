@@ -7,7 +7,7 @@
 namespace UI {
 
 template <class T>
-class TooltipToggle : public Engine::Component, public ScenoComponents::IOverHandler {
+class TooltipToggle : public Engine::Component, public InputRouting::IOverHandler {
  public:
   class IToggleConsumer {
    public:
@@ -18,7 +18,7 @@ class TooltipToggle : public Engine::Component, public ScenoComponents::IOverHan
   };
 
   bool OverridesUI() const override { return true; }
-  bool OnOver(ScenoComponents::InputState&) override {
+  bool OnOver(InputRouting::InputState&) override {
     GetConsumer().ToggleTooltip(_option);
     return true;
   }

@@ -6,7 +6,7 @@
 
 namespace UI {
 
-using namespace ScenoComponents;
+using namespace InputRouting;
 using Managers::WorldManager;
 
 namespace {

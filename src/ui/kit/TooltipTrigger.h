@@ -34,11 +34,11 @@ class ExplainedBeside final : public Engine::Component {
 };
 
 class TooltipTrigger final
-    : public ScenoComponents::AContextableComponent,
-      public ScenoComponents::IComponent<ScenoComponents::ScreenActivationData, ScenoComponents::SourceChangedData>,
-      public ScenoComponents::IOverHandler,
-      public ScenoComponents::IEnterHandler,
-      public ScenoComponents::IExitHandler,
+    : public InputRouting::AContextableComponent,
+      public InputRouting::IComponent<InputRouting::ScreenActivationData, InputRouting::SourceChangedData>,
+      public InputRouting::IOverHandler,
+      public InputRouting::IEnterHandler,
+      public InputRouting::IExitHandler,
       public IFocusable {
  public:
   // Without one, or while it is not active, there is nothing to explain.
@@ -53,17 +53,17 @@ class TooltipTrigger final
 
   bool OverridesUI() const override { return true; }
   bool IsExclusive() const override { return true; }
-  bool OnOver(ScenoComponents::InputState& state) override;
-  void OnEnter(ScenoComponents::InputState& state) override;
-  void OnExit(ScenoComponents::InputState&) override { Hide(); }
+  bool OnOver(InputRouting::InputState& state) override;
+  void OnEnter(InputRouting::InputState& state) override;
+  void OnExit(InputRouting::InputState&) override { Hide(); }
 
   void OnDisable() override { Unfocus(); }
   void OnEnterContext() override { TryShowTooltip(); }
   void OnExitContext() override { Unfocus(); }
   bool OnBecameActive() override;
   bool OnBecameInactive() override;
-  bool On(ScenoComponents::ScreenActivationData& screen) override;
-  bool On(ScenoComponents::SourceChangedData& source) override;
+  bool On(InputRouting::ScreenActivationData& screen) override;
+  bool On(InputRouting::SourceChangedData& source) override;
 
  private:
   void Show(glm::vec2 position);

@@ -31,8 +31,8 @@ class TwoWayMotion {
 };
 
 // Its rectangle grows to a size and back. A side without one takes it from the children.
-class ADynamicResizer : public ScenoComponents::AContextableComponent,
-                        public ScenoComponents::IComponent<LocalizationData>,
+class ADynamicResizer : public InputRouting::AContextableComponent,
+                        public InputRouting::IComponent<LocalizationData>,
                         private TwoWayMotion {
  public:
   enum class State { Reverted, Resizing, Resized, Reverting };

@@ -95,7 +95,7 @@ void UIScreen::Settings() { Publish(CommandMessage{Command::Settings}); }
 void UIScreen::Back() { Publish(CommandMessage{Command::Back}); }
 
 // A press beside all that stands on the panel.
-bool UIScreen::OnLeftDown(ScenoComponents::InputState& state) {
+bool UIScreen::OnLeftDown(InputRouting::InputState& state) {
   const SceneObject* under = Engine::Interface::findObject(state.place);
   if (!deactivateOnOutsideClick || (under && under != _panel.Get() && under != &GetObject())) return false;
   Back();
@@ -120,9 +120,9 @@ void BaseDisablableScreen::SetButtons(bool canBeUsed) {
 
 void HUDScreen::Pause() { Publish(CommandMessage{Command::GameMenu}); }
 
-bool ClickRelay::OnLeftDown(ScenoComponents::InputState& state) {
+bool ClickRelay::OnLeftDown(InputRouting::InputState& state) {
   const SceneObject* parent = GetObject().GetParent();
-  if (!_handler && parent) _handler = parent->GetComponentInParent<ScenoComponents::ILeftDownHandler>();
+  if (!_handler && parent) _handler = parent->GetComponentInParent<InputRouting::ILeftDownHandler>();
   return _handler && _handler->OnLeftDown(state);
 }
 

@@ -21,7 +21,7 @@ using Global::UI::ScreenType;
 
 class UIScreenController;
 
-class UIScreen : public Engine::Component, public ScenoComponents::IUIScreen, public ScenoComponents::ILeftDownHandler {
+class UIScreen : public Engine::Component, public InputRouting::IUIScreen, public InputRouting::ILeftDownHandler {
  public:
   using Model = Data::Components::Visuals::UIScreen;
 
@@ -73,7 +73,7 @@ class UIScreen : public Engine::Component, public ScenoComponents::IUIScreen, pu
   void Show(bool shown);
   void Enable(bool enabled);
 
-  bool OnLeftDown(ScenoComponents::InputState& state) override;
+  bool OnLeftDown(InputRouting::InputState& state) override;
   void SwitchParts(bool on);
   void FadeIn();
 
@@ -118,12 +118,12 @@ class HUDScreen final : public UIScreen {
 };
 
 // Passes presses on to the screen, from a part that would otherwise keep them.
-class ClickRelay final : public Engine::Component, public ScenoComponents::ILeftDownHandler {
+class ClickRelay final : public Engine::Component, public InputRouting::ILeftDownHandler {
  public:
-  bool OnLeftDown(ScenoComponents::InputState& state) override;
+  bool OnLeftDown(InputRouting::InputState& state) override;
 
  private:
-  Ref<ScenoComponents::ILeftDownHandler> _handler;
+  Ref<InputRouting::ILeftDownHandler> _handler;
   EDITOR(ClickRelay, Component)
 };
 

@@ -9,7 +9,7 @@ namespace UI {
 
 // Neighbours may form a circle.
 ANavigationNode* ANavigationNode::FindNext(NavigationDirection direction) {
-  std::vector<const ScenoComponents::INavigable*> passed{this};
+  std::vector<const InputRouting::INavigable*> passed{this};
   for (auto* next = dynamic_cast<ANavigationNode*>(GetNeighbour(direction)); next;
        next = dynamic_cast<ANavigationNode*>(next->GetNeighbour(direction))) {
     if (std::ranges::find(passed, next) != passed.end()) return nullptr;
@@ -64,7 +64,7 @@ void InteractionGroup::SetCurrent(IInteractable* interactable) {
 }
 
 IInteractable* InteractionGroup::FindIn(const Controls& controls, int32_t action) const {
-  const auto found = controls.find(static_cast<ScenoComponents::InteractionCommands>(action));
+  const auto found = controls.find(static_cast<InputRouting::InteractionCommands>(action));
   return found != controls.end() && found->second ? found->second->GetComponent<IInteractable>() : nullptr;
 }
 

@@ -18,7 +18,7 @@ class UIScreenController;
 
 // --- Where the selection is
 
-class ANavigationNode : public Engine::Component, public ScenoComponents::Neighbours<ANavigationNode> {
+class ANavigationNode : public Engine::Component, public InputRouting::Neighbours<ANavigationNode> {
  public:
   SceneObject& GetContainer() const override { return GetObject(); }
   virtual bool CanNavigateTo() = 0;
@@ -81,7 +81,7 @@ class InteractionGroup final : public Engine::Component {
 
  private:
   static constexpr float PRESS_THRESHOLD = 0.3f;  // seconds
-  using Controls = std::map<ScenoComponents::InteractionCommands, Ref<Engine::Selectable>>;
+  using Controls = std::map<InputRouting::InteractionCommands, Ref<Engine::Selectable>>;
 
   IInteractable* FindIn(const Controls& controls, int32_t action) const;
   std::vector<Ref<IInteractable>> FindFor(int32_t action) const;  // the current one first

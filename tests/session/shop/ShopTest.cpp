@@ -8,8 +8,9 @@
 #include "session/shop/ShopManager.h"
 #include "worlds/WorldManager.h"
 
-namespace Managers {
+namespace Systems {
 namespace {
+using Managers::WorldManager;
 
 using namespace Data;
 using namespace Data::Components;
@@ -292,4 +293,4 @@ TEST_F(ShopTest, TagsCountAtTheHighestLevel) {
 }
 
 }  // namespace
-}  // namespace Managers
+}  // namespace Systems
