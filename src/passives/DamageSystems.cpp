@@ -1,5 +1,6 @@
 #include "passives/DamageSystems.h"
 
+#include "assets/EntityFacade.h"
 #include "passives/Bonuses.h"
 
 namespace Systems {
@@ -24,6 +25,12 @@ void SplashSystem::Change(Entity damage, Entity passive) {
   _spread.clonesCount = static_cast<int32_t>(payloads.size());
   _spread.clonees.assign(payloads.begin(), payloads.end());
   Record(_world).CreateEntity().Set(CircleArea{splash.radius.Get()}).Set(_spread).Set(container);
+  if (const auto* look = passive.TryGet<HasEffect>()) {
+    const Entity effect = DataAccess::EntityFacade::GetEffect(_world, look->id);
+    effect.Set(Radius{splash.radius.Get()});
+    effect.Set(damage.Get<Source>());
+    effect.Set(container);
+  }
 }
 
 }  // namespace Systems

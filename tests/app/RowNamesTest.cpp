@@ -43,12 +43,18 @@ class Names {
       if (row.simple() && !row.loop()) {
         ExpectClips(row, "address", "Effects/Simple", {address});
       } else {
-        ExpectClips(row, "address", "Effects/" + address, {row.loop() ? "loop" : "run"});
+        const std::string clip = row.loop() ? "loop" : "run";
+        ExpectClips(row, "address", "Effects/" + address, {GetSizes(row).empty() ? clip : clip + "-0"});
       }
     });
-    Database::Skill::ForEachEntity([this](const Database::Skill& row) {
+    Database::Skill::ForEachEntity([this](Database::Skill& row) {
       if (row.icon()) Expect<Sprite>(row, "icon", "Icons/Skills/" + *row.icon());
       ExpectSound(row, "sound", row.sound());
+      const bool isTrigger = row.mechanic().Get() == Database::Mechanic::EffectTrigger;
+      const auto* effect = isTrigger ? Database::Effect::GetEntity(row.GetString("effect")) : row.effect();
+      if (effect &&
+          (has(row.tags().Get(), Global::SkillType::Aoe) || row.mechanic().Get() == Database::Mechanic::Splash))
+        ExpectSize(row, *effect, row.GetFloat("radius"));
     });
     Database::Level::ForEachEntity([this](const Database::Level& row) {
       const std::string address = "Maps/" + row.map().value_or("");
@@ -65,6 +71,24 @@ class Names {
   const std::set<std::string>& GetMistakes() const { return _mistakes; }
 
  private:
+  // How far the pictures of an effect reach that is drawn in several sizes.
+  static std::vector<float> GetSizes(const Database::Effect& effect) {
+    std::vector<float> sizes;
+    const std::string address = fmt::format("Effects/{}/run-", effect.address().value_or(""));
+    while (const auto clip = Assets::tryLoad<SpriteClip>(address + std::to_string(sizes.size()))) {
+      float widest = 0;
+      for (const Sprite* sprite : clip->frames) widest = std::max(widest, sprite->GetExtents().x);
+      sizes.push_back(widest);
+    }
+    return sizes;
+  }
+  // Players trust that a blast hurts as far as they see it.
+  void ExpectSize(const Database::Row& row, const Database::Effect& effect, float radius) {
+    const auto fits = [radius](float size) { return std::abs(size - radius) <= 0.12f * radius; };
+    if (const auto sizes = GetSizes(effect); std::ranges::none_of(sizes, fits))
+      Add(row, "radius",
+          fmt::format("effects.py draws no \"{}\" of {}, but {}", effect.name(), radius, fmt::join(sizes, ", ")));
+  }
   void Add(const Database::Row& row, const char* field, std::string what) {
     _mistakes.insert(TableMistake{row.GetTable().GetName() + ".json", row.name(), field, std::move(what)}.ToText());
   }

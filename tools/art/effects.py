@@ -147,15 +147,6 @@ def puff(d, step):
         d.ball(far * cos(angle), far * sin(angle) * 0.8 + 3 * step, r, r, HIDE, tone=3 if k % 2 else 2)
 
 
-def shards(d, step):
-    for k in range(9):
-        angle = 2 * pi * k / 9
-        far = 4 + 20 * step**0.6
-        with d.moved(far * cos(angle), far * sin(angle), turn=angle * 180 / pi):
-            size = 6 * (1 - 0.8 * step)
-            d.slab([(-size, 0), (0, size * 0.4), (size, 0), (0, -size * 0.4)], WATER)
-
-
 def level_up(d, step):
     for k in range(10):
         rise = (step * 1.2 + k / 10) % 1
@@ -180,59 +171,94 @@ def level_up(d, step):
         )
 
 
-def claw(d, step):
-    """Three claws sweep once round."""
-    swept = min(1, 0.2 + step * 1.4)  # there at once, since it hurts at once
-    head, tail = 0.15 - 1.15 * swept, min(0.6, 0.9 * swept) * min(1, (1.1 - step) / 0.4)
-    for radius, colour, thick in ((42, FOAM, 3), (34, WHITE, 3.4), (26.5, MINT, 2.6)):
-        if tail > 0.02:
-            ring(d, radius, thick + 1, TEAL, start=head, part=tail, taper=True)
-            ring(d, radius, thick, colour, start=head + 0.01, part=tail, taper=True)
+def claw(radius):
+    """Claws sweep once round; the farther they reach, the more of them."""
+    marks = list(zip((FOAM, WHITE, MINT, WHITE, FOAM), (3, 3.4, 3, 2.6, 2)))[: max(2, round(radius / 9) - 3)]
+
+    def paint(d, step):
+        swept = min(1, 0.2 + step * 1.4)  # there at once, since it hurts at once
+        head, tail = 0.15 - 1.15 * swept, min(0.6, 0.9 * swept) * min(1, (1.1 - step) / 0.4)
+        for k, (colour, thick) in enumerate(marks):
+            if tail > 0.02:
+                far = radius - 4 - 8.5 * k
+                ring(d, far, thick + 1, TEAL, start=head, part=tail, taper=True)
+                ring(d, far, thick, colour, start=head + 0.01, part=tail, taper=True)
+
+    return paint
 
 
-def lightning(d, step):
-    if step < 0.7:
-        points = [(2 * ((k * 7 + round(step * 10)) % 5) - 4 if 0 < k < 9 else 0, 10 * k) for k in range(10)]
-        width = 2.6 * (1 - step)
-        d.limb(points, width, width + 0.8, GOLD, tone=3)
-        d.limb(points, width * 0.5, width * 0.6, BONE, tone=3, crease=False)
-        d.limb([points[4], (10, 32), (13, 24)], width * 0.5, 0.4, GOLD, tone=3)
-        d.limb([points[6], (-9, 52), (-13, 46)], width * 0.5, 0.4, GOLD, tone=3)
-    flash = Drawing()
-    ring(flash, 5 + 12 * step, 2.5 * (1 - step) + 0.4, LEMON if step < 0.5 else AMBER)
-    d.add(flash)
-    for k in range(7):
-        angle = 2 * pi * k / 7
-        d.dot((6 + 16 * step) * cos(angle), (6 + 16 * step) * sin(angle) + 6 * step, WHITE)
+def lightning(radius):
+    """A bolt from above, and a ring on the ground as wide as it strikes."""
+    strong = radius / 20
+
+    def paint(d, step):
+        if step < 0.7:
+            points = [(2 * ((k * 7 + round(step * 10)) % 5) - 4 if 0 < k < 9 else 0, 10 * k) for k in range(10)]
+            width = 2.4 * strong * (1 - step)
+            d.limb(points, width, width + 0.8, GOLD, tone=3)
+            d.limb(points, width * 0.5, width * 0.6, BONE, tone=3, crease=False)
+            forks = ((4, 10, 32), (6, -9, 52), (7, 11, 60), (3, -12, 20))
+            for k, x, y in forks[: round(2 * strong)]:
+                d.limb([points[k], (x, y), (1.3 * x, y - 8)], width * 0.5, 0.4, GOLD, tone=3)
+        flash = Drawing()
+        ring(flash, radius * (0.35 + 0.6 * step**0.6), 2.5 * (1 - step) + 0.4, LEMON if step < 0.5 else AMBER)
+        d.add(flash)
+        for k in range(round(7 * strong)):
+            angle, far = 2 * pi * k / round(7 * strong), radius * (0.3 + 0.7 * step)
+            d.dot(far * cos(angle), far * sin(angle) + 6 * step, WHITE)
+
+    return paint
+
+
+def blizzard(radius):
+    """Icicles come down all over the place, and wind drives snow round it."""
+    icicles = round(radius**2 / 150)
+    spots = [(2.4 * k, 0.88 * radius * ((k + 0.5) / icicles) ** 0.5, (k * 7 % icicles) / icicles) for k in range(icicles)]
+    spots = sorted((-far * sin(angle), far * cos(angle), late) for angle, far, late in spots)
+
+    def paint(d, step):
+        disc(d, radius * 0.97, faint(SKY, 0.25 * (1 - step)), ragged=0.08)
+        for k in range(7):
+            far = radius * (0.35 + 0.1 * k)
+            ring(d, far, 1.4, faint(WHITE, 1 - step), start=-1.1 * step + 0.37 * k, part=0.22, taper=True)
+        for down, x, late in spots:
+            fallen = (step + 0.12 - 0.5 * late) / 0.22
+            if 0 <= fallen < 1:
+                y = 30 * (1 - fallen) - down
+                d.slab([(x - 3.5, y + 13), (x + 3.5, y + 13), (x + 0.5, y - 2)], WATER)
+            elif 1 <= fallen < 2.4:
+                for i in range(6):
+                    angle, out = pi * i / 3 + down, 3 + 8 * (fallen - 1)
+                    d.stamp(x + out * cos(angle), 0.8 * out * sin(angle) - down, "ww" if i % 2 else "s", w=WHITE, s=SKY)
+
+    return paint
 
 
 def blast(radius, ramp, smoke=STEEL):
-    """A ball of fire that tears open and leaves smoke."""
+    """A ball of fire that tears open and leaves smoke. A larger one has more flames, not coarser ones."""
+    flames = max(9, round(radius / 3.5))
+    torn_from = 0.18 if radius < 50 else 0.06  # large ones soon show again what they are about
 
     def paint(d, step):
         grown = radius * (0.5 + 0.5 * min(1, step * 2.4) ** 0.6)
+        lick = min(0.2 * grown, 9) * (1.2 - 0.6 * step)
         if step < 0.6:
-            for size, tone in ((0.72, 1), (0.58, 2), (0.42, 3)):
-                for k in range(9):
-                    angle = 2.4 * k + 0.6 * tone
-                    r = grown * (0.20 + 0.05 * (k * 5 % 4)) * (1.2 - 0.6 * step)
-                    far = grown * size
+            for depth, tone in ((1.4, 1), (2.6, 2), (4, 3)):
+                far = grown - depth * lick
+                d.ball(0, 0, far, far, ramp, tone=tone, crease=False)
+                for k in range(flames):
+                    angle, r = 2 * pi * k / flames + 0.6 * tone, lick * (1 + 0.25 * (k * 5 % 4 - 1.5))
                     d.ball(far * cos(angle), far * sin(angle), r, r, ramp, tone=tone, crease=False)
-                d.ball(0, 0, grown * size, grown * size, ramp, tone=tone, crease=False)
-            for k in range(5):
-                torn = grown * 2.1 * (step - 0.18)
-                if torn > 4:
-                    d.hole(
-                        0.25 * grown * cos(2.4 * k),
-                        0.25 * grown * sin(2.4 * k),
-                        torn * (0.7 + 0.1 * k),
-                        torn * (0.7 + 0.1 * k),
-                    )
+            torn = 2 * grown * (step - torn_from)
+            if torn > 3:
+                d.hole(0, 0, torn, torn)
+                for k in range(flames):
+                    angle, r = 2 * pi * k / flames, lick * (0.6 + 0.3 * (k * 3 % 4))
+                    d.hole(torn * cos(angle), torn * sin(angle), r, r)
         if step > 0.35:
-            for k in range(12):
-                angle = 2.4 * k
-                far = radius * (0.5 + 0.035 * (k * 5 % 12)) * (0.7 + 0.4 * step)
-                r = radius * 0.17 * (1.2 - step) * (0.6 + 0.2 * (k % 3))
+            for k in range(flames + 3):
+                angle, far = 2.4 * k, radius * (0.5 + 0.4 * (k * 5 % 12) / 12) * (0.7 + 0.35 * step)
+                r = min(0.17 * radius, 8) * (1.2 - step) * (0.6 + 0.2 * (k % 3))
                 d.ball(far * cos(angle), far * sin(angle) + 12 * (step - 0.35), r, r, smoke, tone=1 if k % 2 else 2)
 
     return paint
@@ -264,14 +290,23 @@ def confetti(colour, turned):
     return paint
 
 
-def bang(d, step):
+def bang(radius):
     """The pan lands: a star bursts, and smaller ones fly."""
-    if step < 0.7:
-        d.slab(_star(0, 8, 34 * (0.5 + 0.7 * step), 0.6), GOLD, tone=3 if step < 0.3 else 2)
-        d.slab(_star(0, 8, 20 * (0.5 + 0.7 * step), 0.6), SNOW, tone=3, crease=False)
-    for k in range(8):
-        angle, far = 2 * pi * k / 8 + 0.2, 16 + 34 * step**0.6
-        d.stamp(far * cos(angle), 8 + far * sin(angle) * 0.8, ".l. lwl .l." if step < 0.6 else "l", l=LEMON, w=WHITE)
+
+    def paint(d, step):
+        if step < 0.7:
+            grown = min(1, 0.5 + 0.7 * step)
+            d.slab(_star(0, 8, 0.98 * radius * grown, 0.6), GOLD, tone=3 if step < 0.3 else 2)
+            d.slab(_star(0, 8, 0.72 * radius * grown, 0.6), SNOW, tone=3, crease=False)
+            if step > 0.1:  # whoever swings it is to be seen again soon
+                torn = radius * 1.2 * (step - 0.1) ** 0.6
+                d.hole(0, 8, 0.8 * torn, 0.65 * torn)
+        stars = round(radius / 5)
+        for k in range(stars):
+            angle, far = 2 * pi * k / stars + 0.2, radius * (0.4 + 0.6 * step**0.6)
+            d.stamp(far * cos(angle), 8 + far * sin(angle) * 0.8, ".l. lwl .l." if step < 0.6 else "l", l=LEMON, w=WHITE)
+
+    return paint
 
 
 def _star(x, y, size, inner, points=8):
@@ -281,16 +316,29 @@ def _star(x, y, size, inner, points=8):
     ]
 
 
-def quake(d, step):
-    """The ground breaks up in rings."""
-    for k, delay in enumerate((0, 0.15, 0.3)):
-        grown = step - delay
-        if 0 < grown < 0.7:
-            for i in range(22):
-                angle = 2 * pi * i / 22 + 0.3 * k
-                far = 125 * (grown / 0.7) ** 0.7 - 12 * k
-                r, lift = 7 * (1 - grown / 0.7) + 1, 5 * sin(pi * grown / 0.7)
-                d.ball(far * cos(angle), far * sin(angle) * 0.75 + lift, r, r, HIDE, tone=3 if i % 2 else 2)
+def quake(radius):
+    """The ground breaks up in rings that run outwards."""
+    clods = round(radius / 3.5)
+
+    def paint(d, step):
+        for k, delay in enumerate((0, 0.18, 0.36)):
+            grown = (step + 0.1 - delay) / 0.7
+            if 0 < grown < 1:
+                for i in range(clods):
+                    angle = 2 * pi * i / clods + 0.3 * k
+                    r = (3 + 2.2 * (i * 5 % 4)) * (1 - grown**3)
+                    far, lift = (radius - 6) * grown**0.7 - 3 * (i * 3 % 4), 7 * sin(pi * grown)
+                    if far > 0:
+                        d.ball(far * cos(angle), far * sin(angle) + lift, r, r, HIDE)
+
+    return paint
+
+
+STRIKES = "AnimationEventCallback"  # it hurts
+
+
+def sizes(radii, count, speed, blow, *events):
+    return [(f"run-{i}", count, speed, blow(radius), False, *events) for i, radius in enumerate(radii)]
 
 
 # Sets of their own: address, then (clip, frames, frames per second, what paints it, loops, its events).
@@ -306,19 +354,21 @@ SETS = {
     "Lava": [("loop", 12, 8, lava, True)],
     "FirestarterFire": [("loop", 8, 12, ground_fire, True)],
     "WaveTest": [("run", 7, 16, puff, False)],
-    "Shards": [("run", 7, 16, shards, False)],
     "Simple": [
         ("level-up", 14, 16, level_up, False),
-        ("claw", 8, 20, claw, False),
-        ("lightning", 7, 18, lightning, False),
-        ("fireball", 9, 18, blast(30, FLAME), False),
-        ("explosion", 10, 18, blast(50, FLAME), False, {"AnimationEventCallback": 0.1}),  # it hurts
-        ("lava-burst", 10, 16, blast(60, EMBER, CRIMSON), False, {"AnimationEventCallback": 0.15}),
         ("summon", 10, 14, summon, False),
         ("splash", 8, 18, splash, False),
-        ("bang", 8, 20, bang, False),
-        ("quake", 12, 16, quake, False, {"AnimationEventCallback": 0.1}),
     ],
+    # What hits an area is drawn in every size that it has: the program takes the closest one.
+    "claw": sizes((31, 52, 58, 66), 8, 20, claw),
+    "bang": sizes((50, 56, 64), 8, 20, bang),
+    "lightning": sizes((14, 22, 26, 30), 7, 18, lightning),
+    "blizzard": sizes((60, 70, 85), 10, 14, blizzard),
+    "fireball-cream": sizes((36, 42, 50), 8, 18, lambda radius: blast(radius, (TAN, CREAM, WHITE, WHITE), SNOW)),
+    "fireball": sizes((20, 24, 28, 32, 36, 40), 9, 18, lambda radius: blast(radius, FLAME)),
+    "explosion": sizes((72, 85, 100, 130), 8, 16, lambda radius: blast(radius, FLAME), {STRIKES: 0.1}),
+    "lava-burst": sizes((62, 68, 76), 8, 14, lambda radius: blast(radius, EMBER, CRIMSON), {STRIKES: 0.15}),
+    "quake": sizes((115, 145), 9, 14, quake, {STRIKES: 0.1}),
     "UI/Confetti": [
         (f"confetti-{i}", 10, 14, confetti(ramp, 25 * i), True)
         for i, ramp in enumerate((CRIMSON, GOLD, JELLY, WATER, BERRY))
