@@ -16,6 +16,7 @@ Entity showEffect(Entity status, const StatusLook& look) {
   effect.Set(Source{status});
   effect.SetSameAs<Position>(status.Has<Position>() ? status : ownerOf(status));
   if (look.offset != glm::vec2(0)) effect.Set(Offset{look.offset});
+  if (status.Has<Radius>()) effect.Set(status.Get<Radius>());
   effect.Set<StatusEffect>();
   return effect;
 }

@@ -43,8 +43,7 @@ class Names {
       if (row.simple() && !row.loop()) {
         ExpectClips(row, "address", "Effects/Simple", {address});
       } else {
-        const std::string clip = row.loop() ? "loop" : "run";
-        ExpectClips(row, "address", "Effects/" + address, {GetSizes(row).empty() ? clip : clip + "-0"});
+        ExpectClips(row, "address", "Effects/" + address, {row.loop() ? "loop" : "run"});
       }
     });
     Database::Skill::ForEachEntity([this](Database::Skill& row) {
@@ -98,7 +97,9 @@ class Names {
   }
   void ExpectClips(const Database::Row& row, const char* field, const std::string& sheet,
                    std::initializer_list<std::string> clips) {
-    for (const std::string& clip : clips) Expect<SpriteClip>(row, field, sheet + "/" + clip);
+    for (const std::string& clip : clips)
+      if (!Assets::tryLoad<SpriteClip>(fmt::format("{}/{}-0", sheet, clip)))  // the first of several
+        Expect<SpriteClip>(row, field, sheet + "/" + clip);
   }
   void ExpectSound(const Database::Row& row, const char* field, const Database::Text& group) {
     if (group && !_audio.HasGroup(*group)) Add(row, field, fmt::format("Audio.json has no group \"{}\"", *group));

@@ -107,13 +107,18 @@ def warning(radius, seconds, way=0):
     return [("run", *part(0, seconds, RED, 0.55)), ("out", *part(seconds, rest, CORAL, 0.8))]
 
 
-def embers(d, step):
-    disc(d, 20, faint(WINE, 0.6), ragged=0.15)
-    for k in range(14):
-        angle, far = 2.4 * k, 16 * ((k * 5 % 14 + 1) / 15) ** 0.5
-        glow = sin(2 * pi * (step + k / 5))
-        r = 1.8 + 0.8 * glow
-        d.ball(far * cos(angle), far * sin(angle), r, r * 0.8, FLAME, tone=3 if glow > 0.5 else 2 if glow > -0.4 else 1)
+def embers(radius):
+    coals = round(radius**2 / 28)
+
+    def paint(d, step):
+        disc(d, radius, faint(WINE, 0.6), ragged=0.15)
+        for k in range(coals):
+            angle, far = 2.4 * k, 0.8 * radius * ((k * 5 % coals + 1) / (coals + 1)) ** 0.5
+            glow = sin(2 * pi * (step + k / 5))
+            r = 1.8 + 0.8 * glow
+            d.ball(far * cos(angle), far * sin(angle), r, r * 0.8, FLAME, tone=3 if glow > 0.5 else 2 if glow > -0.4 else 1)
+
+    return paint
 
 
 def lava(d, step):
@@ -129,22 +134,50 @@ def lava(d, step):
             d.ball(x - 0.4, y + 0.4, r * 0.6, r * 0.5, EMBER, tone=3 if k % 3 == 0 else 2, crease=False)
 
 
-def ground_fire(d, step):
-    disc(d, 15, faint(WINE, 0.55), ragged=0.2)
-    for k in range(7):
-        angle, far = 2.4 * k, 11 * (k / 6) ** 0.5
-        x, y = far * cos(angle), far * sin(angle)
-        flame(d, x, y - 2, 2.2 + 0.6 * sin(2 * pi * (step + k / 7)), step + k / 3)
+def ground_fire(radius):
+    fires = round(radius / 2.2)
+
+    def paint(d, step):
+        disc(d, radius, faint(WINE, 0.55), ragged=0.2)
+        spots = [(2.4 * k, 0.75 * radius * (k / (fires - 1)) ** 0.5, k) for k in range(fires)]
+        for angle, far, k in sorted(spots, key=lambda spot: -spot[1] * sin(spot[0])):
+            x, y = far * cos(angle), far * sin(angle)
+            flame(d, x, y - 2, 2.2 + 0.6 * sin(2 * pi * (step + k / 7)), step + k / 3)
+
+    return paint
 
 
 # Blows and spells.
 
 
-def puff(d, step):
-    for k in range(8):
-        angle = 2 * pi * k / 8 + 0.3
-        far, r = 6 + 13 * step**0.6, 5.5 * (1 - step) + 0.6
-        d.ball(far * cos(angle), far * sin(angle) * 0.8 + 3 * step, r, r, HIDE, tone=3 if k % 2 else 2)
+def puff(ramp, dust=8):
+    def paint(d, step):
+        for k in range(dust):
+            angle = 2 * pi * k / dust + 0.3
+            far, r = 6 + 13 * step**0.6, 5.5 * (1 - step) + 0.6
+            d.ball(far * cos(angle), far * sin(angle) * 0.8 + 3 * step, r, r, ramp, tone=3 if k % 2 else 2)
+
+    return paint
+
+
+def trail(ramp, dust):
+    """Of somebody who rushes."""
+
+    def paint(d, step):
+        for k in range(dust):
+            x, r = 5 * sin(2.4 * k), (2.5 + dust / 3 - 0.5 * (k % 3)) * (1 - step)
+            if r > 0.5:
+                d.ball(x, 2 + 2 * k + 10 * step, r, r, ramp, tone=3 - k % 2)
+
+    return paint
+
+
+WARM = (BARK, CLAY, ORANGE, AMBER)  # between dust and fire
+
+
+def by_level(name, count, speed, *looks):
+    """What comes of a better skill."""
+    return [(f"level{i + 1}-{name}" if i else name, count, speed, look, False) for i, look in enumerate(looks)]
 
 
 def level_up(d, step):
@@ -206,6 +239,24 @@ def lightning(radius):
         for k in range(round(7 * strong)):
             angle, far = 2 * pi * k / round(7 * strong), radius * (0.3 + 0.7 * step)
             d.dot(far * cos(angle), far * sin(angle) + 6 * step, WHITE)
+
+    return paint
+
+
+def spark(radius):
+    """What jumps out of wool: it crackles all round, and comes from nowhere."""
+
+    def paint(d, step):
+        reach = radius * min(1, 0.6 + step)
+        for k in range(round(5 + radius / 6)):
+            angle, jerk = 2.4 * k + 9 * round(8 * step), 0.35 * (-1) ** k
+            points = [(0.1 * reach, 0), (0.4 * reach, jerk), (0.6 * reach, -jerk), (reach, 0.5 * jerk)]
+            points = [(far * cos(angle + turn), far * sin(angle + turn)) for far, turn in points]
+            if (k + round(8 * step)) % 3:
+                d.limb(points, 1.8 * (1 - step), 0.7, GOLD, tone=3, crease=False)
+                d.line(points, WHITE)
+        if step < 0.5:
+            d.ball(0, 0, 5 * (1 - step), 5 * (1 - step), SNOW, tone=3, crease=False)
 
     return paint
 
@@ -341,6 +392,10 @@ def sizes(radii, count, speed, blow, *events):
     return [(f"run-{i}", count, speed, blow(radius), False, *events) for i, radius in enumerate(radii)]
 
 
+def lasting(radii, count, speed, ground):
+    return [(f"loop-{i}", count, speed, ground(radius), True) for i, radius in enumerate(radii)]
+
+
 # Sets of their own: address, then (clip, frames, frames per second, what paints it, loops, its events).
 SETS = {
     "Burn": [("loop", 6, 12, burn, True)],
@@ -350,10 +405,11 @@ SETS = {
     "BossAreaPre": warning(40, 0.8),
     "BossFallingPre": warning(40, 0.8, FALL),
     "BossWideareaPre": warning(80, 1.2),
-    "SilencerAreaPre": [("loop", 10, 10, embers, True)],
+    "SilencerAreaPre": lasting((31, 34, 40, 48), 10, 10, embers),
     "Lava": [("loop", 12, 8, lava, True)],
-    "FirestarterFire": [("loop", 8, 12, ground_fire, True)],
-    "WaveTest": [("run", 7, 16, puff, False)],
+    "FirestarterFire": lasting((18, 21, 25, 34), 8, 12, ground_fire),
+    "WaveTest": by_level("run", 7, 16, puff(HIDE), puff(WARM, 10), puff(FLAME, 12)),
+    "rush": by_level("run", 6, 14, trail(HIDE, 3), trail(WARM, 4), trail(FLAME, 6)),
     "Simple": [
         ("level-up", 14, 16, level_up, False),
         ("summon", 10, 14, summon, False),
@@ -363,9 +419,10 @@ SETS = {
     "claw": sizes((31, 52, 58, 66), 8, 20, claw),
     "bang": sizes((50, 56, 64), 8, 20, bang),
     "lightning": sizes((14, 22, 26, 30), 7, 18, lightning),
+    "spark": sizes((14, 22, 26, 30), 7, 20, spark),
     "blizzard": sizes((60, 70, 85), 10, 14, blizzard),
     "fireball-cream": sizes((36, 42, 50), 8, 18, lambda radius: blast(radius, (TAN, CREAM, WHITE, WHITE), SNOW)),
-    "fireball": sizes((20, 24, 28, 32, 36, 40), 9, 18, lambda radius: blast(radius, FLAME)),
+    "fireball": sizes((20, 24, 28, 32, 36, 40, 48), 9, 18, lambda radius: blast(radius, FLAME)),
     "explosion": sizes((72, 85, 100, 130), 8, 16, lambda radius: blast(radius, FLAME), {STRIKES: 0.1}),
     "lava-burst": sizes((62, 68, 76), 8, 14, lambda radius: blast(radius, EMBER, CRIMSON), {STRIKES: 0.15}),
     "quake": sizes((115, 145), 9, 14, quake, {STRIKES: 0.1}),
@@ -381,8 +438,8 @@ def draw():
         sheet = Sheet(f"Effects/{address}")
         for name, count, speed, paint, loops, *events in clips:
             sheet.clip(name, frames(count, paint), speed, loops, *events)
-            if name == "loop":  # it melts away when it ends
-                sheet.clip("out", fading(paint), 16)
+            if name.startswith("loop"):  # it melts away when it ends
+                sheet.clip(name.replace("loop", "out"), fading(paint), 16)
         sheet.save()
 
 

@@ -68,9 +68,11 @@ def fireball(d, step):
 
 
 def moon(d, step):
-    d.ball(0, 0, 7.6, 7.6, (SLATE, TAN, CREAM, WHITE))
-    for x, y, r in ((3, 2.4, 1.6), (-2.4, -2.6, 1.9), (3.2, -3.2, 1)):
-        d.ball(x, y, r, r, HIDE, tone=2, crease=False)
+    """New: only its rim is lit."""
+    d.ball(0, 0, 7.6, 7.6, (INK, SLATE, FOG, CREAM), tone=3)
+    d.ball(1.6, -1.2, 6.8, 6.8, (INK, NIGHT, DUSK, SLATE), tone=2, crease=False)
+    for x, y, r in ((4, 1.4, 1.5), (-1, -3, 1.8), (2.6, -4.6, 1)):
+        d.ball(x, y, r, r, SHADOW, tone=1, crease=False)
     sparkle = 2 * pi * step
     d.stamp(9 * cos(sparkle), 9 * sin(sparkle), ".w. www .w.", w=LEMON)
 
@@ -131,10 +133,12 @@ def firefly(d, step):
 
 
 def fizz(d, step):
-    d.ball(0, 0, 5, 4.4, FLAME, tone=2)
-    d.ball(0.8, 0.6, 3.2, 2.8, (CLAY, TAN, CREAM, WHITE), tone=2, crease=False)
+    """Foam, all bubbles."""
+    for k, (x, y, r) in enumerate(((-8, 2, 1.4), (-5, -2.4, 2), (-2, 2.6, 2.4), (1, -2.4, 3), (5, 1.8, 3.4))):
+        swell = 0.5 * sin(2 * pi * (step + k / 5))
+        d.ball(x, y, r + swell, r + swell, (BLUE, SKY, MIST, WHITE))
     for k in range(3):
-        d.dot(-5 - 2.5 * k, 2.4 * sin(2 * pi * (step + k / 3)), CREAM)
+        d.dot(-10 - 2.5 * k, 2.4 * sin(2 * pi * (step + k / 3)), MIST)
 
 
 def rubber_ball(d, step):
@@ -229,18 +233,66 @@ def pie(d, step):
         d.ball(0, 0, 2.4, 2.4, CRIMSON)
 
 
-def planet(d, step):
-    d.ball(0, 0, 8, 8, (BARK, CLAY, ORANGE, AMBER))
-    d.limb([(-12, -4), (12, 4)], 1.2, 1.2, (CLAY, TAN, CREAM, WHITE))
-    d.limb([(-6, 3.5), (6, 5)], 0.8, 0.8, GOLD, tone=3, crease=False, inside=True)
+PLANETS = [  # size, colours, bands or land in another ramp, ring
+    (5, STEEL, None, None),
+    (6.6, (CLAY, TAN, CREAM, WHITE), HIDE, None),
+    (6.8, (DUSK, BLUE, SKY, WHITE), GRASS, None),
+    (5.8, CRIMSON, FLAME, None),
+    (9, (BARK, CLAY, TAN, CREAM), FLAME, None),
+    (7.4, (BARK, CLAY, ORANGE, AMBER), GOLD, GOLD),
+    (7, (ABYSS, TEAL, MINT, FOAM), None, SNOW),
+    (7, BERRY, GRAPE, None),
+]
+
+
+def planet(number):
+    size, ramp, bands, ringed = PLANETS[number]
+
+    def paint(d, step):
+        d.ball(0, 0, size, size, ramp)
+        if bands:
+            for k, y in enumerate((-0.55, 0.05, 0.5)):
+                shift = size * (0.5 * (k % 2) - 0.3)
+                d.limb([(shift - 0.5 * size, y * size), (shift + 0.6 * size, (y + 0.08) * size)], 0.9, 0.9, bands, crease=False, inside=True)
+        if ringed:
+            d.limb([(-1.6 * size, -0.5 * size), (1.6 * size, 0.5 * size)], 1.1, 1.1, ringed, tone=3)
+
+    return paint
 
 
 def black_hole(d, step):
-    for k in range(10):
-        angle = 2 * pi * (k / 10 - step / 5)
-        d.ball(20 * cos(angle), 20 * sin(angle), 4.4, 4.4, WATER, tone=2 if k % 2 else 3)
-    d.ball(0, 0, 19, 19, DENIM, tone=2)
-    d.ball(0, 0, 15.5, 15.5, SHADOW, tone=0)
+    """What falls in draws spirals of light."""
+    for arm in range(4):
+        for k in range(16):
+            angle, far = 2 * pi * (arm / 4 - step / 4) + 0.19 * k, 24 - 0.75 * k
+            r = 1 + 0.14 * k
+            d.ball(far * cos(angle), far * sin(angle), r, r, BERRY if arm % 2 else WATER, tone=1 + k // 6, crease=False)
+    d.ball(0, 0, 13.5, 13.5, GOLD, tone=3, crease=False)
+    d.ball(0, 0, 12, 12, SHADOW, tone=0, crease=False)
+
+
+def wild_ball(ramp):
+    """Out of its mind."""
+
+    def paint(d, step):
+        d.ball(0, 0, 7.4, 7.4, ramp)
+        angle = -2 * pi * step
+        for side in (-0.55, 0.55):
+            x, y = 4 * cos(angle + pi / 2 + side), 4 * sin(angle + pi / 2 + side)
+            d.ball(x, y, 2, 2, SNOW, tone=3, crease=False)
+            d.dot(x, y, INK)
+        d.ball(-3 * cos(angle + pi / 2), -3 * sin(angle + pi / 2), 2.2, 2, SHADOW, tone=0, crease=False)
+
+    return paint
+
+
+def sail(d, step):
+    """Of a windmill: cloth on a lattice."""
+    with d.moved(turn=-360 * step):
+        d.slab([(-13, 0.5), (13, 0.5), (13, 6.5), (-13, 6.5)], SNOW)
+        for x in (-7, -1, 5):
+            d.limb([(x, 0), (x, 6)], 0.6, 0.6, HIDE, crease=False)
+        d.limb([(-15, 0), (15, 0)], 1.4, 1.4, WOOD)
 
 
 def confetti(d, step):
@@ -300,14 +352,15 @@ def frost(d, step):
     d.ball(0, 0, 3, 3, SNOW, tone=3, crease=False)
 
 
-# address: what draws it, frames in its flight, frames per second, what it bursts into, how big
+# address: what draws it (several: one of them each time), frames in its flight, frames per second, what it bursts into,
+# how big
 FLYING = {
     "pebble": (pebble, 8, 16, SNOW, 5),
     "boomerang": (boomerang, 8, 20, FLAME, 6),
     "icicle": (icicle, 6, 12, WATER, 6),
     "seed": (seed, 4, 12, (MOSS, LEAF, LIME, LEMON), 4),
     "fireball": (fireball, 6, 14, FLAME, 7),
-    "moon": (moon, 8, 10, (SLATE, TAN, CREAM, WHITE), 7),
+    "moon": (moon, 8, 10, SHADOW, 7),
     "sting": (sting, 1, 10, GOLD, 4),
     "spear": (spear, 1, 10, FLAME, 7),
     "spore": (spore, 6, 12, GRAPE, 6),
@@ -321,7 +374,7 @@ FLYING = {
     "match": (match, 8, 18, FLAME, 5),
     "banana": (banana, 8, 20, GOLD, 5),
     "firefly": (firefly, 6, 16, GRASS, 4),
-    "fizz": (fizz, 6, 14, HIDE, 5),
+    "fizz": (fizz, 6, 14, WATER, 5),
     "rubber-ball": (rubber_ball, 8, 14, CRIMSON, 5),
     "snow-globe": (snow_globe, 8, 8, WATER, 6),
     "bowling-ball": (bowling_ball, 8, 14, DENIM, 9),
@@ -335,8 +388,10 @@ FLYING = {
     "popcorn": (popcorn, 8, 16, SNOW, 4),
     "jelly": (jelly, 1, 10, GOLD, 4),
     "pie": (pie, 8, 12, SNOW, 10),
-    "planet": (planet, 1, 10, GOLD, 8),
-    "black-hole": (black_hole, 10, 14, WATER, 12),
+    "planet": ([planet(i) for i in range(len(PLANETS))], 1, 10, GOLD, 8),
+    "black-hole": (black_hole, 10, 14, BERRY, 12),
+    "wild-ball": ([wild_ball(ramp) for ramp in (CRIMSON, GOLD, GRASS, WATER, BERRY)], 8, 16, GOLD, 6),
+    "sail": (sail, 8, 18, SNOW, 8),
     "confetti": (confetti, 4, 12, BERRY, 4),
     "lance": (lance, 1, 10, GOLD, 8),
     "coin": (coin, 8, 16, GOLD, 4),
@@ -345,19 +400,49 @@ FLYING = {
 
 # What throws light, and its colour.
 SHINING = {
-    "fireball": AMBER, "match": AMBER, "breath": AMBER, "rocket": AMBER, "comet": AMBER, "moon": CREAM, "firefly": LIME,
+    "fireball": AMBER, "match": AMBER, "breath": AMBER, "rocket": AMBER, "comet": AMBER, "moon": SKY, "firefly": LIME,
     "light": WHITE,
 }  # fmt: skip
 
 
-def flight(sheet, frames, speed, light=None, size=0):
+def flying(thing, count):
+    frames = []
+    for i in range(count):
+        d = Drawing()
+        thing(d, i / count)
+        frames.append(d.outlined())
+    return frames
+
+
+# What only enemies throw, or skills that have no levels.
+PLAIN = {"sting", "spear", "spore", "gaze", "flask", "blade", "hour", "frost", *THROWN}
+
+
+def strengthened(thing, count, level, bits, size):
+    """The better its skill, the larger a shot, and the more sparks fly round it."""
+
+    def grown(d, step):
+        with d.moved(wide=0.84 + 0.16 * level, high=0.84 + 0.16 * level):
+            thing(d, step)
+
+    frames = flying(grown, max(count, 4))
+    sparks = 3 * level - 2
+    for i, d in enumerate(frames):
+        for k in range(sparks):
+            angle, far = 2 * pi * (k / sparks - i / len(frames)), size * (1.3 + 0.1 * level) + 2
+            d.stamp(far * cos(angle), far * sin(angle), "l" if (k + i) % 3 else ".l. lwl .l.", l=bits[3], w=WHITE)
+    return frames
+
+
+def flight(sheet, frames, speed, light=None, size=0, name="move"):
     """As the player's, and as whatever hurts the player."""
-    sheet.clip("hostile-move", [d.outlined(CORAL) for d in frames], speed, loop=True)
+    if name == "move":
+        sheet.clip("hostile-move", [d.outlined(CORAL) for d in frames], speed, loop=True)
     if light:
         for d in frames:
             for radius, strength in ((5 + size, 0.13), (8 + 1.7 * size, 0.1)):
                 d.glow(0, 0, radius, radius, faint(light, strength))
-    sheet.clip("move", frames, speed, loop=True)
+    sheet.clip(name, frames, speed, loop=True)
 
 
 BLOW = 7  # half the width of what follows an aiming line
@@ -432,15 +517,19 @@ def wave_sheet(sheet):
 
 
 def draw():
-    for name, (thing, count, speed, bits, size) in (FLYING | THROWN).items():
+    for name, (things, count, speed, bits, size) in (FLYING | THROWN).items():
         sheet = Sheet(f"Projectiles/{name}")
-        frames = []
-        for i in range(count):
-            d = Drawing()
-            thing(d, i / count)
-            frames.append(d.outlined())
-        flight(sheet, frames, speed, SHINING.get(name), size)
+        for i, thing in enumerate(things if isinstance(things, list) else [things]):
+            which = f"-{i}" if isinstance(things, list) else ""
+            flight(sheet, flying(thing, count), speed, SHINING.get(name), size, f"move{which}")
+            for level in (2, 3) if name not in PLAIN else ():
+                light = SHINING.get(name, bits[3] if level == 3 else None)
+                frames = strengthened(thing, count, level, bits, size)
+                flight(sheet, frames, speed, light, size * (0.7 + 0.3 * level), f"level{level}-move{which}")
         sheet.clip("end", burst(bits, size), 18)
+        if name not in PLAIN:
+            sheet.clip("level2-end", burst(bits, 1.2 * size), 18)
+            sheet.clip("level3-end", burst(bits, 1.4 * size, pieces=10), 18)
         sheet.save()
     for name, fill in {"meteor": meteor_sheet, "wave": wave_sheet, "warning_ray": warning_ray}.items():
         sheet = Sheet(f"Projectiles/{name}")

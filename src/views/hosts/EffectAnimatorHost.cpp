@@ -29,11 +29,12 @@ int closestTo(float radius, std::span<const SimpleAnimation> variations) {
 
 void EffectAnimatorHost::Setup(IAnimationContainer& animations, const std::string& address) {
   Bind();
+  const std::string clip = BySkill(animations, address);
   int variation = RND::Instance().Next(1 << 16);
-  const auto variations = animations.GetVariations(address);
+  const auto variations = animations.GetVariations(clip);
   if (const auto* radius = _mainEntity.TryGet<Radius>(); radius && !variations.empty())
     variation = closestTo(radius->value, variations);
-  FindClips(animations, {"in", address, "out"}, variation);
+  FindClips(animations, {"in", clip, "out"}, variation);
   Place();
   _mainEntity.Set<AnimationReady>();
 }

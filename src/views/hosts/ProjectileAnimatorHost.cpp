@@ -41,6 +41,7 @@ void ProjectileAnimatorHost::Setup(IAnimationContainer& animations, const Assets
   const bool hurtsPlayers = targets && targets->TeamValue() == TargetType::PLAYER;
   if (const std::string own = "hostile-" + names[STAYING]; hurtsPlayers && !animations.GetVariations(own).empty())
     names[STAYING] = own;
+  for (std::string& name : names) name = BySkill(animations, name);
   FindClips(animations, std::move(names), RND::Instance().Next(1 << 16));
   OnSetup();
   const auto* twin = _mainEntity.TryGet<Duplicated>();
