@@ -192,7 +192,8 @@ class IDamageVisualizer {
  public:
   SAVED(Never)
   SCENE_CONTRACT(IDamageVisualizer);
-  virtual void Visualize(glm::vec3 position, float height, int amount, bool isEnemy) = 0;
+  // `luck` tells how many times its usual size the blow had.
+  virtual void Visualize(glm::vec3 position, float height, int amount, bool isEnemy, float luck) = 0;
   virtual void Reset() = 0;
 };
 

@@ -1,6 +1,8 @@
 #include "passives/DamageSystems.h"
 
 #include "assets/EntityFacade.h"
+#include "combat/damage/DamageSystems.h"
+#include "data/EntityExtensions.h"
 #include "passives/Bonuses.h"
 
 namespace Systems {
@@ -13,7 +15,9 @@ void OutcomeDamageSkillSystem::Change(Entity damage, Entity passive) {
   const auto* chance = passive.TryGet<Chance>();
   auto* luck = passive.TryGet<PseudoRandom>();
   if (chance && luck && !luck->Get(chance->value)) return;
+  const float before = damage.Get<Damage>().amount;
   modifyBy<&Damage::amount>(damage, Amount::Of(passive), passive);
+  if (chance && before > 0) damage.Set(Lucky{GetOrDefault<Lucky>(damage).times * damage.Get<Damage>().amount / before});
 }
 
 void SplashSystem::Change(Entity damage, Entity passive) {

@@ -21,17 +21,18 @@ Entity showEffect(Entity status, const StatusLook& look) {
   return effect;
 }
 
-StatusEffectHandler::StatusEffectHandler(World& world, LookOf look)
-    : _look(look), _effects(world.GetEntities().With<StatusEffect>().Without<Disposing>().SharedMultiMap<Source>()) {}
+void hideEffects(Entity status) {
+  const auto& effects =
+      status.GetWorld()->GetEntities().With<StatusEffect>().Without<Disposing>().SharedMultiMap<Source>();
+  for (const Entity effect : copyOf(effects[{status}])) effect.Set<Disposing>();
+}
 
 bool StatusEffectHandler::OnAdded(Entity status) {
   if (!status.Has<Position>() && !ownerOf(status).Has<Position>()) return false;
-  showEffect(status, _look(status));
+  const StatusLook look = _look(status);
+  if (!look.effect) return false;
+  showEffect(status, look);
   return true;
-}
-
-void StatusEffectHandler::OnRemoved(Entity status) {
-  for (const Entity effect : copyOf(_effects[{status}])) effect.Set<Disposing>();
 }
 
 // --- Tints

@@ -18,23 +18,23 @@ struct LastIcon {
 namespace Systems {
 
 struct StatusLook {
-  RowId effect;
+  RowId effect{};  // none: there is nothing to be seen
   glm::vec2 offset{};
 };
 
 // Shows an effect where the status is: on its unit, or on the ground. It moves along, and ends with the status.
 Entity showEffect(Entity status, const StatusLook& look);
+void hideEffects(Entity status);
 
 class StatusEffectHandler final : public IStatusHandler {
  public:
   using LookOf = StatusLook (*)(Entity status);
-  StatusEffectHandler(World& world, LookOf look);
+  StatusEffectHandler(World&, LookOf look) : _look(look) {}
   bool OnAdded(Entity status) override;
-  void OnRemoved(Entity status) override;
+  void OnRemoved(Entity status) override { hideEffects(status); }
 
  private:
   const LookOf _look;
-  EntityMultiMap<Source>& _effects;
 };
 
 // Tints the unit for as long as the status lasts. Each merge begins the tint anew.

@@ -9,17 +9,19 @@ namespace {
 constexpr size_t MOST = 100;
 constexpr size_t MOST_TEXTS = 500;
 constexpr glm::vec2 ROOM{13, 8};  // for a number of two digits
+constexpr float GREAT_LUCK = 5;
 
 }  // namespace
 
-void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int amount, bool isEnemy) {
+void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int amount, bool isEnemy, float luck) {
   if (!_font) return;
   if (_numbers.size() < MOST) _numbers.emplace_back();
   Number& number = _numbers[_next];
   _next = (_next + 1) % MOST;
   number.age = _lifetime;
   number.place = FindRoom(glm::inverse(GetTransform().GetRotation()) * position + glm::vec3(0, height, 0));
-  number.colour = isEnemy ? _enemyColour : _playerColour;
+  number.colour = !isEnemy ? _playerColour : luck > 1 ? _luckyColour : _enemyColour;
+  number.size = luck >= GREAT_LUCK ? 2 : 1;
   number.age = 0;
   if (_texts.size() >= MOST_TEXTS) ForgetTexts();
   const auto [known, isNew] = _texts.try_emplace(amount);
@@ -71,7 +73,7 @@ glm::vec3 TextRendererParticleSystem::PlaceOf(const Number& number) const {
 Engine::Bounds TextRendererParticleSystem::GetBounds() const {
   Engine::Bounds all{GetTransform().GetPosition(), GetTransform().GetPosition()};
   for (const Number& number : _numbers) {
-    const float reach = std::max(number.text->GetSize().x, number.text->GetSize().y) + _rise;
+    const float reach = number.size * std::max(number.text->GetSize().x, number.text->GetSize().y) + _rise;
     const glm::vec3 place = GetTransform().GetRotation() * number.place;
     all.low = min(all.low, place - reach);
     all.high = max(all.high, place + reach);
@@ -83,7 +85,7 @@ void TextRendererParticleSystem::Draw(Engine::Painter& painter) const {
   Engine::Painter::Look look;
   for (const Number& number : _numbers) {
     if (number.age >= _lifetime) continue;
-    look.place = GetTransform().GetMatrix();
+    look.place = glm::scale(GetTransform().GetMatrix(), glm::vec3(number.size));
     look.place[3] = glm::vec4(GetTransform().GetRotation() * PlaceOf(number), 1);
     look.colour = number.colour;
     look.colour.a *= std::min(1.f, 3 * (1 - number.age / _lifetime));

@@ -1,7 +1,7 @@
 """What flashes, burns and bubbles for a moment: blows, spells, states of a unit, and the marks on the ground that warn of
 what is about to land there. Radii are those of the rules, in pixels, so a player can trust what he sees."""
 
-from math import atan2, cos, pi, sin
+from math import atan2, cos, pi, radians, sin
 
 from drawing import Drawing
 from enemies import flame
@@ -75,11 +75,66 @@ def shield(d, step):
     d.add(bubble, 0, 10)
 
 
-def shield_blink(d, step):
-    flash = Drawing()
-    disc(flash, 17 + 4 * step, faint(WHITE, 0.7 * (1 - step)))
-    ring(flash, 17 + 6 * step, 1.6 * (1 - step) + 0.5, WHITE if step < 0.5 else SKY)
-    d.add(flash, 0, 10)
+def shield_blink(turn):
+    """Where it was hit; `turn` against the clock, from the right."""
+
+    def paint(d, step):
+        flash = Drawing()
+        for far, thick in ((17 + 2 * step, 2.4), (19 + 7 * step, 1)):
+            ring(flash, far, thick * (1 - step) + 0.5, WHITE if step < 0.5 else SKY, start=turn - 0.15, part=0.3)
+        d.add(flash, 0, 10)
+
+    return paint
+
+
+# What passive skills do to their unit. Whatever lies round the player's creature is drawn behind its body.
+
+
+def evil_eye(d, step):
+    """Over somebody's head; it blinks."""
+    d.ball(0, -4, 6, 4 if step < 0.9 else 1, BERRY, tone=1)
+    if step < 0.9:
+        d.ball(0, -4, 4.6, 2.8, SNOW, tone=3, crease=False)
+        d.ball(1.4 * sin(2 * pi * step), -4, 1.6, 2.4, GRAPE, tone=0, crease=False)
+
+
+def fury(d, step):
+    """Flames shoot up behind it, and steam comes out of its ears."""
+    for k in range(9):
+        x = 4.6 * (k - 4)
+        high = (11 - 0.016 * x * x) * (1 + 0.2 * sin(2 * pi * (step + 0.37 * k)))
+        flame(d, x, 5, high, step + 0.3 * k, CRIMSON)
+    for side in (-1, 1):
+        for k in range(3):
+            out = (step + k / 3) % 1
+            r = 1.4 + 2.4 * out if out < 0.7 else 5 * (1 - out)
+            d.ball(side * (14 + 14 * out), 14 + 8 * out, r, r, SNOW, tone=3 if out < 0.5 else 2)
+
+
+def power(d, step):
+    """Rays and sparks: somebody has had more than enough sugar."""
+    rays = Drawing()
+    for k in range(10):
+        angle, far = 2 * pi * (k + step) / 10, 25 if k % 2 else 19
+        tip, side = (far * cos(angle), far * sin(angle)), 0.16
+        rays.slab([(12 * cos(angle - side), 12 * sin(angle - side)), tip, (12 * cos(angle + side), 12 * sin(angle + side))], GOLD, tone=3 if k % 2 else 2)
+    d.add(rays, 0, 10)
+    for k in range(4):
+        rise = (step + k / 4) % 1
+        d.stamp(15 * (-1) ** k - 3 * (k // 2), 4 + 26 * rise, ".l. lwl .l." if k % 2 else "l", l=LEMON, w=WHITE)
+
+
+def phoenix(d, step):
+    """Wings of fire that beat, and the flames that they come from."""
+    beat = sin(2 * pi * step)
+    for side in (-1, 1):
+        for k in range(6):
+            angle = radians(-8 + 21 * k + 12 * beat * (1 - k / 8))
+            far = 30 - 2.2 * k
+            tip = side * far * cos(angle), 9 + far * sin(angle)
+            d.limb([(side * 5, 8), (0.55 * tip[0], 3 + 0.6 * tip[1]), tip], 4, 1, FLAME, tone=1 + k % 3)
+    for k in range(5):
+        flame(d, 5 * (k - 2), 0, 3.4 + (k == 2), step + 0.3 * k)
 
 
 # Marks on the ground.
@@ -202,6 +257,23 @@ def level_up(d, step):
             ],
             GOLD,
         )
+
+
+def new_level(d, step):
+    """A ring and a fountain of sparks burst out of the player's creature, in its own colours."""
+    light = Drawing()
+    if step < 0.5:
+        disc(light, 30 + 30 * step, faint(FOAM, 0.35 * (1 - 2 * step)))
+    for late, colour in ((0, WHITE), (0.12, MINT)):
+        grown = step - late
+        if grown >= 0:
+            ring(light, 14 + 42 * grown**0.6, 2.4 * (1 - grown) ** 2 + 0.4, colour)
+    d.add(light, 0, 8)
+    for k in range(16):
+        angle, fast = pi * (k + 0.5) / 16, 1 + 0.35 * (k * 7 % 5) / 4
+        x, y = 46 * cos(angle) * fast * step, 10 + 62 * sin(angle) * fast * step - 62 * step * step
+        bright = step < 0.35 + 0.1 * (k % 5)
+        d.stamp(x, y, ".l. lwl .l." if bright else "l", l=(LEMON, FOAM)[k % 2], w=WHITE)
 
 
 def claw(radius):
@@ -401,7 +473,14 @@ SETS = {
     "Burn": [("loop", 6, 12, burn, True)],
     "StunEffect": [("loop", 12, 12, stun, True)],
     "Shield": [("loop", 8, 8, shield, True)],
-    "ShieldBlink": [("run", 5, 18, shield_blink, False)],
+    "ShieldBlink": [
+        (name, 5, 18, shield_blink(turn), False)
+        for name, turn in (("run", 0), ("right", 0), ("top", 0.25), ("left", 0.5), ("bottom", 0.75))
+    ],
+    "EvilEye": [("loop", 10, 8, evil_eye, True)],
+    "fury": [("loop", 9, 14, fury, True)],
+    "power": [("loop", 6, 12, power, True)],
+    "phoenix": [("loop", 8, 14, phoenix, True)],
     "BossAreaPre": warning(40, 0.8),
     "BossFallingPre": warning(40, 0.8, FALL),
     "BossWideareaPre": warning(80, 1.2),
@@ -415,6 +494,7 @@ SETS = {
         ("summon", 10, 14, summon, False),
         ("splash", 8, 18, splash, False),
     ],
+    "new-level": [("run", 12, 16, new_level, False)],
     # What hits an area is drawn in every size that it has: the program takes the closest one.
     "claw": sizes((31, 52, 58, 66), 8, 20, claw),
     "bang": sizes((50, 56, 64), 8, 20, bang),

@@ -17,6 +17,7 @@ GRADIENTS = {
     "gethit-gradient-map": (BRICK, RED, CORAL, CORAL, CREAM, WHITE),  # hit again and again
     "gethit-gradient-map3": (FOAM, WHITE),  # a first, hard hit
     "frozen-gradient-map": (DUSK, BLUE, SKY, SKY, MIST, WHITE),
+    "pale-gradient-map": (STONE, FOG, MIST, WHITE, WHITE, WHITE),  # of somebody who isn't quite there
 }
 
 
@@ -49,6 +50,14 @@ def explosion(sheet):
     sheet.clip("twinkle", frames(5, twinkle), 12)
 
 
+def specks(sheet):
+    """What the player's creature spreads around it."""
+    for name, rows in (("whiff", ".ll.. lwllm lllmm .mm.."), ("flake", "..s.. s.w.s .www. s.w.s ..s..")):
+        d = Drawing()
+        d.stamp(0, 0, rows, l=LIME, m=LEAF, w=WHITE, s=SKY)
+        sheet.sprite(name, d)
+
+
 def glow():
     """The light of the player's creature on the floor: it shows where it is in a crowd."""
     d = Drawing()
@@ -76,6 +85,7 @@ def puddle():
 def draw():
     sheet = Sheet("Units/Player")
     explosion(sheet)
+    specks(sheet)
     sheet.sprite("glow", glow())
     sheet.sprite("halo", halo())
     sheet.sprite("puddle", puddle())

@@ -6,6 +6,14 @@
 #include "data/Damage.h"
 #include "data/Systems.h"
 
+namespace Data::Components::Fight::Damaging {
+// A blow that chance has made so many times as hard; also on whom it has hit, until the step's damage is shown.
+struct Lucky {
+  SAVED(Never)
+  float times = 1;
+};
+}  // namespace Data::Components::Fight::Damaging
+
 namespace Systems {
 
 struct ApplyDamageSystem final : AEntitySetSystem {
@@ -44,7 +52,7 @@ class HealthSystem final : public AEntitySetSystem {
   void Update(float, Entity unit) override;
 
  private:
-  void Show(Entity unit, const DamageEntry& hit) const;
+  void Show(Entity unit, const DamageEntry& hit, float luck) const;
 
   Engine::Ref<IDamageVisualizer> _numbers;  // none without a screen
 };
