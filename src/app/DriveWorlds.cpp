@@ -1,5 +1,7 @@
 #include "app/DriveWorlds.h"
 
+#include <unistd.h>
+
 #include <fstream>
 
 #include <nlohmann/json.hpp>
@@ -16,8 +18,12 @@
 #include "data/Messages.h"
 #include "data/Spawning.h"
 #include "engine/audio/Audio.h"
+#include "engine/canvas/Selectable.h"
 #include "engine/device/Application.h"
+#include "engine/device/Screen.h"
 #include "engine/loop/Clock.h"
+#include "engine/scene/Scene.h"
+#include "input/routing/Pointer.h"
 #include "platform/Services.h"
 #include "save/Decks.h"
 #include "save/ProfileManager.h"
@@ -240,6 +246,13 @@ void countKills(const Words& words) {
 
 // --- Who plays, and who looks on
 
+// Main memory that the program takes.
+int64_t residentMegabytes() {
+  int64_t all = 0, resident = 0;
+  std::ifstream("/proc/self/statm") >> all >> resident;
+  return resident * sysconf(_SC_PAGESIZE) >> 20;
+}
+
 // What a frame takes of the processor but for the picture, whoever else is at work on the machine.
 struct FrameCost {
   static double Now() {
@@ -251,7 +264,9 @@ struct FrameCost {
   FrameCost(Loop& loop)
       : subscriptions{loop.Devices.Subscribe([this] { start = Now(); }),
                       loop.Drawing.Subscribe([this] { most = std::max(most, Now() - start); })} {}
-  void Tell(const std::string& name) { fmt::print("{}: {:.1f} ms\n", name, std::exchange(most, 0)); }
+  void Tell(const std::string& name) {
+    fmt::print("{}: {:.1f} ms, {} MB\n", name, std::exchange(most, 0), residentMegabytes());
+  }
 
   double start = 0, most = 0;  // milliseconds
   std::array<Subscription, 2> subscriptions;
@@ -261,6 +276,45 @@ void writeWorld(const Drive& drive, const Words& words) {
   if (words.size() < 2) throw ArgumentError("a file is missing");
   const auto written = dump(findWorld(words.size() > 2 ? words[2] : "game"));
   std::ofstream(drive.GetOutput(words[1])) << written.dump(1) << '\n';
+}
+
+// What answers a press on the screen, whether it is a control of the toolkit or only shows a hand to the cursor.
+bool canBePressed(const Component& component) {
+  if (dynamic_cast<const Selectable*>(&component)) return true;
+  const auto* provider = dynamic_cast<const ScenoComponents::ICursorProvider*>(&component);
+  return provider && provider->GetCursor() == Global::UI::CursorType::Pointer;
+}
+
+// A line for each: left, top, width and height as far as nothing covers them, its state, its name with those above it.
+void listPresses(const Drive& drive, const Words& words) {
+  std::ofstream file(drive.GetOutput(words.at(1)));
+  std::set<const SceneObject*> listed;
+  for (const Component* component : Engine::Scenes::findComponents<Component>()) {
+    const SceneObject& object = component->GetObject();
+    const Rect* rect = Rect::Of(&object);
+    if (!rect || !component->IsActiveAndEnabled() || !canBePressed(*component) || !listed.insert(&object).second)
+      continue;
+    const auto isReached = [&object](glm::vec2 point) {
+      const SceneObject* under = Interface::findObject(point);
+      return under && under->IsInside(object);
+    };
+    const auto corners = rect->GetCorners();
+    const glm::vec2 middle = floor((glm::vec2(corners[0]) + glm::vec2(corners[2])) / 2.f) + 0.5f;
+    if (!isReached(middle)) continue;
+    const auto reachOf = [&](glm::vec2 way) {
+      int reach = 0;
+      while (isReached(middle + way * static_cast<float>(reach + 1))) ++reach;
+      return reach;
+    };
+    const int left = reachOf({-1, 0}), right = reachOf({1, 0}), up = reachOf({0, 1}), down = reachOf({0, -1});
+    const auto* control = dynamic_cast<const Selectable*>(component);
+    std::string name = object.name;
+    for (const SceneObject* above = object.GetParent(); above; above = above->GetParent())
+      name = fmt::format("{}/{}", above->name, name);
+    file << fmt::format("{:4.0f} {:4.0f} {:4} {:4}  {:11} {}\n", middle.x - 0.5f - static_cast<float>(left),
+                        static_cast<float>(Screen::size().y) - middle.y - 0.5f - static_cast<float>(up),
+                        left + 1 + right, up + 1 + down, control ? enumName(control->GetState()) : "", name);
+  }
 }
 
 // "pilot careful 3 runs.json"
@@ -324,6 +378,7 @@ void addWorldCommands(Drive& drive) {
     cost->Tell(words.size() > 1 ? words[1] : "");
   });
   drive.AddLook("world", [&drive](const Words& words) { writeWorld(drive, words); });
+  drive.AddLook("presses", [&drive](const Words& words) { listPresses(drive, words); });
   drive.AddLook("expect", expect);
 }
 

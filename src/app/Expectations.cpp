@@ -101,15 +101,18 @@ struct FieldCondition {
     fields.erase(fields.begin());
   }
 
-  bool Holds(const World& world, int entityId) const {
-    bool holds = false, isThere = false;
+  // Of each component that the name means and the entity has.
+  std::vector<Json> Values(const World& world, int entityId) const {
+    std::vector<Json> values;
     types.ForEach([&](int index) {
       const ComponentPool* pool = world.FindPool(ComponentType::At(index));
-      if (!pool || !pool->Has(entityId)) return;
-      isThere = true;
-      holds |= condition.Holds(Find(valueOf(world, ComponentType::At(index), entityId)));
+      if (pool && pool->Has(entityId)) values.push_back(Find(valueOf(world, ComponentType::At(index), entityId)));
     });
-    return isThere ? holds : condition.right == "none";
+    return values;
+  }
+  bool Holds(const std::vector<Json>& values) const {
+    if (values.empty()) return condition.right == "none";
+    return std::ranges::any_of(values, [this](const Json& value) { return condition.Holds(value); });
   }
 
  private:
@@ -138,8 +141,11 @@ void expectWorld(const Words& words) {
     const Condition condition(word);
     if (condition.left == "slot") {
       slot = condition.right;
-    } else if (!FieldCondition{condition}.Holds(findWorld(slot), 0)) {
-      throw Error("it is not so");
+    } else {
+      const FieldCondition field(condition);
+      const std::vector<Json> values = field.Values(findWorld(slot), 0);
+      if (field.Holds(values)) continue;
+      throw Error(fmt::format("{} is {}", condition.left, values.empty() ? "none" : values.front().dump()));
     }
   }
 }
@@ -164,15 +170,38 @@ struct Selection {
 
   std::vector<Entity> Find() const {
     const World& world = findWorld(slot);
+    return FindAll([&](Entity entity) {
+      return std::ranges::all_of(conditions, [&](const FieldCondition& field) {
+        return overlap(field.types, world.Enabled(entity.EntityId)) &&
+               field.Holds(field.Values(world, entity.EntityId));
+      });
+    });
+  }
+
+  // What the fields are in truth, of the first few who have all that is wanted beside them.
+  std::string Tell() const {
+    constexpr size_t MOST = 5;
+    const World& world = findWorld(slot);
+    std::string told;
+    for (const FieldCondition& field : conditions) {
+      std::vector<Json> values;
+      for (const Entity entity : FindAll([](Entity) { return true; }))
+        for (const Json& value : field.Values(world, entity.EntityId))
+          if (values.size() < MOST) values.push_back(value);
+      told += fmt::format("; {} is {}", field.condition.left, Json(values).dump());
+    }
+    return told;
+  }
+
+ private:
+  template <class Fits>
+  std::vector<Entity> FindAll(const Fits& fits) const {
+    const World& world = findWorld(slot);
     std::vector<Entity> found;
     world.ForEachEntity([&](Entity entity) {
-      const ComponentEnum& enabled = world.Enabled(entity.EntityId);
-      const auto has = [&](const ComponentEnum& types) { return overlap(types, enabled); };
-      const auto holds = [&](const FieldCondition& condition) {
-        return has(condition.types) && condition.Holds(world, entity.EntityId);
-      };
+      const auto has = [&](const ComponentEnum& types) { return overlap(types, world.Enabled(entity.EntityId)); };
       if (world.IsEntityEnabled(entity.EntityId) && std::ranges::all_of(with, has) &&
-          std::ranges::none_of(without, has) && std::ranges::all_of(conditions, holds))
+          std::ranges::none_of(without, has) && fits(entity))
         found.push_back(entity);
     });
     return found;
@@ -188,7 +217,7 @@ void expectEntities(const Words& words) {
   }
   if (!count) throw ArgumentError("a count is expected, as count>=4");
   const auto found = static_cast<int>(selection.Find().size());
-  if (!count->Holds(found)) throw Error(fmt::format("there are {}", found));
+  if (!count->Holds(found)) throw Error(fmt::format("there are {}{}", found, selection.Tell()));
 }
 
 void expectEarned(const Words& words) {

@@ -11,9 +11,6 @@ using Engine::Key;
 
 namespace {
 
-// The game must not hear of them, so it waits for their release.
-constexpr Key CHOOSE[] = {Key::Enter, Key::Space, Key::PadA, Key::Escape, Key::PadB};
-
 // It may be the texts themselves that can't be read. Then it stays as content has it.
 void translate(Engine::Text& text, std::string_view key, const Core::TextVariables* variables = nullptr) {
   const std::string translated = Core::TextUtils::HandleKey(key, variables);
@@ -25,7 +22,7 @@ void translate(Engine::Text& text, std::string_view key, const Core::TextVariabl
 Engine::Task<WayOn> FailureScreen::Ask(Failure failure) {
   while (GetObject().IsActive()) co_await Engine::nextFrame();
   Open(failure);
-  co_await Engine::Wait::until([this] { return _answer && !std::ranges::any_of(CHOOSE, Engine::Devices::isDown); });
+  co_await Engine::Wait::until([this] { return _answer.has_value(); });
   Close();
   co_return *_answer;
 }

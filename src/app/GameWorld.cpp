@@ -68,12 +68,13 @@ void GameWorld::Construct() {
   _level = &Database::Level::Require(info.levelName);
   _playerParams = &Database::PlayerParameters::Require(info.playerParamsName);
   _closingFlags = CloseSessionFlags::None;
-  _map = std::make_unique<RunMap>(_level->map().value_or(""));
+  const std::string mapName = _level->map().value_or("");
+  _map = std::make_unique<RunMap>(mapName, _maps.Play(mapName));
   if (!isRestoring) _map->CreatePickups(world);
   _map->HidePickups();
 
   WorldManager::Construct();
-  world.Publish(LoadedMessage{_level->map().value_or(""), &_map->GetObject()});
+  world.Publish(LoadedMessage{mapName, &_map->GetObject()});
   if (!isRestoring) {
     EntityFacade::CreateUnlocks(world);
     CreatePlayer();

@@ -1,6 +1,7 @@
 #pragma once
 // Builds the world of one run: its map, rules, systems and player. The systems and their order stand in GameSchedule.
 
+#include "app/MapOriginals.h"
 #include "app/RunMap.h"
 #include "data/Messages.h"
 #include "data/Persistence.h"
@@ -23,6 +24,8 @@ class GameWorld final : public WorldManager {
   void Construct() override;
   void DisposeInternals(bool includeScenoObjects) override;
 
+  // For a run that may begin there soon.
+  void PrepareMap(const Database::Level& level) { _maps.Prepare(level.map().value_or("")); }
   // Won or lost, and told to everybody.
   bool HasEnded() const { return _closingFlags == CloseSessionFlags::Done; }
 
@@ -44,6 +47,7 @@ class GameWorld final : public WorldManager {
 
   const Database::Level* _level = nullptr;
   const Database::PlayerParameters* _playerParams = nullptr;
+  MapOriginals _maps;
   std::unique_ptr<RunMap> _map;
   CloseSessionFlags _closingFlags = CloseSessionFlags::None;
   std::vector<Norvec::Subscription> _subscriptions;

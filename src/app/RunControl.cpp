@@ -59,6 +59,8 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
       AfterWork(end);
     }
   });
+  On<LevelOfferedMessage>(
+      [this](const LevelOfferedMessage& message) { _game.PrepareMap(Database::Level::Require(message.levelName)); });
   On<InputSourceDisconnectedMessage>([this](auto&) { Pause(); });
   On<RestartRecentMessage>([this](auto&) { BeginRecent(); });
   On<LoadGameMessage>([this](const LoadGameMessage& message) {

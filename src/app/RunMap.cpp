@@ -6,7 +6,6 @@
 #include "data/Movement.h"
 #include "database/Tables.h"
 #include "engine/Log.h"
-#include "engine/scene/Template.h"
 #include "movement/WallManager.h"
 
 namespace App {
@@ -23,12 +22,11 @@ constexpr float PICKUP_DELAY = 1;  // seconds
 
 }  // namespace
 
-RunMap::RunMap(const std::string& name) {
-  const auto original = Engine::Assets::load<Engine::Template>("Maps/" + name);
-  const auto& map = *original->GetOriginal().GetComponent<Engine::TileMap>();
+RunMap::RunMap(const std::string& name, const Engine::SceneObject& original) {
+  const auto& map = *original.GetComponent<Engine::TileMap>();
   _size = glm::vec2(map.size * map.tileSize);
-  _object = &Engine::Instantiate(original->GetOriginal(), toWorld(glm::vec2(-_size.x, _size.y) * 0.5f),
-                                 Engine::rotationOf({90, 0, 0}));
+  _object =
+      &Engine::Instantiate(original, toWorld(glm::vec2(-_size.x, _size.y) * 0.5f), Engine::rotationOf({90, 0, 0}));
   _object->transform.SetLocalScale({1, Const::ZStretch, 1});
   Managers::WallManager::CreateWalls(name, *_object);
 }

@@ -8,7 +8,7 @@ namespace App {
 
 class RunMap {
  public:
-  explicit RunMap(const std::string& name);
+  RunMap(const std::string& name, const Engine::SceneObject& original);
   ~RunMap();  // takes it away
   RunMap(const RunMap&) = delete;
   RunMap& operator=(const RunMap&) = delete;

@@ -94,7 +94,6 @@ class ContainerManager {
 
   static TemplateContainer& Templates() { return All().templates; }
   static TemplateContainer& UnitTemplates() { return All().unitTemplates; }  // by class
-  static TemplateContainer& Maps() { return All().maps; }
   static TemplateContainer& UI() { return All().ui; }
   static TemplateContainer& Pools() { return All().pools; }
   static AssetContainer<Engine::Sprite>& Icons() { return All().icons; }
@@ -123,8 +122,7 @@ class ContainerManager {
   using Settings = AssetContainer<Engine::Record<T>>;
 
   struct Containers {
-    TemplateContainer templates{"Templates"}, unitTemplates{"Templates/Units"}, maps{"Maps"}, ui{"UI/HUD"},
-        pools{"Pools"};
+    TemplateContainer templates{"Templates"}, unitTemplates{"Templates/Units"}, ui{"UI/HUD"}, pools{"Pools"};
     AssetContainer<Engine::Sprite> icons{"Icons"}, controllerIcons{"ControllerIcons"}, shadows{"Units/Shadows"};
     AssetContainer<Engine::Texture> gradients{"Gradients"};
     AssetContainer<Engine::Font> fonts{"Fonts"};

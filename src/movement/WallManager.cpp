@@ -77,6 +77,7 @@ std::vector<Block> findBlocks(const TileLayer& layer) {
 }
 
 struct Walls {
+  std::string mapName;
   Ref<SceneObject> root;
   std::deque<Sprite> sprites;
 };
@@ -95,7 +96,7 @@ void addSprite(Walls& walls, const std::shared_ptr<Texture>& picture, int bottom
   object.AddComponent<SpriteRenderer>().sprite = &sprite;
 }
 
-void putUp(Walls& walls, const Block& block, const Texture& flat) {
+void putUp(Walls& walls, const Block& block, const TileLayer& flat) {
   ivec2 min = block[0], max = min;
   for (const ivec2& cell : block) {
     min = glm::min(min, cell);
@@ -104,8 +105,7 @@ void putUp(Walls& walls, const Block& block, const Texture& flat) {
   const ivec2 size = (max - min + 1) * TILE;
   const auto picture = std::make_shared<Texture>(size.x, size.y);
   for (const ivec2& cell : block)  // rows of pixels count downwards
-    picture->Copy(flat, cell.x * TILE, (-1 - cell.y) * TILE, TILE, TILE, (cell.x - min.x) * TILE,
-                  (max.y - cell.y) * TILE);
+    flat.PaintTile(cell, *picture, ivec2(cell.x - min.x, max.y - cell.y) * TILE);
 
   const glm::vec3 place(min.x * TILE + size.x / 2.f,
                         static_cast<float>((min.y - 1) * TILE + BOTTOM_OFFSET) * Const::ZStretch, 0);
@@ -115,30 +115,26 @@ void putUp(Walls& walls, const Block& block, const Texture& flat) {
     addSprite(walls, picture, top, size.y - top, place + glm::vec3(0, RAISED, -RAISED), 0, Const::ZStretch);
 }
 
-Ref<SceneObject> current;  // shown
+Walls walls;  // of the last map
 
 }  // namespace
 
 void WallManager::CreateWalls(const std::string& mapName, const SceneObject& map) {
-  static std::map<std::string, Walls> wallsByMapName;
-  HideWalls();
-  Walls& walls = wallsByMapName[mapName];
-  if (!walls.root) {
-    walls.sprites.clear();
-    walls.root = &CreateObject("3DWalls");
+  if (!walls.root || walls.mapName != mapName) {
+    if (walls.root) Destroy(*walls.root);
+    walls = {.mapName = mapName, .root = &CreateObject("3DWalls")};
     walls.root->transform.SetPosition(map.transform.GetPosition());
     walls.root->transform.SetRotation(map.transform.GetRotation());
     const SceneObject* layer = map.Find("Grid/walls");
     const auto* tiles = layer ? layer->GetComponent<TileLayer>() : nullptr;
     if (tiles)
-      for (const Block& block : findBlocks(*tiles)) putUp(walls, block, tiles->GetPicture());
+      for (const Block& block : findBlocks(*tiles)) putUp(walls, block, *tiles);
   }
-  current = walls.root;
-  current->SetActive(true);
+  walls.root->SetActive(true);
 }
 
 void WallManager::HideWalls() {
-  if (current) current->SetActive(false);
+  if (walls.root) walls.root->SetActive(false);
 }
 
 }  // namespace Managers

@@ -14,7 +14,8 @@ class SceneObject;
 namespace Managers {
 
 struct WallManager {
-  // Shows the walls of a map that has been put into its place, and hides those of the one before. They are built once.
+  // Shows the walls of a map that has been put into its place. They are built once for all runs that follow each other
+  // there.
   static void CreateWalls(const std::string& mapName, const Engine::SceneObject& map);
   static void HideWalls();
 };

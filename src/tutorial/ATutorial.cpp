@@ -1,6 +1,7 @@
 #include "tutorial/ATutorial.h"
 
 #include "data/Input.h"
+#include "engine/device/Devices.h"
 #include "engine/loop/Clock.h"
 #include "input/devices/Actions.h"
 #include "input/devices/InputActionExtensions.h"
@@ -56,6 +57,7 @@ void ATutorial::Begin(ATutorialRoot& root, std::shared_ptr<Core::TextVariables> 
 
   ActivateTutorial();  // if it fails, the game goes on
   if ((_isPausing = HasToPause())) _inputWorld->Publish(PauseMessage{});
+  Engine::Devices::cancelPresses();  // they were meant for what it now covers
   _shade->FadeTo(_transparency, FADE);
   Show(1);
   _lock = std::max(_lock, FadeInTime());

@@ -26,6 +26,7 @@ struct BeforeScreenDeactivatedMessage { ScreenType screen{}; };
 struct BeforeScreenHiddenMessage { ScreenType screen{}; };
 struct BackCommandMessage { ScreenType screen{}; };
 struct CommandMessage { Global::UI::Command command{}; };
+struct LevelOfferedMessage { std::string levelName; };  // the player looks at it, and may begin a run there
 
 namespace Contexts {  // each names the screen whose context it means
 struct LockUIContextMessage { ScreenType identity{}; };

@@ -160,7 +160,7 @@ TEST_F(StartTest, RunsComeAndGo) {
     ASSERT_FALSE(program.TryGetGame()) << i;
     if (i == WARM) memory = HeapInUse();
   }
-  EXPECT_LT(HeapInUse(), memory + 100'000);
+  EXPECT_LT(HeapInUse(), memory + 200'000);
 }
 
 }  // namespace

@@ -190,12 +190,40 @@ TEST_F(CanvasControlsTest, ARestingMousePointsNowhere) {
   auto& button = Add("button", {0, 0}, {50, 50}).AddComponent<Button>();
   Devices::moveMouse({10, 10});
   Step();
-  interface.SetMouseResting(true);
+  Devices::restPointers();
+  Devices::moveMouse({12, 10});
   Step();
-  EXPECT_EQ(button.GetState(), ControlState::Normal);
-  interface.SetMouseResting(false);
-  Press({10, 10});
+  EXPECT_EQ(button.GetState(), ControlState::Normal) << "a hand trembles";
+  Devices::moveMouse({20, 10});
+  Step();
+  EXPECT_EQ(button.GetState(), ControlState::Highlighted);
+  Devices::restPointers();
+  Press({20, 10});
   EXPECT_EQ(button.GetState(), ControlState::Pressed);
+}
+
+TEST_F(CanvasControlsTest, TapsCountForThemselves) {
+  Add("button", {0, 0}, {100, 100}).AddComponent<Listener>();
+  Devices::touch(1, {10, 10});
+  Step();
+  Devices::endTouch(1);
+  Devices::touch(1, {20, 10});  // in the same frame
+  Step();
+  Devices::endTouch(1);
+  Step();
+  EXPECT_EQ(Told(),
+            "button:enter button:down button:up button:click button:exit "
+            "button:enter button:down button:up button:click button:exit ");
+
+  const std::function<void()> ends[] = {[] { Devices::cancelPresses(); }, [this] { interface.ForbidClick(1); }};
+  for (const auto& end : ends) {
+    Devices::touch(1, {10, 10});
+    Step();
+    end();
+    Devices::endTouch(1);
+    Step();
+    EXPECT_EQ(Told(), "button:enter button:down button:up button:exit ");
+  }
 }
 
 TEST_F(CanvasControlsTest, ControlsMoveByKeyframes) {

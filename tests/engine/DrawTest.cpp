@@ -203,6 +203,25 @@ TEST_F(DrawTest, TexturesOutliveTheWindow) {
   EXPECT_EQ(look(), seen);
 }
 
+TEST_F(DrawTest, AsksForPixelsAgainOnlyWhenSomebodyLooksAtThem) {
+  int asked = 0;
+  const auto texture = std::make_shared<Texture>(1, 1, [&asked] {
+    ++asked;
+    return std::vector{red};
+  });
+  const Sprite& dot = sprite(texture);
+  show(dot, {-4, 3, 0});
+  const Rows seen = look();
+  EXPECT_EQ(look(), seen);
+  EXPECT_EQ(asked, 1);
+  EXPECT_EQ(texture->Get(0, 0), red);
+  EXPECT_EQ(asked, 2);
+  look();
+  texture->Set(0, 0, green);  // from now on nobody else knows them
+  look();
+  EXPECT_EQ(texture->Get(0, 0), green);
+}
+
 TEST_F(DrawTest, ConvertsBetweenWorldAndScreen) {
   camera->GetTransform().SetPosition({10, 0, -5});
   camera->viewport = {0.5f, 0, 0.5f, 1};

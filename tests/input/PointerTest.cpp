@@ -7,6 +7,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/device/Controls.h"
 #include "engine/device/Screen.h"
+#include "engine/shape/Collider2D.h"
 
 namespace ScenoComponents {
 namespace {
@@ -67,12 +68,27 @@ TEST_F(PointerTest, OnlyTheUppermostIsEnteredAndPressed) {
   EXPECT_EQ(After(60), "out:front in:back ");
   EXPECT_EQ(After(60, 1), "down:back ");
   EXPECT_EQ(After(140, 0), "out:back in:front ") << "released elsewhere";
-  EXPECT_FALSE(PointerInput::state.captured);
   EXPECT_EQ(After(300), "out:front ");
 
   After(100, 1);
   Devices::cancelPresses();
-  EXPECT_FALSE(PointerInput::state.captured) << "it means something else now";
+  EXPECT_EQ(After(100, 0), "") << "it means something else now";
+}
+
+TEST_F(PointerTest, EachFingerIsAHandOfItsOwn) {
+  const auto after = [this](int finger, std::optional<float> x) {
+    x ? Devices::touch(finger, {*x, 100}) : Devices::endTouch(finger);
+    loop.Step();
+    return std::exchange(told, {});
+  };
+  EXPECT_EQ(after(1, 300), "");  // it walks
+  EXPECT_EQ(after(2, 60), "down:back in:back ");
+  EXPECT_EQ(after(2, {}), "click:back ") << "and stays there, so that one can read";
+  EXPECT_EQ(after(2, 140), "out:back down:front in:front ");
+  Devices::cancelPresses();
+  Devices::restPointers();
+  EXPECT_EQ(after(2, {}), "out:front ");
+  EXPECT_EQ(after(1, 60), "") << "another screen has come, and it is still the same touch";
 }
 
 TEST_F(PointerTest, AFingerPressesTheControlThatItMeansAndNothingElse) {

@@ -27,12 +27,12 @@ class Screen final : public Engine::Component, public IUIScreen {
 // Claims and tells what was sent to it alone; answers `_action` when it is selected.
 class Element final : public AContextableComponent,
                       public IInteractable,
-                      public IComponent<InputData, InputData::Forced, ResetStateData, RouteData> {
+                      public IComponent<InputData, PressData, ResetStateData, RouteData> {
  public:
   bool On(InputData& input) override {
-    return IsActive() && !_isRouted && input.actionId == _action && Tell("", input);
+    return IsActive() && !_isRouted && input.actionId == _action && Tell("", input.state);
   }
-  bool On(InputData::Forced& input) override { return Tell("!", input); }
+  bool On(PressData& press) override { return Tell("!", press.state); }
   bool On(ResetStateData&) override {
     told += GetObject().name + "x ";
     return false;
@@ -45,8 +45,8 @@ class Element final : public AContextableComponent,
   void FillInputs(std::vector<ActionData>& inputs) const override { inputs.push_back(GetInteract()); }
 
  private:
-  bool Tell(std::string_view how, const InputData& input) const {
-    told += fmt::format("{}{}{} ", GetObject().name, how, input.state == InputData::Pressed ? "+" : "-");
+  bool Tell(std::string_view how, InputData::State state) const {
+    told += fmt::format("{}{}{} ", GetObject().name, how, state == InputData::Pressed ? "+" : "-");
     return true;
   }
   int32_t _action = Ids::Interact;
@@ -185,6 +185,17 @@ TEST_F(RoutingTest, DirectionsLeadToWhatLiesThatWay) {
   EXPECT_EQ(Selected(), "a");
   Say(LockUIContextNavigationMessage{ScreenType::GameMenu});
   Tap(Ids::NavigateDownZone1);
+  EXPECT_EQ(Selected(), "a");
+}
+
+TEST_F(RoutingTest, TheNextLineIsInReachHoweverFarAsideItBegins) {
+  Open(R"({ "name": "a", "Rect": { "position": [-200, 60], "size": [40, 20] }, "Navigable": {} },
+          { "name": "b", "Rect": { "position": [150, 30], "size": [40, 20] }, "Navigable": {} },
+          { "name": "c", "Rect": { "position": [0, 0], "size": [40, 20] }, "Navigable": {} })",
+       R"(, "NavigationResolver": {}, "NavigationRouter": {})");
+  Tap(Ids::NavigateDownZone1);
+  EXPECT_EQ(Selected(), "b");
+  Tap(Ids::NavigateUpZone1);
   EXPECT_EQ(Selected(), "a");
 }
 

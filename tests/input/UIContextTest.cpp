@@ -24,11 +24,10 @@ bool tell(const std::string& what) {
   return act && act(what);
 }
 
-class Listener final : public AContextableComponent,
-                       public IComponent<InputData, InputData::Forced, SourceChangedData> {
+class Listener final : public AContextableComponent, public IComponent<InputData, PressData, SourceChangedData> {
  public:
   bool On(InputData&) override { return tell(GetObject().name); }
-  bool On(InputData::Forced&) override { return tell(GetObject().name + "!"); }
+  bool On(PressData&) override { return tell(GetObject().name + "!"); }
   bool On(SourceChangedData& change) override {
     return tell(fmt::format("{}:{}", GetObject().name, Engine::enumName(change.device)));
   }
@@ -116,7 +115,7 @@ TEST_F(UIContextTest, TellsTheSelectedFirstAndThenTheOthersInOrder) {
   EXPECT_EQ(Press(), "d c a b b ") << "both of an object hear of it, nobody after them";
   EXPECT_TRUE(Context("right").PublishUp(InputData{24, InputData::Released}));
   Told();
-  EXPECT_FALSE(Context("left").PublishDown(InputData::Forced{{24, InputData::Pressed}}));
+  EXPECT_FALSE(Context("left").PublishDown(PressData{InputData::Pressed}));
   EXPECT_EQ(Told(), "d! c! ");
 }
 

@@ -404,21 +404,21 @@ TEST(Maps, LeadEverybodyToThePlayer) {
     }
 }
 
-TEST(Walls, AreBuiltOnceAMapAndShownForOneMapOnly) {
+TEST(Walls, AreBuiltOnceForRunsThatFollowOnOneMapAndGoWithIt) {
   Engine::Loop loop(Engine::Loop::Pace::Driven);
   const auto show = [](const char* name) {
     const auto plan = Engine::Assets::load<Engine::Template>(std::string("Maps/") + name);
     Managers::WallManager::CreateWalls(name, plan->GetOriginal());
-    return Engine::Scenes::findObject("3DWalls");
+    return Engine::Ref(Engine::Scenes::findObject("3DWalls"));
   };
-  const Engine::SceneObject* laboratory = show("Laboratory");
-  const size_t sprites = laboratory->GetChildren().size();
-  EXPECT_GT(sprites, 10u);
-  const Engine::SceneObject* cellar = show("Cellar");
-  EXPECT_NE(cellar, laboratory);
+  const auto laboratory = show("Laboratory");
+  EXPECT_GT(laboratory->GetChildren().size(), 10u);
+  Managers::WallManager::HideWalls();
   EXPECT_FALSE(laboratory->IsActive());
   EXPECT_EQ(show("Laboratory"), laboratory);
-  EXPECT_EQ(laboratory->GetChildren().size(), sprites);
+  EXPECT_TRUE(laboratory->IsActive());
+  EXPECT_NE(show("Cellar"), laboratory);
+  EXPECT_FALSE(laboratory);
 }
 
 }  // namespace

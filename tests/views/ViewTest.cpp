@@ -395,6 +395,20 @@ TEST_F(ViewTest, AProjectilesEndOutlivesIt) {
   EXPECT_EQ(pool->TryGetObject(), &view.GetObject());
 }
 
+TEST_F(ViewTest, ShotsAtPlayersLookDangerous) {
+  for (const auto& [targets, hasClip, shown] :
+       {std::tuple(TargetType::PLAYER, true, "hostile-move"), std::tuple(TargetType::ENEMY, true, "move"),
+        std::tuple(TargetType::PLAYER, false, "move")}) {
+    Clips clips(hasClip ? std::vector<std::string>{"move", "hostile-move"} : std::vector<std::string>{"move"});
+    const Entity shot = world.CreateEntity();
+    shot.Set(TargetType{targets});
+    auto& view = Show<ProjectileAnimatorHost>(shot);
+    view.Setup(clips, {});
+    view.Begin();
+    EXPECT_EQ(shot.Get<SimpleAnimation>().key, animationKey(shown));
+  }
+}
+
 TEST_F(ViewTest, APooledMelonForgetsItsFall) {
   Clips clips({"move", "end"});
   const Entity first = world.CreateEntity(), second = world.CreateEntity();

@@ -8,11 +8,9 @@ from palette import *
 from sheet import Sheet
 
 
-# The creature is shown three times as large as in a fight, and so is what it stands on and in.
-
-
 def station(lit):
-    """A toy roundabout without horses; bulbs run round its rim."""
+    """A toy roundabout without horses; bulbs run round its rim. Like the creature on it and the light above them it is
+    shown three times as large as drawn."""
     d = Drawing()
     d.ball(0, -4, 21, 6, WOOD if lit else IRON, tone=1)
     d.ball(0, 0, 21, 6, GOLD if lit else STEEL, tone=1)

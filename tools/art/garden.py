@@ -57,7 +57,7 @@ def blanket(d):
     """Somebody wanted to have a nice day."""
     for row in range(9):
         for column in range(13):
-            colour = (CREAM, RED, mixed(RED, CREAM, 0.5))[(row % 2) + (column % 2)]
+            colour = (CREAM, BLUE, mixed(BLUE, CREAM, 0.5))[(row % 2) + (column % 2)]
             fill(d, 20 * column - 130, 16 * row - 72, 20, 16, colour)
     frame(d, -130, -72, 260, 144, CREAM, 3)
     d.box(-92, 4, 58, 36, WOOD, bevel=3)

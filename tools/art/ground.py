@@ -6,6 +6,8 @@ lamp or a window shows its colours. So floors stay calm below those who fight on
 x points right and y up, in pixels from the lower left corner, as in drawings.
 """
 
+from math import ceil, floor
+
 from PIL import Image, ImageChops, ImageDraw, ImageFilter
 
 from drawing import Drawing
@@ -58,14 +60,18 @@ class Ground:
 
     # Light
 
-    def _shape(self, points, blur, value=255):
-        mask = Image.new("L", (self.width, self.height), 0)
-        ImageDraw.Draw(mask).polygon([(x, self.height - y) for x, y in points], fill=value)
-        return mask.filter(ImageFilter.GaussianBlur(blur))
-
     def shadow(self, points, strength=0.5, blur=3):
         """Of something that stands there: its outline on the floor."""
-        self.shadows = ImageChops.subtract(self.shadows, self._shape(points, blur, round(255 * strength)))
+        corners = [(x, self.height - y) for x, y in points]
+        margin = 4 * blur + 2
+        left, top = (max(0, floor(min(corner[k] for corner in corners)) - margin) for k in (0, 1))
+        right = min(self.width, ceil(max(x for x, _ in corners)) + margin)
+        bottom = min(self.height, ceil(max(y for _, y in corners)) + margin)
+        mask = Image.new("L", (right - left, bottom - top), 0)
+        ImageDraw.Draw(mask).polygon([(x - left, y - top) for x, y in corners], fill=round(255 * strength))
+        place = left, top, right, bottom
+        dimmed = ImageChops.subtract(self.shadows.crop(place), mask.filter(ImageFilter.GaussianBlur(blur)))
+        self.shadows.paste(dimmed, place)
 
     def lamp(self, x, y, radius, colour, strength=1.0):
         """A pool of light, rounder than wide as the floor is seen aslant."""

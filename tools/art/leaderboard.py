@@ -5,12 +5,13 @@ from hud import sign
 from palette import *
 from sheet import Sheet
 
-# Rim, light, floor and shade of a plate, for others and for the one who plays.
+# Rim, light, floor and shade of a plate. The player's own looks the same at every place.
 PLATES = {
-    "row": ((INK, SLATE, DUSK, NIGHT), (ABYSS, MINT, TEAL, ABYSS)),
-    "gold": ((BARK, LEMON, ORANGE, CLAY), (MINT, LEMON, ORANGE, CLAY)),
-    "silver": ((NIGHT, MIST, STONE, SLATE), (MINT, MIST, STONE, SLATE)),
-    "bronze": ((BARK, TAN, CLAY, BARK), (MINT, TAN, CLAY, BARK)),
+    "row": (INK, SLATE, DUSK, NIGHT),
+    "own": (AMBER, SLATE, DUSK, DUSK),
+    "gold": (BARK, LEMON, ORANGE, CLAY),
+    "silver": (NIGHT, MIST, STONE, SLATE),
+    "bronze": (BARK, TAN, CLAY, BARK),
 }
 MEDALS = {"gold": GOLD, "silver": BONE, "bronze": HIDE}
 UP = "...w... ..www.. .wwwww. wwwwwww ..www.. ..www.. ..www.."
@@ -57,9 +58,8 @@ def face():
 
 def draw():
     sheet = Sheet("UI/Leaderboard")
-    for name, (others, own) in PLATES.items():
-        sheet.sprite(name, plate(*others), border=(4, 4, 4, 4))
-        sheet.sprite(f"{name}-own", plate(*own), border=(4, 4, 4, 4))
+    for name, colours in PLATES.items():
+        sheet.sprite(name, plate(*colours), border=(4, 4, 4, 4))
     for name, ramp in MEDALS.items():
         sheet.sprite(f"medal-{name}", medal(ramp))
     sheet.sprite("face", face())

@@ -263,15 +263,16 @@ def cursed_ground(ramp):
 MARKERS = {
     "boss": shown(last_boss, 0.72, -1.5),
     "mini-boss": shown(mini_boss, 0.72, -1),
-    "currency": shown(pickups.coins),
+    "currency": shown(pickups.coins, 0.8),
     "explosion": shown(pickups.explosive),
     "heal": shown(pickups.health),
     "high-speed": shown(pickups.speed),
     "shield": shown(pickups.shield),
-    "shop": shown(pickups.shop_drop),
-    "goose": shown(pickups.goose),
+    "shop-drop": shown(pickups.shop_drop, 0.8),
+    "shop-levelup": shown(pickups.shop_levelup, 0.8),
+    "goose": shown(pickups.goose, 0.85),
     "flower": shown(pickups.flower, 0.9),
-    "telephone": shown(pickups.phone),
+    "telephone": shown(pickups.phone, 0.8),
     "treasure": shown(pickups.treasure, 0.9),
 }
 

@@ -61,17 +61,22 @@ def specks(sheet):
 def glow():
     """The light of the player's creature on the floor: it shows where it is in a crowd."""
     d = Drawing()
-    for k, radius in enumerate((34, 27, 20)):
-        disc(d, radius, faint(MINT, 0.06 + 0.06 * k))
+    for k, radius in enumerate((22, 29, 36)):
+        d.glow(0, 2, radius, 0.72 * radius, faint(MINT, 0.18 - 0.06 * k))
     return d
 
 
 def halo():
-    """The rim of that light. It shines above all who stand in front of the creature, the tallest boss too."""
+    """The rim of that light. It shines above all who stand in front of the creature, the tallest boss too, and seems to
+    go round behind its back."""
     d = Drawing()
-    ring(d, 26, 1.6, faint(MINT, 0.18))
-    ring(d, 26, 0.7, faint(FOAM, 0.4))
-    return Drawing().add(d, 0, 9)
+    for thick, colour in ((1, faint(FOAM, 0.65)), (2, faint(MINT, 0.35)), (3, faint(ABYSS, 0.25))):
+        band = Drawing()
+        band.glow(0, 2, 25 + thick, 18 + thick, colour)
+        band.hole(0, 2, 26 - thick, 19 - thick)
+        d.pixels = {**band.pixels, **d.pixels}
+    d.pixels = {(x, y): colour for (x, y), colour in d.pixels.items() if y < 2 or abs(x + 0.5) > 14}
+    return d
 
 
 def puddle():

@@ -445,12 +445,9 @@ def flight(sheet, frames, speed, light=None, size=0, name="move"):
     sheet.clip(name, frames, speed, loop=True)
 
 
-BLOW = 7  # half the width of what follows an aiming line
-
-
-def warning_ray(sheet):
+def warning_ray(blow):
     """A tile of a line that runs from the source to the target; drawn over its whole length. It is thin as long as it
-    warns, and at its end as wide as the blow."""
+    warns, and at its end as wide as the blow: so many pixels to either side."""
 
     def line(step):
         d = Drawing()
@@ -460,15 +457,19 @@ def warning_ray(sheet):
 
     def flash(strength):
         d = Drawing()
-        for row in range(round(-BLOW * strength), round(BLOW * strength) + 1):
-            colour = faint(RED, 0.35 * strength) if abs(row) > 0.6 * BLOW * strength else faint(CORAL, 0.6 * strength)
+        reach = round(blow * strength)
+        for row in range(-reach, reach + 1):
+            colour = faint(RED, 0.35 * strength) if abs(row) > 0.6 * reach else faint(CORAL, 0.6 * strength)
             d.pixels.update({(column, row): colour for column in range(-12, 12)})
         return d
 
-    size = (24, 2 * BLOW + 1)
-    sheet.clip("start", [line(0)], 12, size=size)
-    sheet.clip("channel", [line(i / 6) for i in range(6)], 12, loop=True, size=size)
-    sheet.clip("end", [flash(1), flash(0.7), flash(0.4)], 16, size=size)
+    def fill(sheet):
+        size = (24, 2 * blow + 1)
+        sheet.clip("start", [line(0)], 12, size=size)
+        sheet.clip("channel", [line(i / 6) for i in range(6)], 12, loop=True, size=size)
+        sheet.clip("end", [flash(1), flash(0.7), flash(0.4)], 16, size=size)
+
+    return fill
 
 
 ROCK = (WINE, BARK, CLAY, ORANGE)
@@ -531,7 +532,8 @@ def draw():
             sheet.clip("level2-end", burst(bits, 1.2 * size), 18)
             sheet.clip("level3-end", burst(bits, 1.4 * size, pieces=10), 18)
         sheet.save()
-    for name, fill in {"meteor": meteor_sheet, "wave": wave_sheet, "warning_ray": warning_ray}.items():
+    others = {"meteor": meteor_sheet, "wave": wave_sheet, "warning_ray": warning_ray(7), "charge_ray": warning_ray(18)}
+    for name, fill in others.items():
         sheet = Sheet(f"Projectiles/{name}")
         fill(sheet)
         sheet.save()

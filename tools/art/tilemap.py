@@ -140,8 +140,6 @@ class Map:
         self.room.back(ground, foot, ground.height - foot)
         ground.shadow([(0, foot), (ground.width, foot), (ground.width, foot - 16), (0, foot - 16)], 0.5, 6)
         picture = ground.lit(self.room.night, left, top)
-        # What lies outside has colours of its own, which must not take any from the room.
-        picture = picture.quantize(200, dither=Image.Dither.NONE).convert("RGB")
         self.surround(picture)
         self.edge(picture, left, top)
         layer = self.empty()

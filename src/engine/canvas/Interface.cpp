@@ -104,10 +104,12 @@ glm::vec2 Interface::slipOf(glm::vec2 finger) {
                                 {0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, 0.7f}, {-0.7f, -0.7f}};
   const SceneObject* under = findObject(finger);
   if (!under || isControl(under)) return {};
+  const Canvas* screen = Canvas::RootOf(*under);
   for (const float part : PARTS)
     for (const glm::vec2& way : WAYS) {
       const glm::vec2 slip = way * part * static_cast<float>(Screen::size().y);
-      if (isControl(findObject(finger + slip))) return slip;
+      const SceneObject* beside = findObject(finger + slip);
+      if (isControl(beside) && Canvas::RootOf(*beside) == screen) return slip;
     }
   return {};
 }
@@ -126,7 +128,7 @@ int Interface::findColliders(glm::vec2 point, uint32_t mask, std::span<Collider2
 void Interface::ReadDevices() {
   const std::vector<Touch> touches(Devices::touches().begin(), Devices::touches().end());  // handlers may add some
   // The first finger also moves the mouse, but is no second pointer.
-  ReadMouse(touches.empty() && Devices::lastUsed() != ControllerKind::Touch && !_isMouseResting);
+  ReadMouse(touches.empty() && Devices::lastUsed() != ControllerKind::Touch && !Devices::isMouseResting());
   ReadFingers(touches);
 }
 
@@ -151,6 +153,7 @@ void Interface::ReadMouse(bool isThere) {
 void Interface::ReadFingers(std::span<const Touch> touches) {
   const auto find = [this](int64_t id) { return std::ranges::find(_pointers, id, &Pointer::id); };
   for (const Touch& touch : touches) {
+    if (touch.isResting) continue;
     const bool isNew = find(touch.id) == _pointers.end();
     if (isNew) {
       const glm::vec2 slip = slipOf(touch.position);
@@ -162,8 +165,11 @@ void Interface::ReadFingers(std::span<const Touch> touches) {
     if (isNew) Down(finger, PointerButton::Left);
     if (touch.phase == TouchPhase::Ended) Lift(finger);  // the same finger may land once more in this frame
   }
+  const auto points = [&](int64_t id) {
+    return std::ranges::any_of(touches, [id](const Touch& touch) { return touch.id == id && !touch.isResting; });
+  };
   for (size_t i = _pointers.size(); i-- > 1;)
-    if (std::ranges::find(touches, _pointers[i]->id, &Touch::id) == touches.end()) Lift(*_pointers[i]);
+    if (!points(_pointers[i]->id)) Lift(*_pointers[i]);
 }
 
 // From then on it points nowhere.
@@ -224,9 +230,17 @@ void Interface::Down(Pointer& pointer, PointerButton button) {
       .id = pointer.id, .button = button, .position = pointer.position, .pressedAt = pointer.position};
   Press& press = pointer.presses[static_cast<int>(button)];
   press = {.isHeld = true, .canClick = true, .at = event.position, .over = findObject(event.position)};
+  for (Ref<SceneObject> above = press.over; above && press.canClick; above = above->GetParent())
+    press.canClick = !tell(above, [&](IPointerHandler& handler) { return handler.OnPointerCatch(event); });
+  if (!press.canClick) return;
   const auto taker = offer(press.over, [&](IPointerHandler& handler) { return handler.OnPointerDown(event); });
   if (!press.isHeld) return void(tell(taker, [&](IPointerHandler& handler) { handler.OnPointerUp(event); }));
   press.taker = taker;
+}
+
+void Interface::ForbidClick(int64_t pointer) {
+  const auto found = std::ranges::find(_pointers, pointer, &Pointer::id);
+  if (found != _pointers.end()) (*found)->presses[0].canClick = false;
 }
 
 void Interface::Cancel(Pointer& pointer) {

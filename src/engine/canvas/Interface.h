@@ -24,9 +24,9 @@ struct Touch;
 ENUM(PointerButton, Left, Right, Middle)
 
 struct PointerEvent {
-  static constexpr int64_t mouse = -1;
+  static constexpr int64_t mouse = -1, key = -2;
 
-  int64_t id = mouse;  // or the finger's
+  int64_t id = mouse;  // or the finger's; or that of a key or a pad's button that does as the mouse would
   PointerButton button = PointerButton::Left;
   glm::vec2 position{0};  // on the screen, and so the others
   glm::vec2 movement{0};  // since the last frame
@@ -44,6 +44,9 @@ class IPointerHandler {
   virtual void OnPointerEnter(const PointerEvent&) {}
   virtual void OnPointerExit(const PointerEvent&) {}
 
+  // Before a press reaches anybody: true stops something that moves here, and nothing below is pressed. The press may
+  // still become a drag.
+  virtual bool OnPointerCatch(const PointerEvent&) { return false; }
   virtual bool OnPointerDown(const PointerEvent&) { return false; }
   // To the object that took the press: it has ended, in whatever way, or became a drag of something else.
   virtual void OnPointerUp(const PointerEvent&) {}
@@ -70,8 +73,8 @@ class Interface {
   Interface& operator=(const Interface&) = delete;
   static Interface* Get();  // none where there is no interface
 
-  // A resting mouse points nowhere, until it is used again.
-  void SetMouseResting(bool isResting) { _isMouseResting = isResting; }
+  // What this pointer holds down is no click when it comes up.
+  void ForbidClick(int64_t pointer);
 
   // One object of all is selected, or none.
   SceneObject* GetSelected() const { return _selected.Get(); }
@@ -116,7 +119,6 @@ class Interface {
   void Lift(Pointer& finger);
 
   std::vector<std::unique_ptr<Pointer>> _pointers;  // the mouse is the first
-  bool _isMouseResting = false;
   Ref<SceneObject> _selected;
   Subscription _devices, _cancelled, _layout, _drawing;
 };

@@ -76,7 +76,10 @@ void ScrollView::Settle() {
   const glm::vec2 most = max(overhang.all, glm::vec2(0));
   const glm::vec2 wanted(glm::clamp(overhang.low.x, 0.f, most.x),
                          overhang.all.y < 0 ? overhang.all.y : glm::clamp(overhang.low.y, 0.f, most.y));
-  if (constexpr float rounding = 0.01f; glm::distance(wanted, overhang.low) > rounding) Move(overhang.low - wanted);
+  if (constexpr float rounding = 0.01f; glm::distance(wanted, overhang.low) > rounding) {
+    Move(overhang.low - wanted);
+    Stop();
+  }
 
   const glm::vec2 position = GetNormalizedPosition();
   const Ref<ScrollView> self = this;
@@ -104,17 +107,14 @@ void ScrollView::LateUpdate() {
     _speed = mix(_speed, std::exchange(_dragged, glm::vec2(0)) / time, 0.4f);
     return;
   }
-  constexpr float slowest = 4;
+  constexpr float slowest = 12;  // nobody sees that it moves
   constexpr float leftAfterSecond = 0.05f;
   if (glm::length(_speed) < slowest) return Stop();
   Move(_speed * time);
   _speed *= std::pow(leftAfterSecond, time);
 }
 
-bool ScrollView::OnPointerDown(const PointerEvent&) {
-  Stop();
-  return false;
-}
+bool ScrollView::OnPointerCatch(const PointerEvent&) { return std::exchange(_speed, glm::vec2(0)) != glm::vec2(0); }
 
 bool ScrollView::OnDragStart(const PointerEvent& event) {
   if (event.button != PointerButton::Left || !content) return false;
@@ -124,7 +124,7 @@ bool ScrollView::OnDragStart(const PointerEvent& event) {
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {
-  const glm::vec2 distance = ToUnits(event.movement);
+  const glm::vec2 distance = ToUnits(event.movement) * glm::vec2(horizontal, vertical);
   _dragged += distance;
   Move(distance);
 }

@@ -33,7 +33,7 @@ class ScrollView : public Component, public IPointerHandler {
   void OnEnable() override;
   void OnDisable() override;
   void LateUpdate() override;
-  bool OnPointerDown(const PointerEvent& event) override;
+  bool OnPointerCatch(const PointerEvent& event) override;
   bool OnDragStart(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
   void OnDragEnd(const PointerEvent& event) override;

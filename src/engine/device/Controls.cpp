@@ -99,7 +99,10 @@ void Controls::Update() {
   // An axis counts as a button once it is pushed far, so that a stick means one direction and seldom two. It has to
   // come back some way to count as released: a hand trembles.
   constexpr float pressed = 0.7f, released = 0.5f;
-  if (std::exchange(_wasFocused, _loop.IsFocused()) && !_wasFocused) Devices::releaseAll();
+  if (std::exchange(_wasFocused, _loop.IsFocused()) && !_wasFocused) {
+    Devices::releaseAll();
+    Devices::restPointers();
+  }
   for (auto& [number, action] : _actions) action.next = {};
   for (const Map& map : _maps) {
     for (const Binding& binding : map.bindings) {

@@ -20,6 +20,7 @@ struct State {
   std::array<Key, SDL_NUM_SCANCODES> heldAs;  // by place on the keyboard, whose layout may change meanwhile
   std::optional<glm::vec2> mouse;
   std::optional<glm::vec2> mouseRest;  // where it lay when something else was used last
+  bool isMouseResting = false;
   std::vector<Touch> touches;
   std::optional<int64_t> mouseTouch;  // the touch that moves the mouse
   std::vector<Pad> pads;
@@ -34,6 +35,7 @@ KeyState& of(Key key) { return state.keys[static_cast<size_t>(key)]; }
 void use(ControllerKind kind) {
   state.lastUsed = kind;
   state.mouseRest = state.mouse;
+  if (kind == ControllerKind::Mouse) state.isMouseResting = false;
 }
 
 Key offset(Key first, int by) { return static_cast<Key>(static_cast<int>(first) + by); }
@@ -315,6 +317,14 @@ void Devices::take(const SDL_Event& event) {
 }
 
 void Devices::cancelPresses() { PressesCancelled(); }
+
+void Devices::restPointers() {
+  state.isMouseResting = true;
+  state.mouseRest = state.mouse;
+  for (Touch& touch : state.touches) touch.isResting = true;
+}
+
+bool Devices::isMouseResting() { return state.isMouseResting; }
 
 void Devices::releaseAll() {
   cancelPresses();

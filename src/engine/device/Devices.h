@@ -22,6 +22,8 @@ struct Touch {
   int64_t id;
   glm::vec2 position;  // as the mouse's
   TouchPhase phase;
+  glm::vec2 start = position;  // where it landed
+  bool isResting = false;      // see restPointers
 };
 
 struct Pad {
@@ -72,6 +74,10 @@ void releaseAll();
 // ended, such as the keys of a pad that goes, ends in this way by itself.
 void cancelPresses();
 extern Event<> PressesCancelled;
+// The mouse and all fingers point at nothing, whatever comes to lie below them, until they are used again: the mouse
+// moves or is pressed, a finger lands.
+void restPointers();
+bool isMouseResting();
 
 // For the window, and for the controls at the end of a frame.
 void take(const SDL_Event& event);

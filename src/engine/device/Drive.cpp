@@ -149,8 +149,12 @@ void Drive::AddDeviceCommands(Loop& loop) {
     Devices::press(Key::MouseLeft);
     _later.push_back([] { Devices::release(Key::MouseLeft); });
   });
-  AddAct("touch",
-         [](const Words& words) { word(words, 1) == "end" ? Devices::endTouch(1) : Devices::touch(1, point(words)); });
+  AddAct("touch", [](const Words& words) {
+    const bool ends = word(words, 1) == "end";
+    const size_t place = ends ? 2 : 3;
+    const auto finger = words.size() > place ? static_cast<int64_t>(number(words, place)) : 1;
+    ends ? Devices::endTouch(finger) : Devices::touch(finger, point(words));
+  });
   AddAct("pad", [](const Words& words) {
     if (word(words, 1) == "off") return Devices::disconnect(1);
     const auto family = enumFromName<PadFamily>(words[1]);

@@ -7,7 +7,8 @@
 //   0    scene Gallery    # in place of the game
 //   0    frames 50        # a second, in place of 60: one for each fixed step is enough where nobody looks
 //   1.5  press D          # also release, tap, type; keys, buttons and axes by their names in Key.h
-//   2    click 640 360    # pixels from the top left, as in a picture; also move, touch X Y, touch end
+//   2    click 640 360    # pixels from the top left, as in a picture; also move
+//   2    touch 200 500    # lands there or moves there, until `touch end`; `touch 900 500 2` is another finger
 //   2.5  command help     # a line for the console, see Console.h
 //   3    screenshot walk.png
 //   3.5  restart          # kills the program and starts it anew; what comes next goes on from here

@@ -53,7 +53,7 @@ uint32_t TexturePages::make(int width, int height, int pages) {
 }
 
 void TexturePages::Grow() {
-  const int pages = std::max(_pages * 2, 1);
+  const int pages = _pages + std::max(_pages / 2, 1);
   const uint32_t grown = make(pageSize, pageSize, pages);
   if (_texture) {
     uint32_t reader = 0;
@@ -106,6 +106,14 @@ std::unique_ptr<TextureCopy> TexturePages::Place(int width, int height) {
   };
   for (Shelf& shelf : _shelves)
     if (shelf.height == neededHeight && take(shelf)) return copy;
+  for (Shelf& shelf : _shelves) {
+    if (!shelf.IsEmpty() || shelf.height < neededHeight) continue;
+    const Shelf rest{shelf.page, shelf.y + neededHeight, shelf.height - neededHeight, shelf.gaps};
+    shelf.height = neededHeight;
+    take(shelf);
+    _shelves.push_back(rest);
+    return copy;
+  }
   while (true) {
     for (int page = 0; page < _pages; ++page) {
       int& used = _used[static_cast<size_t>(page)];
@@ -132,6 +140,18 @@ void TexturePages::Free(int page, int x, int y, int width) {
     next[-1].width += next->width;
     gaps.erase(next);
   }
+  if (!shelf->IsEmpty()) return;
+  // Empty ones that touch become one, and so fit pictures of any height.
+  for (auto lower = _shelves.begin(); lower != _shelves.end();) {
+    const auto upper = std::ranges::find_if(
+        _shelves, [&](const Shelf& s) { return s.IsEmpty() && s.page == lower->page && s.y + s.height == lower->y; });
+    if (!lower->IsEmpty() || upper == _shelves.end()) {
+      ++lower;
+      continue;
+    }
+    upper->height += lower->height;
+    lower = _shelves.erase(lower);
+  }
 }
 
 const PicturePlace& TexturePages::Find(const Texture& texture) {
@@ -144,6 +164,7 @@ const PicturePlace& TexturePages::Find(const Texture& texture) {
     glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, copy->_corner.x, copy->_corner.y, copy->place.page, texture.GetWidth(),
                     texture.GetHeight(), 1, GL_RGBA, GL_UNSIGNED_BYTE, texture.GetPixels().data());
   }
+  texture.Release();
   return copy->place;
 }
 

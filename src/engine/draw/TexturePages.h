@@ -52,6 +52,7 @@ class TexturePages {
     };
     int page, y, height;
     std::vector<Gap> gaps;
+    bool IsEmpty() const { return gaps.size() == 1 && gaps[0].width == pageSize; }
   };
 
   std::unique_ptr<TextureCopy> Place(int width, int height);

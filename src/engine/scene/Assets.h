@@ -142,7 +142,7 @@ Task<std::shared_ptr<const T>> loadAsync(std::string address) {
 
 // Lets go of everything, and reads anew what is asked for from now on. Whoever still holds an asset keeps it.
 void forget();
-// The same with one file, for whoever finds a mistake in it after it was read.
+// The same with one file, for whoever finds a mistake in it after it was read, or keeps it himself.
 template <class T>
 void forget(std::string_view address) {
   Detail::forgetAsset(Detail::assetKind<T>(), address);

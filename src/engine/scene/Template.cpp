@@ -13,16 +13,18 @@ bool Template::Accepts(const std::filesystem::path& file) {
 
 std::shared_ptr<Template> Template::Read(const AssetFile& file) {
   auto read = std::make_shared<Template>();
-  read->_json = std::make_shared<Json>(readJson(file));
+  const auto json = std::make_shared<Json>(readJson(file));
+  read->_json = json;
   read->_file = file.GetName();
+  if (read->IsMap()) read->_tiles = readTiles(ContentValue(json.get(), PlainSource(read->_file)), file.address);
   return read;
 }
 
 void Template::Finish() {
   const auto json = std::exchange(_json, nullptr);
-  if (_file.ends_with(".tmj")) {
+  if (IsMap()) {
     const PlainSource source(_file);
-    _original = &buildTileMap(ContentValue(json.get(), source), address);
+    _original = &buildTileMap(ContentValue(json.get(), source), address, std::exchange(_tiles, nullptr));
   } else {
     ObjectReader reader(_file, *static_cast<const Json*>(json.get()));
     _original = &reader.Create(name);

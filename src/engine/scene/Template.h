@@ -10,12 +10,15 @@
 // template. Capitalised keys are its components, in order; a second one of a class is "Hotkey#2". "template" places
 // another template and overrides what follows; children of the same name are overridden in turn, others added.
 
+#include <deque>
 #include <memory>
 
 #include "engine/scene/Assets.h"
 #include "engine/scene/SceneObject.h"
 
 namespace Engine {
+
+struct Sprite;
 
 struct Template final : Asset {
   static constexpr std::array extensions{".json", ".tmj"};
@@ -29,7 +32,10 @@ struct Template final : Asset {
   bool IsComplete() const { return _isComplete; }                    // false while its own fields are still being read
 
  private:
-  std::shared_ptr<const void> _json;  // until it is finished
+  bool IsMap() const { return _file.ends_with(".tmj"); }
+
+  std::shared_ptr<const void> _json;                 // until it is finished
+  std::shared_ptr<const std::deque<Sprite>> _tiles;  // the same, of maps
   std::string _file;
   Ref<SceneObject> _original;
   bool _isComplete = false;

@@ -11,7 +11,7 @@ struct TileGrid {
   glm::ivec2 tileSize{0};
   std::vector<MapTile> tiles;  // by rows, the upper one first
   std::shared_ptr<const std::deque<Sprite>> sprites;
-  mutable std::weak_ptr<const Texture> picture;  // of the whole layer, while a copy of the map is seen
+  mutable std::unique_ptr<const Texture> picture;  // of the whole layer, from the first time it is seen
 };
 
 namespace {
@@ -30,8 +30,9 @@ int readCount(const ContentValue& owner, std::string_view key, int least, int mo
   return static_cast<int>(value->AsInteger(least, most));
 }
 
-// All tiles of a map, by their number in the file less one.
-std::shared_ptr<const std::deque<Sprite>> readTilesets(const ContentValue& map, std::string_view address) {
+}  // namespace
+
+std::shared_ptr<const std::deque<Sprite>> readTiles(const ContentValue& map, std::string_view address) {
   const auto sprites = std::make_shared<std::deque<Sprite>>();
   const auto sets = map.Find("tilesets");
   for (size_t i = 0; sets && i < sets->Count(); ++i) {
@@ -39,8 +40,10 @@ std::shared_ptr<const std::deque<Sprite>> readTilesets(const ContentValue& map, 
     const auto image = set.Find("image");
     if (!image) set.Fail("embed the tileset in the map");
     const auto path = (std::filesystem::path(address).parent_path() / image->AsText()).lexically_normal();
-    const auto texture = Assets::tryLoad<Texture>(std::filesystem::path(path).replace_extension().generic_string());
+    const std::string picture = std::filesystem::path(path).replace_extension().generic_string();
+    const auto texture = Assets::tryLoad<Texture>(picture);
     if (!texture) image->Fail(fmt::format("there is no picture {}", path.generic_string()));
+    Assets::forget<Texture>(picture);  // it goes with the map
     constexpr int mostTiles = 1000000;
     const int width = readCount(set, "tilewidth", 1), height = readCount(set, "tileheight", 1);
     const int margin = readCount(set, "margin", 0), spacing = readCount(set, "spacing", 0);
@@ -58,6 +61,8 @@ std::shared_ptr<const std::deque<Sprite>> readTilesets(const ContentValue& map, 
   }
   return sprites;
 }
+
+namespace {
 
 void addProperties(const ContentValue& owner, SceneObject& object) {
   const auto written = owner.Find("properties");
@@ -141,8 +146,8 @@ void readObject(const ContentValue& written, SceneObject& layer) {
   }
 }
 
-std::shared_ptr<const TileGrid> readTiles(const ContentValue& layer, glm::ivec2 tileSize,
-                                          std::shared_ptr<const std::deque<Sprite>> sprites) {
+std::shared_ptr<const TileGrid> readGrid(const ContentValue& layer, glm::ivec2 tileSize,
+                                         std::shared_ptr<const std::deque<Sprite>> sprites) {
   const auto grid = std::make_shared<TileGrid>();
   grid->size = {readCount(layer, "width", 1, largestSide / tileSize.x),
                 readCount(layer, "height", 1, largestSide / tileSize.y)};
@@ -178,7 +183,7 @@ void readLayers(const ContentValue& owner, SceneObject& parent, const TileMap& m
     addProperties(layer, object);
     if (type == "tilelayer") {
       auto& tiles = object.AddComponent<TileLayer>();
-      tiles.grid = readTiles(layer, map.tileSize, sprites);
+      tiles.grid = readGrid(layer, map.tileSize, sprites);
       tiles.order = order++;
       tiles.SetEnabled(isVisible);
       continue;
@@ -195,28 +200,29 @@ void readLayers(const ContentValue& owner, SceneObject& parent, const TileMap& m
   }
 }
 
-std::shared_ptr<const Texture> paint(const TileGrid& grid) {
-  const glm::ivec2 tileSize = grid.tileSize;
-  auto picture = std::make_shared<Texture>(grid.size.x * tileSize.x, grid.size.y * tileSize.y);
-  for (size_t i = 0; i < grid.tiles.size(); ++i) {
-    const MapTile& tile = grid.tiles[i];
-    if (!tile.sprite) continue;
-    const glm::ivec2 corner =
-        glm::ivec2(static_cast<int>(i) % grid.size.x, static_cast<int>(i) / grid.size.x) * tileSize;
-    const glm::ivec2 from = tile.sprite->corner;
-    if (!tile.flipX && !tile.flipY && !tile.isTurned) {
-      picture->Copy(*tile.sprite->texture, from.x, from.y, tileSize.x, tileSize.y, corner.x, corner.y);
-      continue;
-    }
-    for (int y = 0; y < tileSize.y; ++y) {
-      for (int x = 0; x < tileSize.x; ++x) {
-        glm::ivec2 at(tile.flipX ? tileSize.x - 1 - x : x, tile.flipY ? tileSize.y - 1 - y : y);
-        if (tile.isTurned) std::swap(at.x, at.y);
-        picture->Set(corner.x + x, corner.y + y, tile.sprite->texture->Get(from.x + at.x, from.y + at.y));
-      }
+void paint(const MapTile& tile, glm::ivec2 tileSize, Texture& picture, glm::ivec2 corner) {
+  if (!tile.sprite) return;
+  const glm::ivec2 from = tile.sprite->corner;
+  if (!tile.flipX && !tile.flipY && !tile.isTurned)
+    return picture.Copy(*tile.sprite->texture, from.x, from.y, tileSize.x, tileSize.y, corner.x, corner.y);
+  for (int y = 0; y < tileSize.y; ++y) {
+    for (int x = 0; x < tileSize.x; ++x) {
+      glm::ivec2 at(tile.flipX ? tileSize.x - 1 - x : x, tile.flipY ? tileSize.y - 1 - y : y);
+      if (tile.isTurned) std::swap(at.x, at.y);
+      picture.Set(corner.x + x, corner.y + y, tile.sprite->texture->Get(from.x + at.x, from.y + at.y));
     }
   }
-  return picture;
+}
+
+std::vector<Pixel> paint(const TileGrid& grid) {
+  Texture picture(grid.size.x * grid.tileSize.x, grid.size.y * grid.tileSize.y);
+  for (size_t i = 0; i < grid.tiles.size(); ++i) {
+    const glm::ivec2 cell(static_cast<int>(i) % grid.size.x, static_cast<int>(i) / grid.size.x);
+    paint(grid.tiles[i], grid.tileSize, picture, cell * grid.tileSize);
+  }
+  for (const Sprite& tile : *grid.sprites)
+    if (tile.texture) tile.texture->Release();  // the whole is all that is shown
+  return std::move(picture).TakePixels();
 }
 
 }  // namespace
@@ -241,10 +247,16 @@ const MapTile& TileLayer::GetTile(glm::ivec2 cell) const {
   return grid->tiles[static_cast<size_t>(row) * static_cast<size_t>(grid->size.x) + static_cast<size_t>(cell.x)];
 }
 
+void TileLayer::PaintTile(glm::ivec2 cell, Texture& picture, glm::ivec2 corner) const {
+  paint(GetTile(cell), grid->tileSize, picture, corner);
+}
+
 const Texture& TileLayer::GetPicture() const {
-  if (!_picture) _picture = grid->picture.lock();
-  if (!_picture) grid->picture = _picture = paint(*grid);
-  return *_picture;
+  if (!grid->picture) {
+    const glm::ivec2 size = grid->size * grid->tileSize;
+    grid->picture = std::make_unique<Texture>(size.x, size.y, [of = grid.get()] { return paint(*of); });
+  }
+  return *grid->picture;
 }
 
 Bounds TileLayer::GetBounds() const {
@@ -262,7 +274,8 @@ void readContent(const ContentValue& value, std::shared_ptr<const TileGrid>&) {
   value.Fail("tiles come from map files");
 }
 
-SceneObject& buildTileMap(const ContentValue& map, std::string_view address) {
+SceneObject& buildTileMap(const ContentValue& map, std::string_view address,
+                          const std::shared_ptr<const std::deque<Sprite>>& tiles) {
   SceneObject& root = Lifecycle::Create(address.substr(address.rfind('/') + 1), nullptr, nullptr);
   try {
     auto& tileMap = root.AddComponent<TileMap>();
@@ -277,7 +290,7 @@ SceneObject& buildTileMap(const ContentValue& map, std::string_view address) {
     if (read<std::string>(map, "orientation") != "orthogonal") map.Fail("only orthogonal maps are shown");
     addProperties(map, root);
     int drawnBefore = -1000;  // the ground lies below all that stands on it
-    readLayers(map, root, tileMap, readTilesets(map, address), drawnBefore);
+    readLayers(map, root, tileMap, tiles, drawnBefore);
   } catch (...) {
     Lifecycle::Discard(root);
     throw;

@@ -79,6 +79,8 @@ class TileLayer : public Renderer {
   const MapTile& GetTile(glm::ivec2 cell) const;
   bool HasTile(glm::ivec2 cell) const { return GetTile(cell).sprite; }
 
+  // Copies a tile as it lies to a place in another picture, whose pixels count from the upper left.
+  void PaintTile(glm::ivec2 cell, Texture& picture, glm::ivec2 corner) const;
   // All tiles as they lie beside each other; there must be some.
   const Texture& GetPicture() const;
   Bounds GetBounds() const override;
@@ -86,15 +88,15 @@ class TileLayer : public Renderer {
 
   std::shared_ptr<const TileGrid> grid;  // shared by all copies of a map
 
- private:
-  mutable std::shared_ptr<const Texture> _picture;  // from the first time the layer is seen; some are 20 MB
-
   EDITOR(TileLayer, Renderer, grid)
 };
 
 void readContent(const ContentValue& value, std::shared_ptr<const TileGrid>& grid);
 
-// The original of a map file.
-SceneObject& buildTileMap(const ContentValue& map, std::string_view address);
+// All tiles of a map file, by their number in the file less one, with their pictures. For any thread.
+std::shared_ptr<const std::deque<Sprite>> readTiles(const ContentValue& map, std::string_view address);
+// The original of the file.
+SceneObject& buildTileMap(const ContentValue& map, std::string_view address,
+                          const std::shared_ptr<const std::deque<Sprite>>& tiles);
 
 }  // namespace Engine

@@ -103,9 +103,8 @@ glm::vec2 Ways::FindNext(glm::vec2 from, glm::vec2 to, float distance) const {
   if (_corners.empty() || !IsBarred(from, to, distance)) return to;
   const std::vector<float>& lengths = LengthsTo(to);
   const auto placeAt = [&](size_t corner) { return _corners[corner].point + distance * _corners[corner].outward; };
-  // Thin ones are sent closer to a corner than the thickest stand. Where that is a detour, another corner is the next.
-  for (size_t i = 0; i < _corners.size(); ++i)
-    _whole[i] = glm::distance(from, placeAt(i)) + glm::distance(placeAt(i), _corners[i].place) + lengths[i];
+  // To where it would be sent: for thin ones that is closer to the corner than others pass it, and may be a detour.
+  for (size_t i = 0; i < _corners.size(); ++i) _whole[i] = glm::distance(from, placeAt(i)) + lengths[i];
   while (true) {
     const auto shortest = std::ranges::min_element(_whole);
     if (*shortest == INFINITY) return placeAt(FindNearest(from));  // it was pushed into a wall

@@ -57,13 +57,15 @@ void BaseSkillCard::ShowTags(bool areShown) const {
   if (!tTags) return;
   tTags->SetActive(areShown);
   if (!areShown) return;
-  const auto& tags = _skill->TagArray();
+  std::vector<std::string_view> icons;
+  for (const Global::SkillType tag : _skill->TagArray())
+    if (const auto icon = Core::EnumExtensions::GetTagIconName(tag); std::ranges::find(icons, icon) == icons.end())
+      icons.push_back(icon);  // melee and knockback share one
   for (size_t i = 0; i < tTags->GetChildren().size(); ++i) {
     SceneObject& image = tTags->GetChild(i);
-    image.SetActive(i < tags.size());
-    if (i >= tags.size()) continue;
-    const std::string_view icon = Core::EnumExtensions::GetTagIconName(tags[i]);
-    image.GetComponent<Engine::Image>()->SetSprite(ContainerManager::Icons().TryGetValue("Tags", icon));
+    image.SetActive(i < icons.size());
+    if (i < icons.size())
+      image.GetComponent<Engine::Image>()->SetSprite(ContainerManager::Icons().TryGetValue("Tags", icons[i]));
   }
 }
 

@@ -62,7 +62,9 @@ void RepeatSystem::Update(float dt, Entity button) {
 
 PressCancellationSystem::PressCancellationSystem(World& input) {
   _screenChanged = input.Subscribe<Data::Messages::ActiveScreenMessage>([](const auto& message) {
-    if (message.screen != ScreenType::Tooltip) Engine::Devices::cancelPresses();
+    if (message.screen == ScreenType::Tooltip) return;
+    Engine::Devices::cancelPresses();
+    Engine::Devices::restPointers();
   });
   _sourceChanged =
       input.Subscribe<Data::Messages::InputSourceChangedMessage>([](auto&) { Engine::Devices::cancelPresses(); });

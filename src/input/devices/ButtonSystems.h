@@ -35,7 +35,7 @@ struct RepeatSystem final : Norvec::AEntitySetSystem {
 };
 
 // A press belongs to the screen and to the device with which it began: when another one takes their place, it ends
-// without effect.
+// without effect. Nor does a pointer that rests choose anything on a screen that opens below it.
 class PressCancellationSystem final : public Norvec::ISystem {
  public:
   explicit PressCancellationSystem(World& input);

@@ -3,7 +3,6 @@
 #include "assets/ContainerManager.h"
 #include "data/SceneLinks.h"
 #include "engine/canvas/Console.h"
-#include "engine/canvas/Interface.h"
 #include "engine/device/Controls.h"
 #include "engine/device/Screen.h"
 #include "engine/scene/Scene.h"
@@ -166,19 +165,19 @@ void InputDeviceSystem::CountPads() {
 
 void InputDeviceSystem::Refresh() {
   const ControllerKind used = Devices::lastUsed();
-  _keysLead &= used == ControllerKind::Keyboard;
+  if (used != ControllerKind::Keyboard) _keysLead = used != ControllerKind::Mouse;
   Device device = used == ControllerKind::Touch ? Device::Touch : Device::KeyboardMouse;
   if (used == ControllerKind::Pad) {
     const Engine::Pad* pad = Devices::lastPad();
     if (!pad) return;  // it has gone, and nothing else is used yet
     device = deviceOf(pad->family);
   }
-  const bool hasPointer = Core::EnumExtensions::HasPointer(device) && !_keysLead;
+  const bool hasPointer = device == Device::Touch || (device == Device::KeyboardMouse && !_keysLead);
   auto& source = _inputWorld.Get<InputSourceComponent>();
   if (source.device == device && source.hasPointer == hasPointer) return;
   source.device = device;
   source.hasPointer = hasPointer;
-  if (auto* interface = Engine::Interface::Get()) interface->SetMouseResting(!hasPointer);
+  if (!hasPointer) Devices::restPointers();
   _inputWorld.Publish(InputSourceChangedMessage{device, hasPointer});
 }
 

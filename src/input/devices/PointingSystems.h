@@ -48,7 +48,7 @@ class ResolutionSystem final : public Norvec::AComponentSystem<Window> {
 };
 
 // Follows the device that was used last. On a keyboard, keys lead from a look key in a run, or a direction on a screen,
-// until the mouse is used: meanwhile nothing is pointed at.
+// until the mouse is used: meanwhile nothing is pointed at. They also lead after a pad or a finger.
 class InputDeviceSystem final : public Norvec::ISystem {
  public:
   explicit InputDeviceSystem(World& input);
@@ -60,7 +60,7 @@ class InputDeviceSystem final : public Norvec::ISystem {
   void CountPads();
 
   World& _inputWorld;
-  bool _keysLead = true;  // nobody knows yet where the mouse lies
+  bool _keysLead = true;  // as soon as one is pressed; nobody knows yet where the mouse lies
   std::vector<Subscription> _subscriptions;
 };
 

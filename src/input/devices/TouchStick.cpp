@@ -11,7 +11,9 @@ using Engine::TouchPhase;
 constexpr float TREMBLE = 0.15f;  // of the whole way: no thumb lies quite still
 
 void TouchStick::Start() { Release(); }
-void TouchStick::OnDisable() { Release(); }
+
+// Whoever still holds it when it comes back goes on.
+void TouchStick::OnDisable() { Rest(); }
 
 // Fingers on buttons mean those.
 bool TouchStick::IsMine(const Engine::Touch& touch) const {
@@ -19,19 +21,19 @@ bool TouchStick::IsMine(const Engine::Touch& touch) const {
 }
 
 void TouchStick::Update() {
-  const bool wasHeld = _finger.has_value();
-  bool isHeld = false;
-  for (const Engine::Touch& touch : Devices::touches()) {
-    if (_finger == touch.id && touch.phase == TouchPhase::Ended) _finger.reset();  // the same one may land once more
-    if (!_finger && touch.phase == TouchPhase::Began && IsMine(touch)) {
-      _finger = touch.id;
-      _rest = touch.position;
-    }
-    if (_finger != touch.id) continue;
-    isHeld = true;
-    Follow(touch);
+  const auto touches = Devices::touches();
+  auto held = std::ranges::find_if(touches, [this](const Engine::Touch& touch) {
+    return touch.id == _finger && touch.start == _landed && touch.phase != TouchPhase::Ended;
+  });
+  if (held == touches.end()) {
+    if (_finger) Release();
+    held = std::ranges::find_if(
+        touches, [this](const Engine::Touch& touch) { return touch.phase == TouchPhase::Began && IsMine(touch); });
+    if (held == touches.end()) return;
+    _finger = held->id;
+    _rest = _landed = held->start;
   }
-  if (wasHeld && !isHeld) Release();
+  Follow(*held);
 }
 
 void TouchStick::Follow(const Engine::Touch& touch) {
@@ -49,6 +51,10 @@ void TouchStick::Follow(const Engine::Touch& touch) {
 
 void TouchStick::Release() {
   _finger.reset();
+  Rest();
+}
+
+void TouchStick::Rest() {
   if (_ring) _ring->GetObject().SetActive(false);
   for (const Key key : {_isLook ? Key::ScreenLookX : Key::ScreenMoveX, _isLook ? Key::ScreenLookY : Key::ScreenMoveY})
     Devices::set(key, 0);

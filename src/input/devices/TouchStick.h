@@ -17,6 +17,7 @@ class TouchStick final : public Engine::Component {
  private:
   void Follow(const Engine::Touch& touch);
   void Release();
+  void Rest();
   bool IsMine(const Engine::Touch& touch) const;
 
   bool _isLook = false;  // else it moves
@@ -24,7 +25,8 @@ class TouchStick final : public Engine::Component {
   Engine::Ref<Engine::Rect> _ring, _knob;
 
   std::optional<int64_t> _finger;
-  glm::vec2 _rest{0};  // screen pixels
+  glm::vec2 _landed{0};  // screen pixels; another touch may have the same number
+  glm::vec2 _rest{0};
 
   EDITOR(TouchStick, Component, _isLook, _radius, _ring, _knob)
 };

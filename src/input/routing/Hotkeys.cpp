@@ -1,7 +1,5 @@
 #include "input/routing/Hotkeys.h"
 
-#include "input/routing/IInteractable.h"
-
 namespace ScenoComponents {
 
 namespace {
@@ -18,8 +16,8 @@ bool Hotkey::IsActive() const {
   return !context || (context->GetDevice() & _disableOnDevice) == Device::None;
 }
 
-void Hotkey::Relay(InputData::Forced input) {
-  if (IContextable* element = IContextable::Of(GetInteractableContainer())) element->PublishDown(input);
+void Hotkey::Relay(PressData press) {
+  if (IContextable* element = IContextable::Of(GetInteractableContainer())) element->PublishDown(press);
 }
 
 void Hotkey::Reset() {
@@ -123,19 +121,13 @@ Engine::Routine HotkeyRouter::DecideOnLongPress() {
   if (_long) Press(*_long);
 }
 
-// Controls answer the action that they are bound to, whatever the key was.
-static int32_t answeredBy(const IHotkey& hotkey) {
-  const auto* control = hotkey.GetInteractableContainer()->GetComponent<IInteractable>();
-  return static_cast<int32_t>(control ? control->GetInteract().command : InteractionCommands::Interact);
-}
-
 void HotkeyRouter::Press(IHotkey& hotkey) const {
-  if (hotkey.GetInteract()) hotkey.Relay({{answeredBy(hotkey), InputData::Pressed}});
+  if (hotkey.GetInteract()) hotkey.Relay({InputData::Pressed});
 }
 
 void HotkeyRouter::Release(IHotkey& hotkey) const {
   if (hotkey.GetInteract()) {
-    hotkey.Relay({{answeredBy(hotkey), InputData::Released}});
+    hotkey.Relay({InputData::Released});
   } else {
     PublishUp(BecomeActiveData{hotkey.GetInteractableContainer()});
   }

@@ -18,8 +18,8 @@ class IHotkey {
   virtual ActionData GetData() const = 0;
   virtual bool GetInteract() const = 0;  // it presses the element; else it only selects it
   virtual SceneObject* GetInteractableContainer() const = 0;
-  // Give the element what was pressed, or let go of it without effect.
-  virtual void Relay(InputData::Forced input) = 0;
+  // Press the element or release it, or let go of it without effect.
+  virtual void Relay(PressData press) = 0;
   virtual void Reset() = 0;
 
  protected:
@@ -32,7 +32,7 @@ class Hotkey : public AContextableComponent, public IHotkey {
   ActionData GetData() const override { return {_hotkeyId, _isLongPress}; }
   bool GetInteract() const override { return _interact; }
   SceneObject* GetInteractableContainer() const override { return &GetObject(); }
-  void Relay(InputData::Forced input) override;
+  void Relay(PressData press) override;
   void Reset() override;
 
  private:

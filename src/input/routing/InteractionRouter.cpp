@@ -37,7 +37,7 @@ IContextable* InteractionRouter::FindCurrent() const {
 
 void InteractionRouter::On(Handleable<InputData>& routed) {
   if (routed.handled || routed.data.actionId != _actionId || _actAsHotkey || !IsContextActive()) return;
-  if (IContextable* element = FindCurrent()) routed.handled = element->PublishDown(InputData::Forced(routed.data));
+  if (IContextable* element = FindCurrent()) routed.handled = element->PublishDown(PressData{routed.data.state});
 }
 
 // --- As a hotkey
@@ -48,8 +48,8 @@ bool InteractionRouter::IsActive() const {
   return element && element->GetObject().IsActiveInHierarchy();
 }
 
-void InteractionRouter::Relay(InputData::Forced input) {
-  if (IContextable* element = FindCurrent()) element->PublishDown(input);
+void InteractionRouter::Relay(PressData press) {
+  if (IContextable* element = FindCurrent()) element->PublishDown(press);
 }
 
 void InteractionRouter::Reset() {

@@ -22,7 +22,7 @@ class InteractionRouter final : public AContextableComponent,
   ActionData GetData() const override { return {static_cast<InteractionCommands>(_actionId), _isLongPress}; }
   bool GetInteract() const override { return true; }
   SceneObject* GetInteractableContainer() const override { return &GetObject(); }
-  void Relay(InputData::Forced input) override;
+  void Relay(PressData press) override;
   void Reset() override;
 
  private:

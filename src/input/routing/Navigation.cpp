@@ -2,6 +2,7 @@
 
 #include "core/LayoutExtensions.h"
 #include "engine/Errors.h"
+#include "engine/canvas/Toggle.h"
 #include "input/devices/Actions.h"
 
 namespace ScenoComponents {
@@ -25,7 +26,17 @@ glm::vec4 areaOf(const SceneObject& object) {
   return {corners[0].x, corners[0].y, corners[2].x, corners[2].y};
 }
 
+// The toggle of a group that is on can't be used again, but shows that it is marked.
+bool canBeMarked(const SceneObject& object) {
+  if (!object.IsActiveInHierarchy()) return false;
+  const auto* control = object.GetComponent<Engine::Selectable>();
+  const auto* toggle = dynamic_cast<const Engine::Toggle*>(control);
+  return !control || control->IsInteractable() || (toggle && toggle->GetGroup() && toggle->IsOn());
+}
+
 }  // namespace
+
+bool INavigable::IsActive() const { return canBeMarked(GetContainer()); }
 
 // --- Whom the router knows
 
@@ -97,7 +108,7 @@ INavigable* NavigationRouter::FindFirst() const {
 
 // Past those that are switched off; neighbours may form a circle.
 INavigable* NavigationRouter::FindNext(INavigable& from, NavigationDirection direction) const {
-  if (!from.HasNeighbours()) return FindByPlace(from, direction);
+  if (!from.HasNeighbours()) return EnterGroup(&from.GetContainer(), FindByPlace(from, direction));
   std::vector<const INavigable*> passed;
   for (INavigable* next = from.GetNeighbour(direction); next; next = next->GetNeighbour(direction)) {
     if (next->IsActive()) return next;
@@ -107,8 +118,18 @@ INavigable* NavigationRouter::FindNext(INavigable& from, NavigationDirection dir
   return nullptr;
 }
 
+// Toggles of which one is on are entered by that one: others would switch as soon as they are reached.
+INavigable* NavigationRouter::EnterGroup(const SceneObject* from, INavigable* next) const {
+  const auto* group = next ? next->GetContainer().GetComponentInParent<Engine::ToggleGroup>() : nullptr;
+  if (!group || !group->GetActive() || (from && from->IsInside(group->GetObject()))) return next;
+  for (const auto& navigable : _navigables)
+    if (navigable && navigable->IsActive() && &navigable->GetContainer() == &group->GetActive()->GetObject())
+      return navigable.Get();
+  return next;
+}
+
 // The nearest one straight ahead, in the same row or column. Where there is none, one that stands aside may do, as long
-// as it stands more ahead than aside.
+// as it stands more ahead than aside. Up and down the next line always follows, however far aside it begins.
 INavigable* NavigationRouter::FindByPlace(const INavigable& from, NavigationDirection direction) const {
   if (direction == Next || direction == Prev) return nullptr;
   const int along = direction == Left || direction == Right ? 0 : 1, across = 1 - along;
@@ -117,15 +138,18 @@ INavigable* NavigationRouter::FindByPlace(const INavigable& from, NavigationDire
   const glm::vec4 start = areaOf(from.GetContainer());
 
   INavigable* nearest = nullptr;
-  std::pair least(true, std::numeric_limits<float>::infinity());
+  enum Way { Straight, Slanting, ToNextLine };
+  std::pair least(ToNextLine, std::numeric_limits<float>::infinity());
   for (const auto& other : _navigables) {
     if (!other || other.Get() == &from || !other->IsActive()) continue;
     const glm::vec4 area = areaOf(other->GetContainer());
     const float ahead = sign * (middle(area, along) - middle(start, along));
     const float aside = std::max({0.f, area[across] - start[across + 2], start[across] - area[across + 2]});
-    if (ahead < 1 || aside >= ahead) continue;
-    const std::pair distance(aside > 0,
-                             ahead + 2 * aside + 0.01f * std::abs(middle(area, across) - middle(start, across)));
+    const Way way = aside == 0 ? Straight : aside < ahead ? Slanting : ToNextLine;
+    const bool isInNextLine = direction == Up ? area.y >= start.w : direction == Down && area.w <= start.y;
+    if (ahead < 1 || (way == ToNextLine && !isInNextLine)) continue;
+    const float detour = way == ToNextLine ? 0.01f * aside : 2 * aside;  // there the line counts first
+    const std::pair distance(way, ahead + detour + 0.01f * std::abs(middle(area, across) - middle(start, across)));
     if (distance < least) {
       least = distance;
       nearest = other.Get();
@@ -150,6 +174,36 @@ void NavigationRouter::NavigateTo(SceneObject& container) {
   } else {
     PublishUp(BecomeActiveData{&container});
   }
+}
+
+// --- Staying in sight
+
+// Whoever steers by keys always sees where he is: when what is marked goes or greys out, the nearest one takes its
+// place.
+void NavigationRouter::LateUpdate() {
+  const UIContext* context = GetUIContext();
+  if (!context || !context->IsScreenActive() || !IsContextActive() || context->HasPointer()) return;
+  const SceneObject* marked = context->GetCurrent();
+  const auto* commutator = marked ? marked->GetComponent<SceneObjectCommutator>() : nullptr;
+  if (commutator && commutator->IsActive() && canBeMarked(*marked)) {
+    _markedArea = areaOf(*marked);
+  } else if (INavigable* nearest = _markedArea ? FindNearest(*_markedArea) : nullptr) {
+    NavigateTo(nearest->GetContainer());
+  }
+}
+
+INavigable* NavigationRouter::FindNearest(const glm::vec4& area) const {
+  const auto middle = [](const glm::vec4& of) { return glm::vec2(of.x + of.z, of.y + of.w) / 2.f; };
+  INavigable* nearest = nullptr;
+  float least = std::numeric_limits<float>::infinity();
+  for (const auto& navigable : _navigables) {
+    if (!navigable || !navigable->IsActive()) continue;
+    const float distance = glm::distance(middle(areaOf(navigable->GetContainer())), middle(area));
+    if (distance >= least) continue;
+    least = distance;
+    nearest = navigable.Get();
+  }
+  return EnterGroup(nullptr, nearest);
 }
 
 // --- Coming back

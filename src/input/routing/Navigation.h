@@ -17,7 +17,8 @@ using Global::NavigationDirection;
 class INavigable {
  public:
   virtual SceneObject& GetContainer() const = 0;
-  bool IsActive() const { return GetContainer().IsActiveInHierarchy(); }  // may be gone to now
+  // May be gone to now: it is there, and a control that can be used. Others don't show that they are marked.
+  bool IsActive() const;
   virtual INavigable* GetNeighbour(NavigationDirection direction) const = 0;
   virtual void SetNavigable(NavigationDirection direction, INavigable* neighbour) = 0;
   virtual bool HasNeighbours() const = 0;  // somebody has said who they are, or that there are none
@@ -83,6 +84,7 @@ class NavigationRouter : public AContextableComponent,
   void Start() override;
   void NavigateTo(SceneObject& container);
 
+  void LateUpdate() override;
   bool OnBecameActive() override;
   void On(Handleable<NavigationData>& routed) override;
   void On(Handleable<HierarchyChangedData>& routed) override;
@@ -99,6 +101,8 @@ class NavigationRouter : public AContextableComponent,
   void Add(INavigable& navigable, bool includeInactive);
   INavigable* FindStart() const;
   INavigable* FindFirst() const;
+  INavigable* EnterGroup(const SceneObject* from, INavigable* next) const;
+  INavigable* FindNearest(const glm::vec4& area) const;
   INavigable* FindByPlace(const INavigable& from, NavigationDirection direction) const;
   INavigable* FindOtherEnd(INavigable& from, NavigationDirection direction) const;
 
@@ -108,6 +112,7 @@ class NavigationRouter : public AContextableComponent,
 
   std::vector<Ref<INavigable>> _navigables;
   Ref<SceneObject> _lastNavigated;
+  std::optional<glm::vec4> _markedArea;  // where keys have marked something last
   bool _hasStarted = false;
 
   EDITOR(NavigationRouter, AContextableComponent, _activateContext, _trackNavigable, _wraps)

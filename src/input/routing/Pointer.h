@@ -1,7 +1,7 @@
 #pragma once
-// How components take part in what the pointer does beyond the controls of the toolkit: hovering, clicks beside a
-// panel, dragging. Each implements the contracts it needs. PointerInput asks once a frame those on the graphic under
-// the pointer and on the objects above that, and then, the uppermost first, those that have a 2D collider there, in
+// How components take part in what the mouse and fingers do beyond the controls of the toolkit: hovering, clicks beside
+// a panel, dragging. Each implements the contracts it needs. PointerInput asks once a frame those on the graphic under
+// a pointer and on the objects above that, and then, the uppermost first, those that have a 2D collider there, in
 // screen pixels. Where a control that can be used lies under the pointer, only those hear of it that override it.
 
 #include <memory>
@@ -17,14 +17,19 @@ using Global::UI::CursorType;
 class IInputConsumer;
 class IDragInfo;
 
-// Shared by all; reused from frame to frame.
+// Of one pointer; kept from frame to frame.
 struct InputState {
+  int64_t pointer = -1;  // as in Engine::PointerEvent
   bool ctrl = false, alt = false, shift = false;
+  glm::vec2 place{0};             // on the screen, in pixels
   glm::vec2 viewportMousePos{0};  // from 0 to 1
   glm::vec2 worldMousePos{0};
   glm::vec2 cursorPos{0};                // in interface pixels, from the screen's centre
   Engine::Ref<IInputConsumer> captured;  // who took the press that is held
   std::shared_ptr<IDragInfo> dragInfo;   // none while nothing is dragged
+  // To be set by whoever explains to the pointer what it is over: a finger that was held to read presses nothing when
+  // it is lifted, unless it is on a control that has to be held.
+  bool isReading = false;
 };
 
 class IInputConsumer {

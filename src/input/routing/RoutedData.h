@@ -14,13 +14,14 @@ using Global::Input::Device;
 // A key or pad button went down or up.
 struct InputData {
   enum State { Pressed, Released };
-  struct Forced;
 
   int32_t actionId;
   State state;
 };
-// The same, meant for the one object that it is sent to, whether that is selected or not.
-struct InputData::Forced : InputData {};
+// The object that this is sent to is pressed or let go, whatever the key was and wherever the selection is.
+struct PressData {
+  InputData::State state;
+};
 
 // The player uses another device, or points at things no longer or again (InputSourceComponent).
 struct SourceChangedData {

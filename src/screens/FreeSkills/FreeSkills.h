@@ -17,6 +17,7 @@ class FreeSkills final : public Engine::Component, public Hud::IFreeSkillsContai
  public:
   void SetRun(ShopManager* manager) { _manager = manager; }  // none between runs
   void Open();
+  bool ShowsCards() const { return _stage == Stage::Open; }
   // The player's next press while it opens: the stars come, then the cards.
   void GoOn();
   void CardClicked(FreeSkillsShopSkillCard& card) override;

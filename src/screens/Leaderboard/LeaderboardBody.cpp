@@ -18,6 +18,7 @@ void LeaderboardBody::Populate(const Platforms::Leaderboard::Entries& entries, u
   while (_entries.size() < entries.size())
     _entries.push_back(Instantiate(*_entryTemplate, _entriesParent.Get()).GetComponent<LeaderboardEntry>());
   _userPlace.reset();
+  _userRow = nullptr;
   for (size_t i = 0; i < _entries.size(); ++i) {
     LeaderboardEntry& row = *_entries[i];
     row.GetObject().SetActive(i < entries.size());
@@ -25,6 +26,7 @@ void LeaderboardBody::Populate(const Platforms::Leaderboard::Entries& entries, u
     const auto& entry = entries[i];
     row.Set(entry);
     if (!entry->IsUser) continue;
+    _userRow = &row;
     if (entry->GetPosition() != 0)
       _userPlace = entries.size() > 1 ? static_cast<float>(i) / static_cast<float>(entries.size() - 1) : 0;
     if (entry->GetValue() == bestScore) continue;
@@ -36,9 +38,6 @@ void LeaderboardBody::Populate(const Platforms::Leaderboard::Entries& entries, u
 
 void LeaderboardBody::PostPopulate() {
   _keyScroll->CalculateSizes();
-  const auto height = [](Engine::SceneObject& object) { return Engine::Rect::Ensure(object).GetSize().y; };
-  const float all = height(*_entriesParent);
-  _visiblePart = all > 0 ? height(*_inner) / all : 1;
   _userScroll = _userPlace ? _keyScroll->GetClampedNormalizedValue(*_userPlace) : 0;
   OnScrolled(_keyScroll->GetScrollValue());
   Type == LeaderboardType::AroundUser ? ScrollToUser() : ScrollToTop();
@@ -53,13 +52,21 @@ void LeaderboardBody::ScrollToTop() {
 }
 
 void LeaderboardBody::OnScrolled(float value) {
-  const float half = _visiblePart / 2;
-  _isUserSeen = HasUser() && _userScroll < std::min(1.f, value + half) && _userScroll > std::max(0.f, value - half);
   ListPlace place = value < _userScroll ? ListPlace::AboveUser : ListPlace::BelowUser;
   if (std::abs(value - _userScroll) < SAME) place = ListPlace::OnUser;
   if (!HasUser()) place = ListPlace::BelowTop;
   if (std::abs(value) < SAME) place = ListPlace::OnTop;
-  if (std::exchange(_place, place) != place) PlaceChanged(place);
+  const bool isSeen = FindWhetherUserIsSeen(), isNews = place != _place || isSeen != _isUserSeen;
+  _place = place;
+  _isUserSeen = isSeen;
+  if (isNews) Scrolled();
+}
+
+bool LeaderboardBody::FindWhetherUserIsSeen() const {
+  if (!_userRow) return false;
+  const auto row = Engine::Rect::Of(&_userRow->GetObject())->GetCorners(),
+             view = Engine::Rect::Of(_inner.Get())->GetCorners();
+  return row[0].y > view[0].y - 1 && row[1].y < view[1].y + 1;
 }
 
 }  // namespace Screens

@@ -15,7 +15,8 @@ class LeaderboardBody final : public Engine::Component {
  public:
   LeaderboardType GetType() const { return Type; }
   ListPlace GetPlace() const { return _place; }
-  Engine::Event<ListPlace> PlaceChanged;
+  bool IsUserSeen() const { return _isUserSeen; }
+  Engine::Event<> Scrolled;  // to another place, or the player's own row came into sight or went
   bool HasUser() const { return _userPlace.has_value(); }
 
   void Setup();
@@ -31,6 +32,7 @@ class LeaderboardBody final : public Engine::Component {
 
  private:
   void OnScrolled(float value);
+  bool FindWhetherUserIsSeen() const;
 
   LeaderboardType Type = LeaderboardType::Top;
   Engine::Ref<Engine::SceneObject> _entryTemplate, _inner, _entriesParent;
@@ -38,10 +40,10 @@ class LeaderboardBody final : public Engine::Component {
   Engine::Ref<Engine::SceneObject> _loadingPanel, _emptyListMessage, _loadFailMessage;
 
   std::vector<Engine::Ref<LeaderboardEntry>> _entries;  // rows in use, and behind them hidden ones
-  std::optional<float> _userPlace;                      // within the list, from 0 to 1
-  float _userScroll = 0;                                // the scroll value that shows it
-  float _visiblePart = 1;                               // of the list, from 0 to 1
-  bool _isUserSeen = false;
+  Engine::Ref<LeaderboardEntry> _userRow;
+  std::optional<float> _userPlace;  // within the list, from 0 to 1
+  float _userScroll = 0;            // the scroll value that shows it
+  bool _isUserSeen = false;         // the whole row
   ListPlace _place = ListPlace::OnTop;
   Engine::Subscription _scrolled;
 

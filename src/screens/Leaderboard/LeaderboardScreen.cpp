@@ -13,13 +13,14 @@ using UI::Command;
 void LeaderboardScreen::Setup() {
   for (const auto& body : _bodies) {
     body->Setup();
-    _placeChanged.push_back(body->PlaceChanged.Subscribe([this](ListPlace) { UpdateButtons(); }));
+    _scrolled.push_back(body->Scrolled.Subscribe([this] { FollowScroll(); }));
   }
 }
 
 void LeaderboardScreen::OnAfterActivation() {
   UIScreen::OnAfterActivation();
-  _userEntry->Clear();
+  _hasUserEntry = false;
+  _userEntry->GetObject().SetActive(false);
   _buttons->SetActive(false);
   _lastGlobalLoaded = LeaderboardType::Top;
   Open();
@@ -66,7 +67,7 @@ Engine::Task<> LeaderboardScreen::Refresh(LeaderboardType type) {
   body.Populate(entries, static_cast<uint32_t>(GetProfile().survivalPoints));
   co_await Engine::Wait::endOfFrame();
   body.PostPopulate();
-  UpdateButtons();
+  FollowScroll();
 }
 
 Engine::Task<> LeaderboardScreen::RefreshUserEntry() {
@@ -77,6 +78,7 @@ Engine::Task<> LeaderboardScreen::RefreshUserEntry() {
   const auto best = static_cast<uint32_t>(profile.survivalPoints);
   const auto position = static_cast<int32_t>(entry->GetPosition());
   _userEntry->Set(entry);
+  _hasUserEntry = true;
   if (entry->GetValue() != best) {
     _userEntry->Refresh(entry->GetPosition(), best);
     _userEntry->ShowPosition(false);
@@ -84,10 +86,12 @@ Engine::Task<> LeaderboardScreen::RefreshUserEntry() {
     profile.survivalPosition = position;
     _rootWorld->NotifyChanged<Data::Components::Profile>();
   }
+  FollowScroll();
 }
 
-void LeaderboardScreen::UpdateButtons() {
+void LeaderboardScreen::FollowScroll() {
   const LeaderboardBody& body = GetBody(_current);
+  _userEntry->GetObject().SetActive(_hasUserEntry && !body.IsUserSeen());
   const ListPlace place = body.GetPlace();
   const bool leadsToOthers = _current == LeaderboardType::Top && IsUserBeyondTop();
   const bool canGoDown = place == ListPlace::AboveUser || (place == ListPlace::OnTop && body.HasUser()) ||

@@ -33,7 +33,7 @@ class LeaderboardScreen final : public UI::UIScreen {
   void Show(LeaderboardType type);
   void GoToTopEntry();
   void GoToUserEntry();
-  void UpdateButtons();
+  void FollowScroll();
 
   LeaderboardBody& GetBody(LeaderboardType type) const;
   Data::Components::Profile& GetProfile() const;
@@ -44,11 +44,12 @@ class LeaderboardScreen final : public UI::UIScreen {
   std::vector<UI::Ref<LeaderboardBody>> _bodies;  // by LeaderboardType
   UI::Ref<UI::SceneObject> _buttons;
   UI::Ref<UI::CButton> _upButton, _downButton;
-  UI::Ref<LeaderboardEntry> _userEntry;
+  UI::Ref<LeaderboardEntry> _userEntry;  // there while the list doesn't show the player's own row
+  bool _hasUserEntry = false;
 
   LeaderboardType _current = LeaderboardType::Top;
   LeaderboardType _lastGlobalLoaded = LeaderboardType::Top;
-  std::vector<Engine::Subscription> _placeChanged;
+  std::vector<Engine::Subscription> _scrolled;
 
   EDITOR(LeaderboardScreen, UIScreen, _bodies, _buttons, _upButton, _downButton, _userEntry)
   BINDABLE(LeaderboardScreen, UIScreen, GlobalTabEnabled, FriendsTabEnabled, PressUp, PressDown, ShowPopupInfo)

@@ -66,6 +66,7 @@ void MapChoiceScreen::Previous() { Select(_currentIndex - (_currentIndex > 0)); 
 
 void MapChoiceScreen::Render() {
   NewGameScreen::Render();
+  if (IsUnlocked(GetCurrent())) Publish(LevelOfferedMessage{_levels[_currentIndex]->name()});
   _bottomHeader->Render(*_levels[_currentIndex], IsUnlocked(GetCurrent()));
   _previousButton->SetInteractable(_currentIndex > 0, InteractableBits::Gameplay);
   _nextButton->SetInteractable(_currentIndex + 1 < _records.size(), InteractableBits::Gameplay);

@@ -2,6 +2,7 @@
 
 #include "assets/EntityFacade.h"
 #include "core/TextUtils.h"
+#include "engine/device/Devices.h"
 #include "save/ProfileManager.h"
 #include "save/SaveGameManager.h"
 #include "screens/MainMenu/MainMenuScreen.h"
@@ -93,22 +94,23 @@ void RewardsScreen::OnAfterActivation() {
   BaseDisablableScreen::OnAfterActivation();
   _run->SetActive(_result.has_value());
   _noRun->SetActive(!_result);
-  ShowHeading();
-  if (std::exchange(_isNews, false)) {
+  const bool isNews = std::exchange(_isNews, false);
+  ShowHeading(isNews);
+  if (isNews) {
     Play();
   } else {
     Finish();
   }
 }
 
-void RewardsScreen::ShowHeading() const {
+void RewardsScreen::ShowHeading(bool isNews) const {
   const bool isWon = _result && _result->isWon;
-  if (_result) {
+  if (isNews) {
     localizedHeading->SetVar("level", _result->isEndless ? Global::Symbols::INFINITE : _result->level);
     localizedHeading->SetVar("time", _result->isEndless ? ::UI::clock(_result->seconds) : "");  // how long it held
   }
-  localizedHeading->Set(!_result ? "Rewards.Title" : isWon ? "Rewards.Victory" : "Rewards.Loss");
-  headingColour->SetEntry(!_result || isWon ? "txt_screen_header" : "txt_btn_discard_active");
+  localizedHeading->Set(!isNews ? "Rewards.Title" : isWon ? "Rewards.Victory" : "Rewards.Loss");
+  headingColour->SetEntry(!isNews || isWon ? "txt_screen_header" : "txt_btn_discard_active");
   ShowStanding();
   MarkLesson();
   btnText->Set(!_result ? "DeckBuilder.Play" : _result->hasNextLevel ? "Rewards.NextLevel" : "Rewards.PlayAgain");
@@ -167,7 +169,9 @@ void RewardsScreen::Play() {
   });
 }
 
+// What is held down belongs to the show, and doesn't press the buttons that now can be used.
 void RewardsScreen::Finish() {
+  Engine::Devices::cancelPresses();
   const Profile& profile = GetProfile();
   if (_result) killedEnemies->ShowTotals(_result->score);
   rewards->Render(profile.rewardsPoints);

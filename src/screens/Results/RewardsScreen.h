@@ -41,7 +41,7 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   void OnNewGameWorld(Norvec::World* game);
   void End(Norvec::World& game, bool isWon);
   void Book(Norvec::World& game);
-  void ShowHeading() const;
+  void ShowHeading(bool isNews) const;
   void ShowStanding() const;
   void MarkLesson() const;
   void ShowCoins(int ofRun, int all) const;

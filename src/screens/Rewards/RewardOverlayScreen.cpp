@@ -1,5 +1,6 @@
 #include "screens/Rewards/RewardOverlayScreen.h"
 
+#include "engine/device/Devices.h"
 #include "ui/Sounds.h"
 #include "ui/screens/UIScreenController.h"
 
@@ -104,7 +105,9 @@ void RewardOverlayScreen::Play(size_t count) {
       .OnComplete([this] { Finish(); });
 }
 
+// What is held down belongs to the show, and collects nothing.
 void RewardOverlayScreen::Finish() {
+  Engine::Devices::cancelPresses();
   _btnGroup->alpha = 1;
   btn->SetInteractable(true, InteractableBits::Gameplay);
   _inputRouter->SetSkipped();
@@ -124,15 +127,15 @@ void RewardOverlayScreen::Collect() {
   if (!Waiting().empty()) Publish(CommandMessage{Command::RewardOverlay});
 }
 
-// Escape collects, too, once everything is to be seen.
+void RewardOverlayScreen::Press(int32_t) {
+  _wasOver = !_seq.IsActive();
+  SkipAnimation();
+}
+
+// Escape collects, too, unless it has just ended the show.
 bool RewardOverlayScreen::CanExecute(Command command) {
-  if (command != Command::Escape) return true;
-  if (_seq.IsActive()) {
-    SkipAnimation();
-  } else {
-    Collect();
-  }
-  return false;
+  if (command == Command::Escape && _wasOver) Collect();
+  return command != Command::Escape;
 }
 
 void RewardOverlayScreen::OnBeforeDeactivation() {

@@ -35,6 +35,7 @@ class RewardOverlayScreen final : public UI::BaseDisablableScreen {
   void Collect();
   void SkipAnimation();
   bool CanExecute(Command command) override;
+  void Press(int32_t action) override;
 
  protected:
   void Setup() override;
@@ -56,6 +57,7 @@ class RewardOverlayScreen final : public UI::BaseDisablableScreen {
   Ref<ScenoComponents::ConfettiGenerator> _confettiGenerator;
 
   Tween _seq;
+  bool _wasOver = false;  // when the last key went down
 
   EDITOR(RewardOverlayScreen, BaseDisablableScreen, tUnlocks, btn, _btnGroup, _deckHint, _inputRouter, _flashLight,
          _confettiGenerator)

@@ -1,6 +1,5 @@
 #include "screens/Shop/ShopScreen.h"
 
-#include "engine/device/Devices.h"
 #include "ui/Sounds.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
@@ -44,7 +43,9 @@ void ShopScreen::OpenNext() {
 }
 
 void ShopScreen::Close() {
-  if (_freeSkills->GetObject().IsActive()) {
+  const bool isBox = _freeSkills->GetObject().IsActive();
+  if (isBox && !_freeSkills->ShowsCards()) return _freeSkills->GoOn();
+  if (isBox) {
     _manager->CloseBox();
   } else if (!_manager->Close()) {
     UI::playSound("shop_reopen");
@@ -54,8 +55,8 @@ void ShopScreen::Close() {
 
 // --- The way out
 
-bool ShopScreen::OnLeftDown(ScenoComponents::InputState&) {
-  const SceneObject* under = Engine::Interface::findObject(Engine::Devices::mousePosition());
+bool ShopScreen::OnLeftDown(ScenoComponents::InputState& state) {
+  const SceneObject* under = Engine::Interface::findObject(state.place);
   if (under && under->GetComponentInParent<Engine::Selectable>()) return false;  // chosen already, or too dear
   constexpr int TIMES = 2;
   _blinking.Restart(

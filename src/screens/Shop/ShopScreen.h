@@ -10,7 +10,7 @@ namespace Screens {
 
 class ShopScreen final : public UI::UIScreen {
  public:
-  // What is open; what waits behind it comes next.
+  // What is open; what waits behind it comes next. A box that still hides its cards opens instead.
   void Close();
   void Press(int32_t action) override;
   void Release(int32_t action) override;

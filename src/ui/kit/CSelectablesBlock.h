@@ -11,7 +11,7 @@ class CSelectablesBlock
     : public Engine::Component,
       public ISelectableBlock,
       public ScenoComponents::IComponent<>,
-      public ScenoComponents::IComponent<InputData, InputData::Forced, ScenoComponents::BecomeActiveData,
+      public ScenoComponents::IComponent<InputData, PressData, ScenoComponents::BecomeActiveData,
                                          ScenoComponents::ScreenActivationData, ScenoComponents::ResetStateData,
                                          ScenoComponents::InteractableBitsData> {
  public:
@@ -51,7 +51,7 @@ class CSelectablesBlock
     return isClaimed;
   }
   bool On(InputData& input) override { return OfferToActive(input); }
-  bool On(InputData::Forced& input) override { return OfferToActive(input); }
+  bool On(PressData& press) override { return OfferToActive(press); }
   bool On(ScenoComponents::BecomeActiveData& selection) override {
     T* active = GetActive();
     // To the control it is itself that was selected.

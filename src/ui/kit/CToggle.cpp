@@ -1,14 +1,11 @@
 #include "ui/kit/CToggle.h"
 
 #include "engine/loop/Clock.h"
-#include "input/routing/PointerInput.h"
-
 namespace UI {
 
 using Engine::ControlState;
 using Engine::PointerButton;
 using Engine::PointerEvent;
-using ScenoComponents::PointerInput;
 using ScenoComponents::ScreenActivation;
 
 void CToggle::Awake() {
@@ -40,8 +37,8 @@ bool CToggle::IsPrimary(const PointerEvent& event) const {
   return event.button == (_switchMouseButtons ? PointerButton::Right : PointerButton::Left);
 }
 
-void CToggle::Press() { OnPointerDown(PointerInput::dummyEvent); }
-void CToggle::Release() { OnPointerUp(PointerInput::dummyEvent); }
+void CToggle::Press() { OnPointerDown({.id = PointerEvent::key}); }
+void CToggle::Release() { OnPointerUp({.id = PointerEvent::key}); }
 
 bool CToggle::OnPointerDown(const PointerEvent& event) {
   if (!IsAccepted(event) || event.button == PointerButton::Middle) return true;
@@ -70,12 +67,12 @@ bool CToggle::CountClicks(const PointerEvent& event) {
 }
 
 void CToggle::OnPointerEnter(const PointerEvent& event) {
-  if (_selectOnHover && &event != &PointerInput::dummyEvent) BecomeCurrent();
+  if (_selectOnHover && event.id != PointerEvent::key) BecomeCurrent();
   Toggle::OnPointerEnter(event);
 }
 
 bool CToggle::OnPointerClick(const PointerEvent& event) {
-  const bool isSimple = !GetUIContext() || _selectOnHover || &event == &PointerInput::dummyEvent;
+  const bool isSimple = !GetUIContext() || _selectOnHover || event.id == PointerEvent::key;
   if (!isSimple && (!IsAccepted(event) || event.button == PointerButton::Middle)) return true;
   const Ref<CToggle> self = this;
   BecomeCurrent();
@@ -121,7 +118,7 @@ void CTab::Focus() {
 }
 
 bool CTab::OnPointerClick(const PointerEvent& event) {
-  const bool isReal = &event != &PointerInput::dummyEvent;
+  const bool isReal = event.id != PointerEvent::key;
   return (isReal && _tabGroup && _tabGroup->OnTabClicked(*this)) || CToggle::OnPointerClick(event);
 }
 

@@ -2,7 +2,7 @@
 
 #include "assets/ContainerManager.h"
 #include "data/Input.h"
-#include "ui/kit/Contracts.h"
+#include "ui/kit/AControl.h"
 #include "worlds/WorldManager.h"
 
 namespace UI {
@@ -89,6 +89,12 @@ void ControllerKeyChangeOnDevice::Awake() {
     Keep(event->Subscribe([this] { Show(DOWN); }));
 }
 
+void ControllerKeyChangeOnDevice::Update() {
+  if (!_isKnown || _key != ControllerKeys::Interact) return;
+  const auto* control = dynamic_cast<const AControl*>(_selectable.Get());
+  GetComponent<Image>()->SetEnabled(!control || control->HasInteract());
+}
+
 const Engine::Sprite* ControllerKeyChangeOnDevice::FindSprite(std::string_view look) const {
   const auto folder = std::ranges::find(FOLDERS, _currentDevice, &std::pair<Device, std::string_view>::first);
   if (folder == std::end(FOLDERS)) return nullptr;
@@ -102,7 +108,8 @@ void ControllerKeyChangeOnDevice::Show(std::string_view look) {
 }
 
 void ControllerKeyChangeOnDevice::OnDeviceChange(Device) {
-  GetComponent<Image>()->SetEnabled(FindSprite(UP) != nullptr);
+  _isKnown = FindSprite(UP);
+  GetComponent<Image>()->SetEnabled(_isKnown);
   Show(!_selectable || _selectable->IsInteractable() ? UP : DOWN);
 }
 

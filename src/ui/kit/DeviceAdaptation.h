@@ -65,10 +65,11 @@ ENUM(ControllerKeys, Interact, Cancel, CustomInteract1, CustomInteract2, Interac
      InteractRight, InteractPrevious, InteractNext, Option1, Option2)
 
 // Shows the key of the pad in hand that does something, on the image of its object; nothing without a pad. On a control
-// it goes down and fades with it.
+// it goes down and fades with it, and goes while that key would press another one.
 class ControllerKeyChangeOnDevice final : public ActionOnDeviceChange {
  public:
   void Awake() override;
+  void Update() override;
 
  private:
   void OnDeviceChange(Device device) override;
@@ -77,6 +78,7 @@ class ControllerKeyChangeOnDevice final : public ActionOnDeviceChange {
 
   ControllerKeys _key = ControllerKeys::Interact;
   Ref<Engine::Selectable> _selectable;  // else the nearest one above
+  bool _isKnown = false;                // the pad has a picture of it
   EDITOR(ControllerKeyChangeOnDevice, ActionOnDeviceChange, _key, _selectable)
 };
 

@@ -118,6 +118,8 @@ constexpr double SILENCE = 0.1;  // seconds in which a screen that opens finds o
 
 // The hover that a screen begins with, that follows a press or goes on is silent.
 void CSelectableSound::OnState(SelectionState state) {
+  const auto* control = GetObject().GetComponentInParent<Engine::Selectable>();
+  if (control && control->GetState() == Engine::ControlState::Normal) state = Normal;  // whatever it looks like
   const SelectionState before = std::exchange(_state, state);
   if (before == state) return;
   if (state == Pressed) PlaySound(_clickSound);

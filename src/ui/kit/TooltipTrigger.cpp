@@ -1,7 +1,5 @@
 #include "ui/kit/TooltipTrigger.h"
 
-#include "data/Messages.h"
-#include "engine/canvas/Rect.h"
 #include "engine/device/Screen.h"
 #include "engine/loop/Clock.h"
 #include "worlds/WorldManager.h"
@@ -15,7 +13,15 @@ namespace {
 
 Norvec::World* inputWorld() { return WorldManager::GetWorld(Global::Worlds::INPUT); }
 
+glm::vec2 toFraction(glm::vec2 pixels) { return pixels / glm::vec2(Engine::Screen::size()); }
+
 }  // namespace
+
+glm::vec4 ExplainedBeside::GetArea() const {
+  const Engine::Rect* area = _area ? _area.Get() : Engine::Rect::Of(&GetObject());
+  const auto corners = area->GetCorners();
+  return {toFraction(corners[0]), toFraction(corners[2])};
+}
 
 void TooltipTrigger::SetActive(bool value) {
   if (_model) _model->active = value;
@@ -23,12 +29,15 @@ void TooltipTrigger::SetActive(bool value) {
 
 void TooltipTrigger::Show(glm::vec2 position) {
   const bool isFirst = !std::exchange(_shown, true);
-  if (Norvec::World* input = inputWorld())
-    input->Publish(Data::Messages::ShowTooltipMessage{.position = position,
-                                                      .relativePosition = _relativePosition,
-                                                      .tooltip = _model,
-                                                      .type = type,
-                                                      .firstCall = isFirst});
+  Norvec::World* input = inputWorld();
+  if (!input) return;
+  const Data::Messages::ShowTooltipMessage message{.position = position,
+                                                   .relativePosition = _relativePosition,
+                                                   .tooltip = _model,
+                                                   .type = type,
+                                                   .firstCall = isFirst};
+  const auto* group = GetObject().GetComponentInParent<ExplainedBeside>();
+  group ? input->Publish(ShowTooltipBesideMessage{message, group->GetArea()}) : input->Publish(message);
 }
 
 void TooltipTrigger::Hide() {
@@ -49,6 +58,7 @@ bool TooltipTrigger::OnOver(InputState& state) {
     return false;
   }
   Show(state.viewportMousePos);
+  state.isReading = true;
   return true;
 }
 
@@ -70,23 +80,35 @@ bool TooltipTrigger::TryShowTooltip() {
 void TooltipTrigger::Focus() {
   if (!_model || !_model->active) return Hide();
   const Norvec::World* input = inputWorld();
-  if (input && !input->Get<Data::Components::InputSourceComponent>().hasPointer) Show(GetAnchor());
+  if (!input || input->Get<Data::Components::InputSourceComponent>().hasPointer) return;
+  _following.Restart(
+      this, [this] { return FollowAnchor(); }, Engine::Segment::RealTime);
+}
+
+// The window may change its size, and a list may scroll.
+Engine::Routine TooltipTrigger::FollowAnchor() {
+  std::optional<glm::vec2> shownAt;
+  do {
+    const glm::vec2 anchor = GetAnchor();
+    if (std::exchange(shownAt, anchor) != anchor) Show(toFraction(anchor));
+    co_await Engine::Wait::frame();
+  } while (_shown);
 }
 
 void TooltipTrigger::Unfocus() {
   _pending.Stop();
+  _following.Stop();
   Hide();
 }
 
-// The point of its rectangle beside which the tooltip stands, as a fraction of the screen.
+// The point of its rectangle beside which the tooltip stands, in pixels.
 glm::vec2 TooltipTrigger::GetAnchor() const {
   using enum Global::UI::RelativePosition;
   static const std::map<Global::UI::RelativePosition, glm::vec2> points{
       {Top, {0.5f, 1}},   {Bottom, {0.5f, 0}},  {Left, {0, 0.5f}},     {Right, {1, 0.5f}},        {TopLeft, {0, 1}},
       {TopRight, {1, 1}}, {BottomLeft, {0, 0}}, {BottomRight, {1, 0}}, {Default, glm::vec2(0.5f)}};
   const auto corners = Engine::Rect::Of(&GetObject())->GetCorners();
-  return mix(glm::vec2(corners[0]), glm::vec2(corners[2]), points.at(_relativePosition)) /
-         glm::vec2(Engine::Screen::size());
+  return mix(glm::vec2(corners[0]), glm::vec2(corners[2]), points.at(_relativePosition));
 }
 
 bool TooltipTrigger::OnBecameActive() {

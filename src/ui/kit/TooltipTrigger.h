@@ -4,8 +4,10 @@
 //
 //   { "template": "UI/Button", "TooltipTrigger": {}, "LocalizedTooltip": { "_key": "Shop.Reroll.Tooltip" } }
 
+#include "data/Messages.h"
 #include "data/Tooltips.h"
 #include "ecs/World.h"
+#include "engine/canvas/Rect.h"
 #include "input/routing/AContextableComponent.h"
 #include "input/routing/Pointer.h"
 #include "ui/kit/Contracts.h"
@@ -14,6 +16,22 @@ namespace UI {
 
 using Data::Components::Visuals::Tooltip;
 using Engine::Ref;
+
+// Stands beside an area, which it must not cover: left, bottom, right and top as fractions of the screen.
+struct ShowTooltipBesideMessage {
+  Data::Messages::ShowTooltipMessage shown;
+  glm::vec4 area{0};
+};
+
+// Whatever is explained in there stays in sight: its tooltips stand beside this rectangle, or beside another one.
+class ExplainedBeside final : public Engine::Component {
+ public:
+  glm::vec4 GetArea() const;
+
+ private:
+  Ref<Engine::Rect> _area;
+  EDITOR(ExplainedBeside, Component, _area)
+};
 
 class TooltipTrigger final
     : public ScenoComponents::AContextableComponent,
@@ -51,6 +69,7 @@ class TooltipTrigger final
   void Show(glm::vec2 position);
   void Hide();
   glm::vec2 GetAnchor() const;
+  Engine::Routine FollowAnchor();
 
   Global::UI::TooltipType type = Global::UI::TooltipType::None;  // None: as the model says
   float _wait = 0.4f;                                            // seconds that a pointer rests
@@ -59,7 +78,7 @@ class TooltipTrigger final
   std::shared_ptr<Tooltip> _model;
   float _elapsed = 0;
   bool _shown = false;
-  Engine::RoutineHandle _pending;
+  Engine::RoutineHandle _pending, _following;
 
   EDITOR(TooltipTrigger, AContextableComponent, type, _wait, _relativePosition)
   BINDABLE(TooltipTrigger, AContextableComponent, SetActive)

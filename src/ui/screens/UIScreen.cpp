@@ -1,6 +1,5 @@
 #include "ui/screens/UIScreen.h"
 
-#include "engine/device/Devices.h"
 #include "engine/loop/Routine.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
@@ -96,8 +95,8 @@ void UIScreen::Settings() { Publish(CommandMessage{Command::Settings}); }
 void UIScreen::Back() { Publish(CommandMessage{Command::Back}); }
 
 // A press beside all that stands on the panel.
-bool UIScreen::OnLeftDown(ScenoComponents::InputState&) {
-  const SceneObject* under = Engine::Interface::findObject(Engine::Devices::mousePosition());
+bool UIScreen::OnLeftDown(ScenoComponents::InputState& state) {
+  const SceneObject* under = Engine::Interface::findObject(state.place);
   if (!deactivateOnOutsideClick || (under && under != _panel.Get() && under != &GetObject())) return false;
   Back();
   return true;

@@ -6,6 +6,8 @@
 #include "data/Skills.h"
 #include "engine/canvas/Palette.h"
 #include "engine/canvas/Text.h"
+#include "engine/device/Devices.h"
+#include "ui/kit/TooltipTrigger.h"
 
 namespace UI {
 
@@ -17,27 +19,54 @@ using Global::UI::TooltipType;
 
 void TooltipScreen::Setup() {
   Keep(_inputWorld->Subscribe<Message>([this](const Message& message) { Show(message); }));
+  Keep(_inputWorld->Subscribe<ShowTooltipBesideMessage>(
+      [this](const ShowTooltipBesideMessage& message) { Show(message.shown, message.area); }));
   Keep(_inputWorld->Subscribe<Data::Messages::HideTooltipMessage>([this](const auto&) { ScreenOff(); }));
 }
 
-void TooltipScreen::Show(const Message& message) {
+void TooltipScreen::Show(const Message& message, std::optional<glm::vec4> area) {
   if (!message.tooltip) return;
   ScreenOn();
   Tooltip& tooltip = *message.tooltip;
-  if (message.firstCall || message.tooltip != _shown || tooltip.NeedsRebuild()) {
-    Fill(tooltip, message.type == TooltipType::None ? tooltip.Type() : message.type);
+  _area = area;
+  const glm::vec2 room = GetRoom();
+  if (message.firstCall || message.tooltip != _shown || room != _room || tooltip.NeedsRebuild()) {
+    const TooltipType type = message.type == TooltipType::None ? tooltip.Type() : message.type;
+    _room = room;
     _shown = message.tooltip;
+    _width = FindWidth();
+    Fill(tooltip, type);
+    if (!IsTooHigh()) return Place(message);
+    _width = _mostWidth;
+    Fill(tooltip, type);
   }
   Place(message);
 }
 
+// --- A finger puts it away
+
+// Only fingers meet it, and not the one that reads, should it lie below.
+void TooltipScreen::LateUpdate() {
+  const auto isBelow = [this](const Engine::Touch& touch) { return _box->Contains(touch.position); };
+  _box->GetComponent<Engine::Image>()->raycastTarget = Engine::Devices::lastUsed() == Engine::ControllerKind::Touch &&
+                                                       std::ranges::none_of(Engine::Devices::touches(), isBelow);
+}
+
+// That is all that the finger does: it means nothing that lies behind.
+bool TooltipScreen::OnPointerDown(const Engine::PointerEvent&) {
+  ScreenOff();
+  Engine::Devices::cancelPresses();
+  Engine::Devices::restPointers();
+  return true;
+}
+
 // --- What it says
 
-// As wide as it needs, but not wider than the panel may be.
+// As wide as it needs, but not wider than it may be.
 void TooltipScreen::Write(Engine::Text& text, std::string_view words) const {
   text.GetObject().SetActive(!words.empty());
   text.SetText(words);
-  text.GetComponent<Engine::LayoutElement>()->SetPreferredWidth(std::min(text.GetExtent(0).preferred, _maxWidth));
+  text.GetComponent<Engine::LayoutElement>()->SetPreferredWidth(std::min(text.GetExtent(0).preferred, _width));
 }
 
 void TooltipScreen::Fill(Tooltip& tooltip, TooltipType type) {
@@ -82,6 +111,8 @@ void TooltipScreen::FillTags(Global::SkillType tags) {
         HandleKey(fmt::format("Tags.Name.{}", Engine::enumName(tag))));
   }
   _tags->SetActive(line > 0);
+  _tags->GetComponent<Engine::GridLayout>()->SetConstraint(Engine::GridConstraint::FixedColumns,
+                                                           _width > _maxWidth ? 4 : 2);
   for (; line < lines.size(); ++line) lines[line]->SetActive(false);
 }
 
@@ -127,7 +158,38 @@ std::vector<TooltipScreen::Note> TooltipScreen::GetNotes(const Tooltip& tooltip)
 
 // --- Where it stands
 
+constexpr float GAP = 3;  // to what it must not cover, and to the sides of the screen
+
+// Beside something there may be less room.
+float TooltipScreen::FindWidth() const {
+  constexpr float LEAST = 90, FRAME = 16;
+  if (!_area) return _maxWidth;
+  const float aside = std::floor(std::max(_area->x, 1 - _area->z) * GetRoom().x) - 2 * GAP - FRAME;
+  return aside < LEAST ? _maxWidth : std::min(aside, _maxWidth);
+}
+
+// Below the area there may be room only for a low and wide one.
+bool TooltipScreen::IsTooHigh() const {
+  const float below = _area ? _area->y * GetRoom().y - GAP : 0;
+  return _width == _maxWidth && below > _box->GetSize().y / 2 && below < _box->GetSize().y;
+}
+
+// To the right or left of the area, else below or above it.
+void TooltipScreen::PlaceBeside(glm::vec2 anchor) const {
+  const glm::vec2 room = GetRoom(), size = _box->GetSize();
+  const glm::vec4 area = *_area * glm::vec4(room, room);
+  const float right = room.x - area.z, above = room.y - area.w;
+  glm::vec2 corner = anchor - size / 2.f;
+  if (std::max(area.x, right) >= size.x + 2 * GAP) {
+    corner.x = right >= area.x ? area.z + GAP : area.x - GAP - size.x;
+  } else {
+    corner.y = area.y >= std::min(size.y + GAP, above) ? area.y - GAP - size.y : area.w + GAP;
+  }
+  _box->SetAnchoredPosition(glm::round(glm::max(glm::min(corner, room - size - GAP), glm::vec2(GAP))));
+}
+
 void TooltipScreen::Place(const Message& message) const {
+  if (_area) return PlaceBeside(message.position * GetRoom());
   constexpr float BORDER = 20;  // to the sides of the screen
   using enum RelativePosition;
   const RelativePosition side = message.relativePosition;
@@ -139,7 +201,7 @@ void TooltipScreen::Place(const Message& message) const {
   // Not under the cursor, and not under the finger.
   const glm::vec2 beside = isTouch ? glm::vec2(isLeft ? -16 : 16, isAbove ? 16 : -34) : glm::vec2(0, isAbove ? 7 : -25);
 
-  const glm::vec2 room = Engine::Rect::Of(_box->GetObject().GetParent())->GetSize(), size = _box->GetSize();
+  const glm::vec2 room = GetRoom(), size = _box->GetSize();
   glm::vec2 corner = message.position * room + message.offset + beside;  // the lower left one of the panel
   if (isLeft) corner.x -= size.x;
   if (!isAbove) corner.y -= size.y;

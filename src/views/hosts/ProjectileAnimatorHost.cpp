@@ -37,10 +37,11 @@ void ProjectileAnimatorHost::Setup(IAnimationContainer& animations, const Assets
   _settings = settings;
   Bind();
   auto names = ClipNames();
+  // Both sides throw the same things. Those that hurt players look it, if their sheet has such a clip.
+  const std::string hostile = "hostile-" + names[STAYING];
   const auto* targets = _mainEntity.TryGet<TargetType>();
-  const bool hurtsPlayers = targets && targets->TeamValue() == TargetType::PLAYER;
-  if (const std::string own = "hostile-" + names[STAYING]; hurtsPlayers && !animations.GetVariations(own).empty())
-    names[STAYING] = own;
+  if (targets && targets->TeamValue() == TargetType::PLAYER && !animations.GetVariations(hostile).empty())
+    names[STAYING] = hostile;
   for (std::string& name : names) name = BySkill(animations, name);
   FindClips(animations, std::move(names), RND::Instance().Next(1 << 16));
   OnSetup();

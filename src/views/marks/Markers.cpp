@@ -18,7 +18,7 @@ using Global::UI::RelativePosition;
 
 struct MarkerKind {
   bool (*isOf)(Entity);
-  const char* icon;  // a clip
+  const char* icon;  // a clip; none: that of the pickup itself
   MarkerArrowColor colour;
   bool marksAll = false;  // not only the nearest, and also while another one is in view
 };
@@ -36,7 +36,7 @@ constexpr std::array KINDS = {
     MarkerKind{has<Heal>, "heal", MarkerArrowColor::Green},
     MarkerKind{has<HighSpeed>, "high-speed", MarkerArrowColor::Blue},
     MarkerKind{has<Drops::Shield>, "shield", MarkerArrowColor::Blue},
-    MarkerKind{has<Drops::Shop>, "shop", MarkerArrowColor::Orange},
+    MarkerKind{has<Drops::Shop>, nullptr, MarkerArrowColor::Orange},
     MarkerKind{has<FreeSkills>, "goose", MarkerArrowColor::Orange},
     MarkerKind{has<Flower>, "flower", MarkerArrowColor::Magenta},
     MarkerKind{has<Phone>, "telephone", MarkerArrowColor::Green},
@@ -138,7 +138,7 @@ void MarkerSystem::Show(Sign& sign) {
   sign.marker.Set(LeadsTo{sign.target});
   Managers::show(sign.marker, original(), {})
       .GetComponent<ScenoComponents::MarkerView>()
-      ->Show(sign.marker, sign.kind->icon, sign.kind->colour);
+      ->Show(sign.marker, sign.kind->icon ? sign.kind->icon : sign.target.Get<Drop>().address, sign.kind->colour);
 }
 
 }  // namespace Systems
