@@ -116,8 +116,8 @@ def power(d, step):
     rays = Drawing()
     for k in range(10):
         angle, far = 2 * pi * (k + step) / 10, 25 if k % 2 else 19
-        tip, side = (far * cos(angle), far * sin(angle)), 0.16
-        rays.slab([(12 * cos(angle - side), 12 * sin(angle - side)), tip, (12 * cos(angle + side), 12 * sin(angle + side))], GOLD, tone=3 if k % 2 else 2)
+        points = [(reach * cos(turn), reach * sin(turn)) for reach, turn in ((12, angle - 0.16), (far, angle), (12, angle + 0.16))]
+        rays.slab(points, GOLD, tone=3 if k % 2 else 2)
     d.add(rays, 0, 10)
     for k in range(4):
         rise = (step + k / 4) % 1
@@ -171,7 +171,8 @@ def embers(radius):
             angle, far = 2.4 * k, 0.8 * radius * ((k * 5 % coals + 1) / (coals + 1)) ** 0.5
             glow = sin(2 * pi * (step + k / 5))
             r = 1.8 + 0.8 * glow
-            d.ball(far * cos(angle), far * sin(angle), r, r * 0.8, FLAME, tone=3 if glow > 0.5 else 2 if glow > -0.4 else 1)
+            tone = 3 if glow > 0.5 else 2 if glow > -0.4 else 1
+            d.ball(far * cos(angle), far * sin(angle), r, r * 0.8, FLAME, tone=tone)
 
     return paint
 
@@ -228,6 +229,36 @@ def trail(ramp, dust):
 
 
 WARM = (BARK, CLAY, ORANGE, AMBER)  # between dust and fire
+
+
+def comet_tail(d, step):
+    """Ice that comes off it, and glows for a moment."""
+    for k in range(3):
+        r = (2.6 - 0.5 * k) * (1 - step)
+        if r > 0.4:
+            x, y = 3 * sin(2.4 * k) * (1 + step), 4 * cos(2.4 * k) * (1 + step)
+            d.ball(x, y, r, r, WATER, tone=3 if step < 0.4 else 2)
+
+
+def tremor(d, step):
+    """Dust jumps up where the ground is about to break."""
+    for k in range(16):
+        angle, far = 2.4 * k, 34 * ((k + 1) / 16) ** 0.5
+        jump = 7 * abs(sin(2 * pi * (step + 0.13 * k)))
+        d.ball(far * cos(angle), far * sin(angle) + jump, 2.2, 1.8, HIDE, tone=3 if k % 2 else 2)
+
+
+def ringing(d, step):
+    """Sound goes out from both ends of a receiver."""
+    with d.moved(0, 30, turn=14 * sin(6 * pi * step)):
+        d.limb([(-6, 0), (-3, 2.5), (3, 2.5), (6, 0)], 1.6, 1.6, CRIMSON)
+        d.ball(-6.5, -0.5, 2.6, 2.4, CRIMSON)
+        d.ball(6.5, -0.5, 2.6, 2.4, CRIMSON)
+    waves = Drawing()
+    for k in range(2):
+        for side in (0, 0.5):
+            ring(waves, 12 + 5 * k + 6 * step, 0.8, faint(WHITE, 1 - 0.8 * step), start=side - 0.07, part=0.14)
+    d.add(waves, 0, 30)
 
 
 def by_level(name, count, speed, *looks):
@@ -336,8 +367,11 @@ def spark(radius):
 def blizzard(radius):
     """Icicles come down all over the place, and wind drives snow round it."""
     icicles = round(radius**2 / 150)
-    spots = [(2.4 * k, 0.88 * radius * ((k + 0.5) / icicles) ** 0.5, (k * 7 % icicles) / icicles) for k in range(icicles)]
-    spots = sorted((-far * sin(angle), far * cos(angle), late) for angle, far, late in spots)
+    spots = []  # how far down and aside from the middle, and how late; the upper ones first
+    for k in range(icicles):
+        angle, far = 2.4 * k, 0.88 * radius * ((k + 0.5) / icicles) ** 0.5
+        spots.append((-far * sin(angle), far * cos(angle), (k * 7 % icicles) / icicles))
+    spots.sort()
 
     def paint(d, step):
         disc(d, radius * 0.97, faint(SKY, 0.25 * (1 - step)), ragged=0.08)
@@ -360,7 +394,7 @@ def blizzard(radius):
 def blast(radius, ramp, smoke=STEEL):
     """A ball of fire that tears open and leaves smoke. A larger one has more flames, not coarser ones."""
     flames = max(9, round(radius / 3.5))
-    torn_from = 0.18 if radius < 50 else 0.06  # large ones soon show again what they are about
+    torn_from = 0.18 if radius < 50 else 0.06 if radius < 90 else -0.12  # large ones soon show again what they are about
 
     def paint(d, step):
         grown = radius * (0.5 + 0.5 * min(1, step * 2.4) ** 0.6)
@@ -488,6 +522,9 @@ SETS = {
     "Lava": [("loop", 12, 8, lava, True)],
     "FirestarterFire": lasting((18, 21, 25, 34), 8, 12, ground_fire),
     "WaveTest": by_level("run", 7, 16, puff(HIDE), puff(WARM, 10), puff(FLAME, 12)),
+    "comet-tail": [("run", 6, 12, comet_tail, False)],
+    "tremor": [("run", 5, 20, tremor, False)],
+    "ringing": [("run", 6, 16, ringing, False)],
     "rush": by_level("run", 6, 14, trail(HIDE, 3), trail(WARM, 4), trail(FLAME, 6)),
     "Simple": [
         ("level-up", 14, 16, level_up, False),

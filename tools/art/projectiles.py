@@ -163,12 +163,6 @@ def bowling_ball(d, step):
             d.ball(x, y, 1.5, 1.5, SHADOW, tone=0, crease=False)
 
 
-def drop(d, step):
-    d.slab([(-7, 0), (0, 3.4), (0, -3.4)], WATER)
-    d.ball(1, 0, 4, 3.6, WATER)
-    d.dot(2, 1.5, WHITE)
-
-
 def light(d, step):
     """A spot of a disco ball, in another colour every moment."""
     ramp = (CRIMSON, GOLD, GRASS, WATER, BERRY)[int(step * 5) % 5]
@@ -181,11 +175,6 @@ def scythe(d, step):
     with d.moved(turn=-360 * step):
         d.limb([(-14, -9), (8, 8)], 1.6, 1.6, WOOD)
         d.slab([(9, 11), (4, 14), (-6, 13), (-15, 6), (-6, 8.5), (3, 8)], BONE)
-
-
-def laser(d, step):
-    d.limb([(-44, 0), (40, 0)], 2, 4, CRIMSON, tone=2)
-    d.limb([(-40, 0), (41, 0)], 0.8, 1.9, SNOW, tone=2, crease=False)
 
 
 def rocket(d, step):
@@ -252,8 +241,9 @@ def planet(number):
         d.ball(0, 0, size, size, ramp)
         if bands:
             for k, y in enumerate((-0.55, 0.05, 0.5)):
-                shift = size * (0.5 * (k % 2) - 0.3)
-                d.limb([(shift - 0.5 * size, y * size), (shift + 0.6 * size, (y + 0.08) * size)], 0.9, 0.9, bands, crease=False, inside=True)
+                left = size * (0.5 * (k % 2) - 0.8)
+                band = [(left, y * size), (left + 1.1 * size, (y + 0.08) * size)]
+                d.limb(band, 0.9, 0.9, bands, crease=False, inside=True)
         if ringed:
             d.limb([(-1.6 * size, -0.5 * size), (1.6 * size, 0.5 * size)], 1.1, 1.1, ringed, tone=3)
 
@@ -378,10 +368,8 @@ FLYING = {
     "rubber-ball": (rubber_ball, 8, 14, CRIMSON, 5),
     "snow-globe": (snow_globe, 8, 8, WATER, 6),
     "bowling-ball": (bowling_ball, 8, 14, DENIM, 9),
-    "drop": (drop, 1, 10, WATER, 4),
     "light": (light, 5, 12, BERRY, 4),
     "scythe": (scythe, 8, 20, BONE, 10),
-    "laser": (laser, 1, 10, CRIMSON, 5),
     "rocket": (rocket, 6, 16, FLAME, 8),
     "tornado": (tornado, 8, 16, TIN, 10),
     "comet": (comet, 6, 14, FLAME, 9),
@@ -472,6 +460,30 @@ def warning_ray(blow):
     return fill
 
 
+def beam_sheet(*colours, waves=0.0):
+    """A tile of a beam that comes from the player, thicker at each level; its colours from the core to the rim. The part
+    `waves` of its width goes up and down along it."""
+
+    def tile(width, step):
+        d = Drawing()
+        for column in range(-12, 12):
+            sway = waves * width * sin(2 * pi * (column / 24 - step))
+            for row in range(-round(width), round(width) + 1):
+                depth = abs(row - sway) / (width * (1 - waves) + 0.5)
+                if depth <= 1:
+                    d.pixels[column, row] = colours[min(int(depth * len(colours)), len(colours) - 1)]
+        return d
+
+    def fill(sheet):
+        for level, width in ((1, 3), (2, 4), (3, 6)):
+            size, name = (24, 2 * width + 1), f"level{level}-" if level > 1 else ""
+            sheet.clip(f"{name}start", [tile(width * part, 0) for part in (0.4, 0.8)], 30, size=size)
+            sheet.clip(f"{name}channel", [tile(width, i / 6) for i in range(6)], 16, loop=True, size=size)
+            sheet.clip(f"{name}end", [tile(width * part, 0) for part in (0.7, 0.4, 0.2)], 20, size=size)
+
+    return fill
+
+
 ROCK = (WINE, BARK, CLAY, ORANGE)
 
 
@@ -517,6 +529,16 @@ def wave_sheet(sheet):
     flight(sheet, [drawn(i / 6) for i in range(6)], 14)
 
 
+SHEETS = {
+    "meteor": meteor_sheet,
+    "wave": wave_sheet,
+    "warning_ray": warning_ray(7),
+    "charge_ray": warning_ray(18),
+    "laser": beam_sheet(WHITE, WHITE, CORAL, RED),
+    "drop": beam_sheet(WHITE, SKY, SKY, BLUE, waves=0.3),
+}
+
+
 def draw():
     for name, (things, count, speed, bits, size) in (FLYING | THROWN).items():
         sheet = Sheet(f"Projectiles/{name}")
@@ -532,8 +554,7 @@ def draw():
             sheet.clip("level2-end", burst(bits, 1.2 * size), 18)
             sheet.clip("level3-end", burst(bits, 1.4 * size, pieces=10), 18)
         sheet.save()
-    others = {"meteor": meteor_sheet, "wave": wave_sheet, "warning_ray": warning_ray(7), "charge_ray": warning_ray(18)}
-    for name, fill in others.items():
+    for name, fill in SHEETS.items():
         sheet = Sheet(f"Projectiles/{name}")
         fill(sheet)
         sheet.save()
