@@ -147,7 +147,7 @@ ENUM(UnitClass, FridgeMan = 9, Ostrich = 14, SpiderSummoner = 16, Tank = 18, Zom
 
 namespace Visuals {
 
-ENUM(GradientTex, None, Default, Haste, Shield, GetHit, Slow, Pale)
+ENUM(GradientTex, None, Default, Haste, Shield, GetHit, Slow)
 ENUM(StatusIconKind, Undefined, Shield, SpeedUp)
 
 }  // namespace Visuals

@@ -192,8 +192,7 @@ class IDamageVisualizer {
  public:
   SAVED(Never)
   SCENE_CONTRACT(IDamageVisualizer);
-  // `luck` tells how many times its usual size the blow had.
-  virtual void Visualize(glm::vec3 position, float height, int amount, bool isEnemy, float luck) = 0;
+  virtual void Visualize(glm::vec3 position, float height, int amount, bool isEnemy) = 0;
   virtual void Reset() = 0;
 };
 

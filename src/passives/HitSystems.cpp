@@ -96,7 +96,7 @@ static void turnPale(Entity unit) {
   look.Set(Owner{unit});
   look.Set(Lifetime{0.5f});
   look.Set(Expiring{});
-  look.Set(StartGradientMessage{look, unit.GetWorld()->Get<TimeComponent>().time, GradientTex::Pale});
+  look.Set(StartGradientMessage{look, unit.GetWorld()->Get<TimeComponent>().time, GradientTex::Shield});
 }
 
 void EvasionSkillSystem::Change(Entity hit, Entity unit) {

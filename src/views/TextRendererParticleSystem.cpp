@@ -9,20 +9,19 @@ namespace {
 constexpr size_t MOST = 100;
 constexpr size_t MOST_TEXTS = 500;
 constexpr glm::vec2 ROOM{13, 8};  // for a number of two digits
-constexpr float GREAT_LUCK = 5;
 
 }  // namespace
 
-void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int amount, bool isEnemy, float luck) {
+void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int amount, bool isEnemy) {
   if (!_font) return;
   if (_numbers.size() < MOST) _numbers.emplace_back();
   Number& number = _numbers[_next];
   _next = (_next + 1) % MOST;
   number.age = _lifetime;
   number.place = FindRoom(glm::inverse(GetTransform().GetRotation()) * position + glm::vec3(0, height, 0));
-  number.colour = !isEnemy ? _playerColour : luck > 1 ? _luckyColour : _enemyColour;
-  number.size = luck >= GREAT_LUCK ? 2 : 1;
+  number.colour = isEnemy ? _enemyColour : _playerColour;
   number.age = 0;
+  number.size = 1;
   if (_texts.size() >= MOST_TEXTS) ForgetTexts();
   const auto [known, isNew] = _texts.try_emplace(amount);
   number.text = &known->second;
@@ -31,6 +30,14 @@ void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int
         std::to_string(amount),
         {.font = _font, .size = _size, .anchor = Engine::TextAnchor::LowerCenter, .wraps = false, .outline = _outline},
         glm::vec4(0));
+}
+
+void TextRendererParticleSystem::ShowLuck(float times) {
+  constexpr float GREAT_LUCK = 5;
+  if (_numbers.empty()) return;
+  Number& last = _numbers[(_next + MOST - 1) % MOST];
+  last.colour = _luckyColour;
+  if (times >= GREAT_LUCK) last.size = 2;
 }
 
 // There, or beside the numbers of the blows before.

@@ -2,15 +2,18 @@
 // The numbers that fly up from whoever is hurt. They stand as the system's own object does; when too many are about,
 // the oldest make room.
 
-#include "data/Contracts.h"
+#include "combat/damage/DamageSystems.h"
 #include "engine/draw/Renderer.h"
 #include "engine/text/TextLayout.h"
 
 namespace ScenoComponents {
 
-class TextRendererParticleSystem final : public Engine::Renderer, public Data::IDamageVisualizer {
+class TextRendererParticleSystem final : public Engine::Renderer,
+                                         public Data::IDamageVisualizer,
+                                         public Systems::ILuckVisualizer {
  public:
-  void Visualize(glm::vec3 position, float height, int amount, bool isEnemy, float luck) override;
+  void Visualize(glm::vec3 position, float height, int amount, bool isEnemy) override;
+  void ShowLuck(float times) override;
   void Reset() override;
 
   void Update() override;
@@ -22,8 +25,8 @@ class TextRendererParticleSystem final : public Engine::Renderer, public Data::I
     const Engine::TextLayout* text;
     glm::vec3 place;  // before the system's rotation, as all places here
     glm::vec4 colour;
-    float size;  // times that of the text: whole numbers keep its pixels even
-    float age;   // seconds
+    float age;       // seconds
+    float size = 1;  // times that of the text: whole numbers keep its pixels even
   };
   glm::vec3 PlaceOf(const Number& number) const;  // now
   glm::vec3 FindRoom(glm::vec3 place) const;

@@ -75,7 +75,8 @@ void HealthSystem::Show(Entity unit, const DamageEntry& hit, float luck) const {
   if (!view) return;
   const bool isEnemy = unit.Get<TargetType>().TeamValue() == TargetType::ENEMY;
   _numbers->Visualize(view->transform.GetPosition(), unit.Get<UnitAnimationInfo>().height, static_cast<int>(hit.amount),
-                      isEnemy, luck);
+                      isEnemy);
+  if (auto* lucky = luck > 1 ? dynamic_cast<ILuckVisualizer*>(_numbers.Get()) : nullptr) lucky->ShowLuck(luck);
 }
 
 }  // namespace Systems

@@ -16,6 +16,16 @@ struct Lucky {
 
 namespace Systems {
 
+// What a damage visualizer may be besides: it makes more of the last number, which chance has made so many times as
+// large.
+class ILuckVisualizer {
+ public:
+  virtual void ShowLuck(float times) = 0;
+
+ protected:
+  ~ILuckVisualizer() = default;
+};
+
 struct ApplyDamageSystem final : AEntitySetSystem {
   using Query = Filters<With<Damage>, Without<Payload, WaitingInteraction, Disposing>>;
   using AEntitySetSystem::AEntitySetSystem;

@@ -21,8 +21,6 @@ const Engine::Texture* mapOf(Entity unit, const Gradient& gradient) {
         return "gradient-map2";
       case GradientTex::Slow:
         return "frozen-gradient-map";
-      case GradientTex::Pale:
-        return "pale-gradient-map";
       case GradientTex::GetHit: {
         const auto* strong = unit.TryGet<StrongFlash>();
         return strong && strong->value == gradient.startTime ? "gethit-gradient-map3" : "gethit-gradient-map";
