@@ -21,10 +21,18 @@ Entity showEffect(Entity status, const StatusLook& look) {
   return effect;
 }
 
+static EntityMultiMap<Source>& shownEffects(World& world) {
+  return world.GetEntities().With<StatusEffect>().Without<Disposing>().SharedMultiMap<Source>();
+}
+
 void hideEffects(Entity status) {
-  const auto& effects =
-      status.GetWorld()->GetEntities().With<StatusEffect>().Without<Disposing>().SharedMultiMap<Source>();
-  for (const Entity effect : copyOf(effects[{status}])) effect.Set<Disposing>();
+  for (const Entity effect : copyOf(shownEffects(*status.GetWorld())[{status}])) effect.Set<Disposing>();
+}
+
+StatusEffectHandler::StatusEffectHandler(World& world, LookOf look) : _look(look), _effects(shownEffects(world)) {}
+
+void StatusEffectHandler::OnRemoved(Entity status) {
+  for (const Entity effect : copyOf(_effects[{status}])) effect.Set<Disposing>();
 }
 
 bool StatusEffectHandler::OnAdded(Entity status) {

@@ -29,12 +29,13 @@ void hideEffects(Entity status);
 class StatusEffectHandler final : public IStatusHandler {
  public:
   using LookOf = StatusLook (*)(Entity status);
-  StatusEffectHandler(World&, LookOf look) : _look(look) {}
+  StatusEffectHandler(World& world, LookOf look);
   bool OnAdded(Entity status) override;
-  void OnRemoved(Entity status) override { hideEffects(status); }
+  void OnRemoved(Entity status) override;
 
  private:
   const LookOf _look;
+  EntityMultiMap<Source>& _effects;
 };
 
 // Tints the unit for as long as the status lasts. Each merge begins the tint anew.
