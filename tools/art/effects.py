@@ -394,7 +394,7 @@ def blizzard(radius):
 def blast(radius, ramp, smoke=STEEL):
     """A ball of fire that tears open and leaves smoke. A larger one has more flames, not coarser ones."""
     flames = max(9, round(radius / 3.5))
-    torn_from = 0.18 if radius < 50 else 0.06 if radius < 90 else -0.12  # large ones soon show again what they are about
+    torn_from = 0.18 if radius < 50 else 0.06 if radius < 90 else 0  # large ones soon show again what they are about
 
     def paint(d, step):
         grown = radius * (0.5 + 0.5 * min(1, step * 2.4) ** 0.6)
