@@ -430,7 +430,7 @@ class Check {
     }
   }
 
-  // Whether one has it for that level.
+  // Whether players get it for that level.
   static bool isWinning(const Achievement* achievement, const Level& level) {
     return achievement && achievement->type().Get() == AchievementType::WinLevel &&
            std::to_string(achievement->Threshold()) == level.name();
