@@ -230,11 +230,25 @@ std::string pathOf(const SceneObject& object) {
   return object.GetParent() ? fmt::format("{}/{}", pathOf(*object.GetParent()), object.name) : object.name;
 }
 
+// Screens that are only prepared have their objects on, but not their canvas.
+bool isOnScreen(const SceneObject& object) {
+  const auto* canvas = object.GetComponentInParent<Canvas>();
+  return canvas && canvas->IsEnabled() && object.IsActiveInHierarchy();
+}
+
+void expectShown(const Words& words) {
+  if (words.size() != 4) throw ArgumentError("the end of a path and a count are expected, as SkillSlot/view count==2");
+  const Condition count(words[3]);
+  const auto found = static_cast<int>(std::ranges::count_if(Scenes::findComponents<Rect>(), [&](const Rect* rect) {
+    return isOnScreen(rect->GetObject()) && ("/" + pathOf(rect->GetObject())).ends_with("/" + words[2]);
+  }));
+  if (!count.Holds(found)) throw Error(fmt::format("there are {}", found));
+}
+
 void expectTexts(const Words&) {
   std::string mistakes;
   for (const Text* text : Scenes::findComponents<Text>()) {
-    const auto* canvas = text->GetObject().GetComponentInParent<Canvas>();
-    if (!canvas || !canvas->IsEnabled() || !text->IsActiveAndEnabled() || text->GetText().empty()) continue;
+    if (!isOnScreen(text->GetObject()) || !text->IsEnabled() || text->GetText().empty()) continue;
     constexpr float TOLERANCE = 1;
     const glm::vec2 room = Rect::Of(&text->GetObject())->GetSize(), taken = text->GetLayout().GetSize();
     const bool isLow = text->GetLayout().GetLineCount() == 1 || taken.y <= room.y + TOLERANCE;
@@ -254,11 +268,15 @@ std::vector<Entity> select(std::span<const std::string> conditions) {
 }
 
 void expect(const Words& words) {
-  static constexpr std::pair<std::string_view, void (*)(const Words&)> kinds[] = {
-      {"entities", expectEntities}, {"world", expectWorld}, {"earned", expectEarned}, {"texts", expectTexts}};
+  static constexpr std::pair<std::string_view, void (*)(const Words&)> kinds[] = {{"entities", expectEntities},
+                                                                                  {"world", expectWorld},
+                                                                                  {"earned", expectEarned},
+                                                                                  {"shown", expectShown},
+                                                                                  {"texts", expectTexts}};
   const auto* kind = std::ranges::find(kinds, words.size() > 2 ? words[1] : "",
                                        &std::pair<std::string_view, void (*)(const Words&)>::first);
-  if (kind == std::end(kinds)) throw ArgumentError("entities, the world, texts or what is earned are expected");
+  if (kind == std::end(kinds))
+    throw ArgumentError("entities, the world, texts, or what is shown or earned are expected");
   kind->second(words);
 }
 
