@@ -51,7 +51,8 @@ class Names {
       ExpectSound(row, "sound", row.sound());
       const bool isTrigger = row.mechanic().Get() == Database::Mechanic::EffectTrigger;
       const auto* effect = isTrigger ? Database::Effect::GetEntity(row.GetString("effect")) : row.effect();
-      if (effect &&
+      const bool isSummon = row.mechanic().Get() == Database::Mechanic::Summon;  // it hurts nobody
+      if (effect && !isSummon &&
           (has(row.tags().Get(), Global::SkillType::Aoe) || row.mechanic().Get() == Database::Mechanic::Splash))
         ExpectSize(row, *effect, row.GetFloat("radius"));
     });

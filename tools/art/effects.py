@@ -391,6 +391,24 @@ def blizzard(radius):
     return paint
 
 
+def web(radius):
+    """It comes down all at once, and melts away."""
+
+    def paint(d, step):
+        thread, spread = faint(WHITE, min(1, 1.6 * (1 - step))), min(1, 0.6 + 2 * step)
+        corners = [(2 * pi * k / 12, radius * spread * (1 - 0.06 * (k % 2))) for k in range(12)]
+        for angle, far in corners:
+            d.line([(0, 0), (far * cos(angle), far * sin(angle))], thread)
+        for part in (0.2, 0.4, 0.6, 0.8, 0.97):
+            for (angle, far), (other, farther) in zip(corners, corners[1:] + corners[:1]):
+                middle = angle + pi / 12
+                sag = 0.88 * part * min(far, farther)
+                points = [(part * far * cos(angle), part * far * sin(angle)), (sag * cos(middle), sag * sin(middle))]
+                d.line([*points, (part * farther * cos(other), part * farther * sin(other))], thread)
+
+    return paint
+
+
 def blast(radius, ramp, smoke=STEEL):
     """A ball of fire that tears open and leaves smoke. A larger one has more flames, not coarser ones."""
     flames = max(9, round(radius / 3.5))
@@ -538,6 +556,7 @@ SETS = {
     "lightning": sizes((14, 22, 26, 30), 7, 18, lightning),
     "spark": sizes((14, 22, 26, 30), 7, 20, spark),
     "blizzard": sizes((60, 70, 85), 10, 14, blizzard),
+    "web": sizes((71,), 8, 12, web),
     "fireball-cream": sizes((36, 42, 50), 8, 18, lambda radius: blast(radius, (TAN, CREAM, WHITE, WHITE), SNOW)),
     "fireball": sizes((20, 24, 28, 32, 36, 40, 48), 9, 18, lambda radius: blast(radius, FLAME)),
     "explosion": sizes((72, 85, 100, 130), 8, 16, lambda radius: blast(radius, FLAME), {STRIKES: 0.1}),
