@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "assets/EntityFacade.h"
+#include "database/Levels.h"
 #include "database/RewardRecord.h"
 #include "session/SkillTagManager.h"
 #include "worlds/WorldManager.h"
@@ -225,7 +225,7 @@ void AchievementsManager::OnEnded(World& game, bool isWon) {
   const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), level);
   if (error != std::errc() || end != name.data() + name.size()) return;
   Earn(Type::WinLevel, [&](Row& row) { return row.Threshold() == level; });
-  if (level == DataAccess::EntityFacade::GetOverallLevelCount()) Earn(Type::UnlockAllLevels);
+  if (level == Database::GetOverallLevelCount()) Earn(Type::UnlockAllLevels);
   Earn(Type::WinWithTagCombination, [&](Row& row) { return row.Threshold() == level && HasCombination(row); });
 }
 

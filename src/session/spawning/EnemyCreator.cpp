@@ -6,6 +6,7 @@
 #include "data/Drops.h"
 #include "data/MovementContracts.h"
 #include "data/Skills.h"
+#include "database/Levels.h"
 #include "engine/Log.h"
 #include "session/RestoredViews.h"
 #include "worlds/WorldManager.h"
@@ -82,7 +83,7 @@ void EnemyCreator::Spawn(const UnitSpawningMessage& wish, glm::vec2 position, gl
   const Entity enemy = EntityFacade::GetUnit(*_world, row, wish.targetType, position, *settings._template);
   if (wish.winCondition && wish.targetType.TeamValue() != TargetType::PLAYER) enemy.Set<WinCondition>();
   if (wish.rulesetId != RowId{}) {
-    const auto* rules = EntityFacade::GetRuleSetForLevel(*_level, wish.rulesetId);
+    const auto* rules = Database::GetRuleSetForLevel(*_level, wish.rulesetId);
     if (rules && rules->dropPool())
       enemy.Set(Components::Drops::Drops{rules->dropPool()->GetId(), rules->dropChance()});
   }
