@@ -60,6 +60,8 @@ class AControl
   bool HasToBeHeld() const override { return dynamic_cast<const IHoldable*>(this); }
 
   ScenoComponents::UIContext* GetUIContext() const { return _commutator ? _commutator->GetContext() : nullptr; }
+  // Keys go on from here.
+  void TakeSelection();
   // Whether "Interact" leads here, if it is the control's hotkey: where the selection stands may need it itself.
   bool HasInteract() const;
 
