@@ -6,6 +6,7 @@
 #include "database/Tables.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Text.h"
+#include "engine/device/Screen.h"
 #include "engine/scene/Scene.h"
 #include "save/ProfileManager.h"
 #include "worlds/WorldManager.h"
@@ -230,6 +231,28 @@ std::string pathOf(const SceneObject& object) {
   return object.GetParent() ? fmt::format("{}/{}", pathOf(*object.GetParent()), object.name) : object.name;
 }
 
+// How a picture shows an object of the interface, in pixels from the top left.
+void expectObject(const Words& words) {
+  const std::string& path = words[2];
+  const size_t first = std::min(path.find('/'), path.size());
+  const SceneObject* object = Scenes::findObject(path.substr(0, first));
+  if (object && first < path.size()) object = object->Find(path.substr(first + 1));
+  const Rect* rect = Rect::Of(object);
+  if (!rect) throw Error("there is none");
+  const glm::vec2 low = rect->GetCorners()[0], high = rect->GetCorners()[2];
+  const Json seen{{"shown", object->IsActiveInHierarchy()},
+                  {"left", low.x},
+                  {"top", static_cast<float>(Screen::size().y) - high.y},
+                  {"width", high.x - low.x},
+                  {"height", high.y - low.y}};
+  for (const std::string& word : std::span(words).subspan(3)) {
+    const Condition condition(word);
+    if (!seen.contains(condition.left)) throw ArgumentError(fmt::format("nothing is known of its {}", condition.left));
+    const Json& value = seen[condition.left];
+    if (!condition.Holds(value)) throw Error(fmt::format("{} is {}", condition.left, value.dump()));
+  }
+}
+
 void expectTexts(const Words&) {
   std::string mistakes;
   for (const Text* text : Scenes::findComponents<Text>()) {
@@ -254,11 +277,15 @@ std::vector<Entity> select(std::span<const std::string> conditions) {
 }
 
 void expect(const Words& words) {
-  static constexpr std::pair<std::string_view, void (*)(const Words&)> kinds[] = {
-      {"entities", expectEntities}, {"world", expectWorld}, {"earned", expectEarned}, {"texts", expectTexts}};
+  static constexpr std::pair<std::string_view, void (*)(const Words&)> kinds[] = {{"entities", expectEntities},
+                                                                                  {"world", expectWorld},
+                                                                                  {"earned", expectEarned},
+                                                                                  {"object", expectObject},
+                                                                                  {"texts", expectTexts}};
   const auto* kind = std::ranges::find(kinds, words.size() > 2 ? words[1] : "",
                                        &std::pair<std::string_view, void (*)(const Words&)>::first);
-  if (kind == std::end(kinds)) throw ArgumentError("entities, the world, texts or what is earned are expected");
+  if (kind == std::end(kinds))
+    throw ArgumentError("entities, the world, objects, texts or what is earned are expected");
   kind->second(words);
 }
 
