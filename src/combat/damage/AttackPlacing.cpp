@@ -9,6 +9,7 @@
 #include "data/Visuals.h"
 #include "engine/draw/Camera.h"
 #include "movement/Opponents.h"
+#include "movement/PositionService.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems {
@@ -65,7 +66,7 @@ void AttackDirectionUnpacker::HandOn(Entity container, Entity payload) {
 
 AttackPositionUnpacker::AttackPositionUnpacker(World& world)
     : _rnd(world.Get<RND>()),
-      _units(WorldManager::Get<IPositionService>(Global::Worlds::ROOT).Filters(world)),
+      _units(unitsOf(world)),
       _autoAim(world.Get<AutoAim>().enabled),
       _autoAimSub(
           world.Subscribe<Messages::AutoAimMessage>([this](const auto& message) { _autoAim = message.enabled; })) {}
