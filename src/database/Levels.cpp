@@ -3,10 +3,9 @@
 namespace Database {
 
 static Engine::Table& packsOf(const Level& level) {
-  const EnemyTable which = level.enemyTable();
-  if (Engine::Table* table = IEnemyPack::GetTable(which)) return *table;
+  if (Engine::Table* table = level.GetWaves()) return *table;
   throw Engine::ArgumentError(
-      fmt::format("Level {} has an unknown enemy table value {}", level.name(), Core::ToString(which)));
+      fmt::format("Level {} has an unknown enemy table value {}", level.name(), level.enemyTable().value_or("None")));
 }
 
 void ForEachRuleset(const Level& level, const std::function<void(IEnemyPack&)>& action) {

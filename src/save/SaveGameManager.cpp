@@ -29,6 +29,7 @@ void SaveGameManager::Save(World& game, const std::string& filename) {
   Pack(game);
   const std::filesystem::path path = GetPath(filename);
   Write(path);
+  _isFailing = false;
   _lastPath = path;
 }
 
@@ -37,8 +38,9 @@ void SaveGameManager::SaveLater(World& game, const std::string& filename,
   Pack(game);
   _lastPath = GetPath(filename);
   _writing.Begin([this, path = _lastPath] { Write(path); },
-                 [onFailure = std::move(onFailure)](const std::string& mistake) {
-                   if (!mistake.empty()) onFailure(mistake);
+                 [this, onFailure = std::move(onFailure)](const std::string& mistake) {
+                   if (!mistake.empty()) return onFailure(mistake);
+                   _isFailing = false;
                  });
 }
 
