@@ -252,7 +252,7 @@ void RVOSystem::Update(float, Entity unit) {
   agent.prefVelocity = isNear ? glm::vec2(0) : VelocityTo(unit, target, target == enemy && !isOfPlayersTeam(unit));
 }
 
-// Its owner, as long as there is one.
+// Whom a helper follows: its owner, or the player when that has gone.
 Entity RVOSystem::LeaderOf(Entity follower) const {
   const MovementTarget* target = follower.TryGet<MovementTarget>();
   const Entity owner = target && target->isTargetingUnit ? target->unit : Entity();

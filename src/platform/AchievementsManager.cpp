@@ -92,7 +92,7 @@ void AchievementsManager::Register() {
       _pending[type].push_back(row);
     }
   }
-  // What content has added to them since.
+  // Content may have added further achievements to those that were earned in an earlier version.
   for (Row* row : earned)
     for (Row* sub : row->sub_ach().value_or(Rows()))
       if (!IsEarned(sub)) SetAchievement(*sub);
@@ -137,7 +137,7 @@ void AchievementsManager::SetAchievement(Row& row) {
   _platform.SetAchievement(row.name());
 }
 
-// Those for having others. Without any others they can't be had.
+// Earns the achievements for having all others of a kind, unless there are none of that kind.
 void AchievementsManager::EarnCollections() {
   const auto hasAll = [this](const Rows& rows) {
     return !rows.empty() && std::ranges::all_of(rows, [this](Row* row) { return IsEarned(row); });

@@ -75,7 +75,7 @@ void attackSpeed(StatusSystem<AttackSpeedStatus>& kind) { kind.Does<AttackSpeedH
 
 void moveSpeed(StatusSystem<MoveSpeedStatus>& kind) { kind.Does<MoveSpeedHandler>(changeOf<MoveSpeedStatus>); }
 
-// Distance makes units fragile, too.
+// Besides the skills that make fragile, those that hurt by distance work through this status.
 void fragility(StatusSystem<Fragility>& kind) {
   kind.Needs<Ecs::Markable<float, Fragility>, DistanceDamage>().Does<IncomeDamageHandler>();
 }

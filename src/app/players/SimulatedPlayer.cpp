@@ -131,7 +131,7 @@ void SimulatedPlayer::Begin(World* game) {
   game->Publish(AutoAimMessage{true});
 }
 
-// Without a look at the results.
+// Goes from the end of a run right into the next one, past the results.
 void SimulatedPlayer::BeginNext() {
   const World& input = *WorldManager::GetWorld(Worlds::INPUT);
   auto& profile = Managers::getProfile();

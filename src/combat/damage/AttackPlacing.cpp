@@ -118,7 +118,7 @@ std::optional<vec2> AttackPositionUnpacker::PlaceInstant(Entity container) const
   return _rnd.Element(*found).Get<Position>().value;
 }
 
-// The nearest one. Whom the crowd knows to be nearest is hit however far away it is.
+// The place of the nearest enemy. One that the crowd knows may be beyond the reach, others may not.
 std::optional<vec2> AttackPositionUnpacker::PlaceAtEnemy(Entity source, Entity skill, float reach) const {
   if (const Entity known = closestEnemyOf(_units, source)) return known.Get<Position>().value;
   const auto side = static_cast<int>(skill.Get<TargetType>().TeamValue());

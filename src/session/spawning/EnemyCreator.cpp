@@ -41,7 +41,7 @@ void EnemyCreator::Watch(Norvec::World* game) {
   if (!game) return;
   _level = &Database::Level::Require(game->Get<LevelInfo>().levelName);
   _spawning = game->Subscribe<UnitSpawningMessage>([this](const UnitSpawningMessage& message) { On(message); });
-  // Who was called in one life of the last boss would come in the next.
+  // Enemies that were called in one life of the last boss must not come in the next.
   _phases = game->Subscribe<VakarPhaseMessage>([this](const auto&) { _spawnQueue.clear(); });
 }
 

@@ -38,7 +38,7 @@ class AControl
                                          ScenoComponents::ScreenActivationData, ScenoComponents::ResetStateData,
                                          ScenoComponents::InteractableBitsData> {
  public:
-  // Also whatever the way in which the control shows its states.
+  // Tells those who follow the control, however it shows its states itself.
   void ApplySelectionState(SelectionState state);
 
   bool CanBeInteracted() const override;
