@@ -11,6 +11,7 @@
 #include "data/Messages.h"
 #include "data/Persistence.h"
 #include "data/Shop.h"
+#include "data/Systems.h"
 #include "database/Database.h"
 #include "ecs/SystemList.h"
 #include "passives/Schedule.h"
