@@ -25,6 +25,8 @@ const std::pair<std::string_view, std::vector<std::string_view>> NAMED_ROWS[] = 
 
 constexpr std::string_view CHEATS[] = {"demake_cheat_skill"};
 
+constexpr int MOST_OF_A_REWARD = 5;  // as many cards stand at a milestone of the track
+
 // What a deck needs before a run can begin.
 constexpr int QUALITIES = 5, CARDS_OF_EACH = 3, MOST_CARDS = 40;
 
@@ -115,7 +117,9 @@ class Check {
       CheckParameters(row, parametersOf(mechanic), Core::ToString(mechanic), {"cooldown"});
       if (mechanic != Mechanic::None) CheckUse(row, row.triggertags().Get(), mechanics().at(mechanic).use, false);
       Expect(row.level() == 1 || row.Previous(), row, "level", "the level before it is missing");
+      CheckCondition(row);
     });
+    PlayerParameters::ForEachEntity([this](PlayerParameters& row) { CheckCondition(row); });
     Unlock::ForEachEntity([this](Unlock& row) {
       CheckParameters(row, parametersOf(row.mechanic().Get()), Core::ToString(row.mechanic().Get()));
     });
@@ -170,8 +174,10 @@ class Check {
       const Text text = row.GetParameter(key.name);
       const bool isRequired = key.IsRequired() || (!key.otherwise && row.GetParameter(key.owner) == key.ownerValue);
       Expect(text || !isRequired, row, key.name, fmt::format("is missing; {} needs it", reader));
+      const bool isPoint = text && Core::TryToFloat2(*text);  // as two numbers are read
       Expect(!text || fits(key, *text), row, key.name,
-             fmt::format("cannot be \"{}\"{}", text.value_or(""), allowed(key)));
+             isPoint ? "has 2 numbers, needs one, or one for each level"
+                     : fmt::format("cannot be \"{}\"{}", text.value_or(""), allowed(key)));
     }
     for (const std::string& name : row.GetParameterNames()) {
       const bool isKnown = std::ranges::count(keys, name, &ParameterKey::name) || std::ranges::count(others, name);
@@ -297,6 +303,8 @@ class Check {
     Reward::ForEachEntity([&](Reward& row) {
       if (row.skill()) claim(row.skill(), row, "skill");
       if (row.pool()) drawn[row.pool()] += row.size();
+      Expect(row.threshold() < 1 || row.size() <= MOST_OF_A_REWARD, row, "size",
+             fmt::format("is more than the {} cards that players can see there", MOST_OF_A_REWARD));
     });
     SkillPool::ForEachEntity([&](SkillPool& pool) {
       if (!drawn.contains(&pool)) return;
@@ -388,7 +396,18 @@ class Check {
     });
   }
 
+  // What something waits for is explained to players, as far as there are words for it.
+  template <class T>
+  void CheckCondition(const T& row) {
+    constexpr AchievementType told[] = {AchievementType::WinLevel, AchievementType::ReachTagCombination,
+                                        AchievementType::WinWithTagCombination};
+    const Achievement* condition = row.unlockCondition();
+    Expect(!condition || std::ranges::count(told, condition->type().Get()), row, "unlockCondition",
+           "players only learn what to do for WinLevel, ReachTagCombination and WinWithTagCombination");
+  }
+
   void CheckLevel(Level& row) {
+    CheckCondition(row);
     const Engine::Table* packs = row.GetWaves();
     if (!packs) {
       const std::string name = row.enemyTable().value_or("");
@@ -415,7 +434,7 @@ class Check {
     }
   }
 
-  // Whether one has it for that level.
+  // Whether players get it for that level.
   static bool isWinning(const Achievement* achievement, const Level& level) {
     return achievement && achievement->type().Get() == AchievementType::WinLevel &&
            std::to_string(achievement->Threshold()) == level.name();

@@ -276,7 +276,7 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
           { "name": "dart", "level": 3, "mechanic": "Linear", "parameters": { "damage": 5 } },
           { "name": "call", "isHidden": true, "cooldown": 1, "mechanic": "Summon", "isActive": true, "parameters": { "radius": 5, "unit": "Nobody" } },
           { "name": "strong", "isHidden": true, "mechanic": "StatBonus", "parameters": { "stat": "Muscle", "value": 1, "percentage": true } },
-          { "name": "slash", "isHidden": true, "cooldown": 1, "mechanic": "Instant", "isActive": true, "parameters": { "damage": 5, "type": "angle" } },
+          { "name": "slash", "isHidden": true, "cooldown": 1, "mechanic": "Instant", "isActive": true, "parameters": { "damage": [5, 6], "type": "angle" } },
           { "name": "rush", "isHidden": true, "cooldown": 1, "mechanic": "Charge", "parameters": { "damage": 5, "duration": 0, "speed": 9, "radius": 5 } },
           { "name": "idle", "isHidden": true, "mechanic": "DamageBonus", "parameters": { "value": 1, "percentage": true } }])"},
        {"SkillPreparation", R"([{ "name": "ray", "link": "beam" }])"},
@@ -288,10 +288,10 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
         R"([{ "name": "crowd", "unit_": "Zombie", "number": 9, "startTime": 5, "endTime": 3, "winCondition": true }])"},
        {"Level", R"([{ "name": "1", "map": "A", "origin": "start", "enemyTable": "EnemyPack2", "unlockCondition": "b" },
                      { "name": "2", "enemyTable": "EnemyPack3" },
-                     { "name": "3", "map": "A", "origin": "start", "enemyTable": "EnemyPackMine" }])"},
+                     { "name": "3", "map": "A", "origin": "start", "enemyTable": "EnemyPackMine", "unlockCondition": "d" }])"},
        {"Achievement",
         R"([{ "name": "level_1", "type": "WinLevel", "threshold": 1 }, { "name": "b", "type": "WinLevel", "threshold": 1 },
-                           { "name": "c", "type": "ReachTagCombination" }])"}});
+                           { "name": "c", "type": "ReachTagCombination" }, { "name": "d", "type": "TutorialComplete" }])"}});
   std::vector<std::string> mistakes, missing;
   for (const auto& mistake : CheckContent())
     (mistake.what == "the game needs a row of this name" ? missing : mistakes).push_back(mistake.ToText());
@@ -313,6 +313,7 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
           "Skill.json: call@1: unit: cannot be \"Nobody\", but the name of a row of Unit",
           "Skill.json: strong@1: stat: cannot be \"Muscle\", but None, Armor, Health, DropChance, Money, Experience, "
           "IncomeDamage, Speed, AttackSpeed, Damage, MaxHealth",
+          "Skill.json: slash@1: damage: has 2 numbers, needs one, or one for each level",
           "Skill.json: slash@1: angle: is missing; Instant needs it",
           "Skill.json: slash@1: tags: must have Aoe: Instant hits a place, and nobody there without a radius",
           "Skill.json: rush@1: duration: must be above 0, or nobody moves",
@@ -325,6 +326,8 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
           "Level.json: 1: enemyTable: EnemyPack2 has no wave with a winCondition",
           "Level.json: 1: unlockCondition: waits until this level itself is won",
           "Level.json: 2: enemyTable: there are no waves in a file EnemyPack3.json",
+          "Level.json: 3: unlockCondition: players only learn what to do for WinLevel, ReachTagCombination and "
+          "WinWithTagCombination",
           "Level.json: 3: name: counts as won: Achievement.json has no \"level_3\" with WinLevel and the threshold 3",
           "EnemyPackMine.json: crowd: endTime: 3 is before its start at 5",
           "Reward.json: threshold 0: pool: gives fewer than 3 cards of each quality, so no run can begin"));
