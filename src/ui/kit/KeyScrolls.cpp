@@ -281,9 +281,10 @@ bool ScrollController::OnBecameInactive() {
   return false;
 }
 
+// Takes the press, to hear of its end.
 bool ScrollController::OnPointerDown(const Engine::PointerEvent&) {
   Interact();
-  return false;
+  return true;
 }
 
 void ScrollController::StartAutoScroll() {
