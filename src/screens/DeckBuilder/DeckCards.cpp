@@ -45,7 +45,7 @@ void PanelSkillCard::Render(Database::Skill& skill, CardState state) {
   tooltip.isLocked = isLocked;
   if (isLocked) ExplainLock();
   ShowNew();
-  // To who stands on it and reads.
+  // Whoever stands on the card reads its new explanation.
   tooltipTrigger->Unfocus();
   tooltipTrigger->TryShowTooltip();
 }
