@@ -57,6 +57,7 @@ void PanelSkillCard::ExplainLock() const {
   tooltip.descriptionKey = !reward           ? "DeckBuilder.Locked.Description"
                            : reward->skill() ? "DeckBuilder.Locked.Reward"
                                              : "DeckBuilder.Locked.RewardPool";
+  tooltip.cooldown = 0;
   if (reward) tooltip.vars.insert_or_assign("points", reward->threshold() - points);
 }
 
