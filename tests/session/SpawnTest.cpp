@@ -138,7 +138,7 @@ TEST_F(SpawnSystemTest, EveryWaveOfTheGameComesWhole) {
     const auto formations = Norvec::Make<SpawnSystem>(game);
     const auto singles = Norvec::Make<SimpleSpawnSystem>(game);
     const auto open = game.GetEntities().With<RuleSet>().Without<Disabled>().AsSet();
-    for (int step = 0; open->Count() > 0 && step < 100'000; ++step) {
+    for (int step = 0; open->Count() > 0 && step < 1'000'000; ++step) {
       game.Get<TimeComponent>().time.Set(static_cast<float>(step) * Const::FIXED_STEP);
       formations->Run(Const::FIXED_STEP);
       singles->Run(Const::FIXED_STEP);

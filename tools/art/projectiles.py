@@ -283,6 +283,12 @@ def blade(d, step):
         d.ball(0, 0, 2.2, 2.2, CRIMSON)
 
 
+def feather(d, step):
+    with d.moved(turn=14 * sin(2 * pi * step)):
+        d.slab([(-9, -1), (-4, -3.4), (5, -3), (10, 0), (5, 3), (-4, 3.4), (-9, 1)], WOOD)
+        d.limb([(-12, 0), (8, 0)], 0.6, 0.5, BONE, tone=3, crease=False)
+
+
 def hour(d, step):
     """A stroke of the clock that one can see."""
     d.ball(0, 0, 7, 7, CRIMSON, tone=2)
@@ -315,6 +321,7 @@ FLYING = {
     "flask": (flask, 8, 14, BERRY, 7),
     "blade": (blade, 6, 20, BERRY, 5),
     "hour": (hour, 8, 10, FLAME, 6),
+    "feather": (feather, 6, 12, WOOD, 5),
     "frost": (frost, 6, 12, BERRY, 5),
     "cork": (cork, 1, 10, HIDE, 3.5),
     "snowball": (snowball, 6, 12, SNOW, 6),
