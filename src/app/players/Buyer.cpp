@@ -21,7 +21,8 @@ bool hasRoom(ShopManager& shop) {
 
 bool hasAttack(ShopManager& shop) {
   return std::ranges::any_of(shop.GetInventory().GetRow(), [](Norvec::Entity card) {
-    const Database::Skill* row = Database::Skill::GetEntity(card.Get<RowId>());
+    const Database::Skill* row =
+        Database::Skill::GetEntityByKeyNameAndLevel(card.Get<Data::Components::Skill>().name, 1);
     return row && row->isActive() && row->quality() > 0;
   });
 }
