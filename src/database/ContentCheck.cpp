@@ -13,7 +13,7 @@ namespace {
 const std::pair<std::string_view, std::vector<std::string_view>> NAMED_ROWS[] = {
     {"Achievement", {"all_levels"}},
     {"Drop", {"Goose", "Shop LevelUp"}},
-    {"Effect", {"Stun", "OnFire", "Shield", "ShieldBlink", "SilencerAreaPre", "level-up"}},
+    {"Effect", {"Stun", "OnFire", "Shield", "ShieldBlink", "SilencerAreaPre", "level-up", "new level"}},
     {"EnemyPack20", {"Phase1", "Phase2", "Phase3", "Phase4", "Phase5"}},
     {"Level", {"1", "20"}},
     {"PlayerParameters", {"3"}},

@@ -30,6 +30,7 @@ std::string wordsFor(Data::Entity pickup, Data::Entity collector) {
   }
   if (const auto* coins = pickup.TryGet<Coins>()) return say("HUD.Pickup.Coins", rounded(coins->value));
   if (const auto* treasure = pickup.TryGet<Treasure>()) return say("HUD.Pickup.Stars", treasure->money);
+  if (pickup.Has<Explosive>()) return say("HUD.Pickup.Explosive");
   if (pickup.Has<HighSpeed>()) return say("HUD.Pickup.Speed");
   if (pickup.Has<Data::Components::Drops::Shield>()) return say("HUD.Pickup.Shield");
   return {};

@@ -4,6 +4,7 @@
 #include "data/Drops.h"
 #include "data/EntityExtensions.h"
 #include "data/Projectiles.h"
+#include "statuses/ShownHandlers.h"
 
 namespace Systems {
 
@@ -127,6 +128,11 @@ void ShieldOnDeathSkillSystem::Update(float, Entity skill) {
   _world.Publish(CreateMessage<Components::Fight::Statuses::Shield>{
       .source = owner, .target = owner, .time = skill.Get<ShieldOnDeath>().time, .behaviour = StatusBehaviour::Sum});
   CreateSoundClipEntity(_world, {.groupName = "phoenix"});
+  const Entity shield = _shields.TryResolveStatus(owner, owner, {});
+  if (const auto* look = skill.TryGet<HasEffect>(); look && shield) {
+    hideEffects(shield);
+    showEffect(shield, {look->id});
+  }
   Record(skill).Set<Cooling>();
 }
 

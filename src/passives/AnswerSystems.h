@@ -4,6 +4,7 @@
 #include "combat/knocks/Blocks.h"
 #include "data/Messages.h"
 #include "passives/Bonuses.h"
+#include "statuses/StatusManager.h"
 
 namespace Systems {
 
@@ -88,10 +89,12 @@ class KillEnemiesOnVictorySkillSystem final : public AEntitySetSystem {
 class ShieldOnDeathSkillSystem final : public AEntitySetSystem {
  public:
   using Query = Filters<With<ShieldOnDeath, Skill, Cooldown, Owner>, Without<Cooling>, InPlay>;
-  using AEntitySetSystem::AEntitySetSystem;
+  explicit ShieldOnDeathSkillSystem(World& world) : AEntitySetSystem(world), _shields(world) {}
 
  private:
   void Update(float dt, Entity skill) override;
+
+  const StatusManager<Fight::Statuses::Shield> _shields;
 };
 
 // Enemies that its owner knocks about are hurt again and again.

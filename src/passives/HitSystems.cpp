@@ -90,11 +90,22 @@ bool reactsTo(Entity passive, DamageType type) { return (passive.Get<DamageType>
 
 }  // namespace
 
+// For a moment.
+static void turnPale(Entity unit) {
+  const Entity look = unit.GetWorld()->CreateEntity();
+  look.Set(Owner{unit});
+  look.Set(Lifetime{0.5f});
+  look.Set(Expiring{});
+  look.Set(StartGradientMessage{look, unit.GetWorld()->Get<TimeComponent>().time, GradientTex::Shield});
+}
+
 void EvasionSkillSystem::Change(Entity hit, Entity unit) {
   const DamageType type = hit.Get<Damage>().type;
   for (const Entity passive : PassivesOf(unit))
-    if (reactsTo(passive, type) && passive.Get<PseudoRandom>().Get(passive.Get<Bonus>().value))
+    if (reactsTo(passive, type) && passive.Get<PseudoRandom>().Get(passive.Get<Bonus>().value)) {
+      turnPale(unit);
       return hit.Set<Evaded>();
+    }
 }
 
 void ReflectDamageSkillSystem::Change(Entity hit, Entity unit) {

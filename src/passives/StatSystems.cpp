@@ -4,10 +4,9 @@
 #include "data/Movement.h"
 #include "data/Shop.h"
 #include "session/RunSystems.h"
+#include "statuses/ShownHandlers.h"
 
 namespace Systems {
-
-static Entity ownerOf(Entity entity) { return GetOrDefault<Owner>(entity).value; }
 
 // --- Always
 
@@ -199,6 +198,8 @@ void LowHealthBonusSystem::OnHealth(Entity unit) {
 
 void LowHealthBonusSystem::Switch(Entity passive, Entity unit, bool isOn) {
   passive.Get<LowHpBoost>().isActivated.Set(isOn);
+  hideEffects(passive);
+  if (const auto* look = passive.TryGet<HasEffect>(); look && isOn) showEffect(passive, {look->id});
   const Stat stat = passive.Get<Stat>();
   if (stat == Stat::Damage) {
     for (const Entity skill : copyOf(_skills[{unit}]))

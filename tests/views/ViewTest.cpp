@@ -442,6 +442,29 @@ TEST_F(ViewTest, APooledEffectStandsAsIfItWereNew) {
   EXPECT_EQ(place.GetLocalScale(), glm::vec3(1));
 }
 
+TEST_F(ViewTest, ABetterSkillShowsLargerThings) {
+  const auto widthOf = [](const Engine::SceneObject& object) {
+    return static_cast<float>(object.GetComponentInChildren<Engine::SpriteRenderer>()->sprite->size.x);
+  };
+  AnimationContainer blasts(Engine::Assets::load<Engine::SpriteSheet>("Effects/bang")),
+      shots(Engine::Assets::load<Engine::SpriteSheet>("Projectiles/bowling-ball"));
+  float blast = 0, shot = 0;
+  for (const int level : {1, 2, 3}) {
+    const Entity skill = world.CreateEntity(), burst = world.CreateEntity(), ball = world.CreateEntity();
+    skill.Set(Skill{.level = level});
+    burst.Set(Radius{44.f + 6 * static_cast<float>(level)});
+    ball.Set(CreatedBy{skill});
+    auto& bang = Show<EffectAnimatorHost>(burst);
+    bang.Setup(blasts, "run");
+    bang.Begin();
+    auto& rolling = Show<ProjectileAnimatorHost>(ball);
+    rolling.Setup(shots, {});
+    rolling.Begin();
+    EXPECT_GT(widthOf(bang.GetObject()), std::exchange(blast, widthOf(bang.GetObject())));
+    EXPECT_GT(widthOf(rolling.GetObject()), std::exchange(shot, widthOf(rolling.GetObject())));
+  }
+}
+
 TEST_F(ViewTest, AnEffectFinishesAndReleasesWhatWaitsForIt) {
   for (const bool hasOutClip : {true, false}) {
     Clips clips(hasOutClip ? std::vector<std::string>{"run", "out"} : std::vector<std::string>{"run"});

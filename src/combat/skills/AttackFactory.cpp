@@ -16,7 +16,8 @@ using DataAccess::EntityFacade::GetEffect;
 
 namespace {
 
-constexpr std::string_view BURST = "fireball";  // the effect that shows only where an attack strikes, not its beginning
+// Effects whose address begins so show only where an attack strikes, not where it begins.
+constexpr std::string_view BURST = "fireball";
 
 bool hasHandsFree(Entity unit) {
   return !unit.IsEnabled<OutOfRange>() && !unit.IsEnabled<Busy>() && !unit.IsEnabled<Casting>() &&
@@ -98,10 +99,17 @@ void AttackFactory::Decorate(Entity container, Entity host) const {
 
 void AttackFactory::AddEffect(Entity container, Entity host) const {
   const RowId id = host.Get<HasEffect>().id;
-  if (host.Has<Skill>() && Database::Effect::Require(id).address() == BURST) return;
+  if (host.Has<Skill>() && Database::Effect::Require(id).address().value_or("").starts_with(BURST)) return;
   const Entity effect = GetEffect(_world, id);
-  pack(effect, container);
+  PackEffect(effect, container);
   if (host.Has<Summoner>()) copyComponents<Position>(container, effect);  // where the helper will appear
+}
+
+// What hits an area is to be seen as large as that.
+void AttackFactory::PackEffect(Entity effect, Entity container) const {
+  pack(effect, container);
+  for (const Entity splash : _splashes[{effect.Get<CreatedBy>().value}])
+    effect.Set(Radius{splash.Get<Splash>().radius.Get()});
 }
 
 // Effects that bring each other about. Each hangs in a container of its own that waits for the one before; the attack
@@ -162,7 +170,7 @@ void AttackFactory::AddShot(Entity container, Entity host) const {
 void AttackFactory::AddBurst(Entity container, Entity host) const {
   const auto& launcher = host.Get<EffectLauncher>();
   const Entity effect = DataAccess::EffectFactory::Create(launcher, _world);
-  pack(effect, container);
+  PackEffect(effect, container);
   copyComponents<HasEffect, SkillAnimationInfo, Attack, Offset>(host, effect);
   if (launcher.triggerType == TriggerType::Event) effect.Set(TriggerType::Event);
 }

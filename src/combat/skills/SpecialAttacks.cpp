@@ -58,6 +58,11 @@ void begin(const ChargeMessage& message) {
   rush.SetDisabled(GetOrDefault<Ecs::Markable<Knockback, Charge>>(skill).value);
   copyComponents<DamageType>(skill, rush);
   copyComponents<Position>(owner, rush);
+  const auto* look = skill.TryGet<HasEffect>();
+  if (!look) return;
+  rush.Set(CreatedBy{skill});
+  rush.Set(Trace{Assets::TraceDataDTO{.effectLink = Database::Effect::Require(look->id).name()},
+                 GetOrDefault<Position>(owner).value, 0});
 }
 
 void ignite(const MeteoriteMessage& message) {
