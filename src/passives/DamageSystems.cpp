@@ -11,7 +11,7 @@ void KnockbackSystem::Change(Entity damage, Entity passive) {
   Record(_world).CreateEntity().Set(passive.Get<Knockback>()).Set(damage.Get<Payload>());
 }
 
-void OutcomeDamageSkillSystem::Change(Entity damage, Entity passive) {
+void OutcomeDamageSystem::Change(Entity damage, Entity passive) {
   const auto* chance = passive.TryGet<Chance>();
   auto* luck = passive.TryGet<PseudoRandom>();
   if (chance && luck && !luck->Get(chance->value)) return;

@@ -34,7 +34,8 @@ struct ApplyDamageSystem final : AEntitySetSystem {
   void Update(float, Entity payload) override;
 };
 
-// Neither armour nor a protection makes a hit smaller than 1, and smaller ones are left as they are.
+// Neither armour nor a protection makes a hit smaller than 1. Armour leaves smaller hits as they are, an
+// IncomeDamageModifier raises them to 1.
 
 struct ArmorSystem final : AEntitySetSystem {
   using Query = Filters<With<DamageAccumulator, Armor>, Without<Disposing>>;
