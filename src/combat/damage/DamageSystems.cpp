@@ -12,7 +12,7 @@ static void deliver(const Damage& damage, Entity target) {
   target.Enable<DamageAccumulator>();
 }
 
-// Whoever watches hits learns of one when its damage goes. By then the type stands beside it, and the payload is there.
+// Systems that watch hits look for payloads whose Damage was removed. So the payload stays until then, with its type.
 void ApplyDamageSystem::Update(float, Entity payload) {
   if (payload.Has<Target>()) {
     const Entity target = payload.Get<Target>().value;

@@ -37,7 +37,8 @@ struct ApplyDamageSystem final : AEntitySetSystem {
 // Who was hit in this step. The three systems below have this set in common, as nearly all have what they ask for.
 using Hurt = Filters<With<DamageAccumulator>, Without<Disposing>>;
 
-// Neither armour nor a protection makes a hit smaller than 1, and smaller ones are left as they are.
+// Neither armour nor a protection makes a hit smaller than 1. Armour leaves smaller hits as they are, an
+// IncomeDamageModifier raises them to 1.
 
 struct ArmorSystem final : AEntitySetSystem {
   using Query = Hurt;
