@@ -6,6 +6,7 @@
 #include "database/Tables.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Text.h"
+#include "engine/device/Screen.h"
 #include "engine/scene/Scene.h"
 #include "save/ProfileManager.h"
 #include "worlds/WorldManager.h"
@@ -236,13 +237,33 @@ bool isOnScreen(const SceneObject& object) {
   return canvas && canvas->IsEnabled() && object.IsActiveInHierarchy();
 }
 
+// In pixels from the top left, as in a picture.
+Json areaOf(const Rect& rect) {
+  const glm::vec2 low = rect.GetCorners()[0], high = rect.GetCorners()[2];
+  return {{"left", low.x},
+          {"top", static_cast<float>(Screen::size().y) - high.y},
+          {"width", high.x - low.x},
+          {"height", high.y - low.y}};
+}
+
+// "SkillSlot/view width>20 count==2"
 void expectShown(const Words& words) {
-  if (words.size() != 4) throw ArgumentError("the end of a path and a count are expected, as SkillSlot/view count==2");
-  const Condition count(words[3]);
-  const auto found = static_cast<int>(std::ranges::count_if(Scenes::findComponents<Rect>(), [&](const Rect* rect) {
-    return isOnScreen(rect->GetObject()) && ("/" + pathOf(rect->GetObject())).ends_with("/" + words[2]);
-  }));
-  if (!count.Holds(found)) throw Error(fmt::format("there are {}", found));
+  std::optional<Condition> count;
+  std::vector<Condition> places;
+  for (const std::string& word : std::span(words).subspan(3)) {
+    const Condition condition(word);
+    condition.left == "count" ? void(count = condition) : places.push_back(condition);
+  }
+  if (!count) throw ArgumentError("a count is expected, as count==2");
+  int found = 0;
+  std::string others;
+  for (const Rect* rect : Scenes::findComponents<Rect>()) {
+    if (!isOnScreen(rect->GetObject()) || !("/" + pathOf(rect->GetObject())).ends_with("/" + words[2])) continue;
+    const Json area = areaOf(*rect);
+    const bool isMeant = std::ranges::all_of(places, [&](const Condition& at) { return at.Holds(area.at(at.left)); });
+    isMeant ? void(++found) : void(others += "\n  and one at " + area.dump());
+  }
+  if (!count->Holds(found)) throw Error(fmt::format("there are {}{}", found, others));
 }
 
 void expectTexts(const Words&) {

@@ -50,7 +50,7 @@ void PickupWords::OnNewRun(Norvec::World* game) {
   _pickup = _speaker = {};
   _group->alpha = 0;
   if (!game) return;
-  // Skills may still make it better before it has been collected.
+  // Skills may change what a pickup is worth until it has been collected: so the words wait for that.
   _collecting = game->Subscribe<DropCollectingMessage>([this](const auto& message) { _pickup = message.eDrop; });
   _collected = game->Subscribe<DropCollectedMessage>(
       [this](const auto& message) { Say(wordsFor(std::exchange(_pickup, {}), message.collector), message.collector); });

@@ -2,6 +2,7 @@
 
 #include "assets/EntityFacade.h"
 #include "combat/damage/DamageSystems.h"
+#include "combat/skills/EffectSystems.h"
 #include "data/EntityExtensions.h"
 #include "passives/Bonuses.h"
 
@@ -11,7 +12,7 @@ void KnockbackSystem::Change(Entity damage, Entity passive) {
   Record(_world).CreateEntity().Set(passive.Get<Knockback>()).Set(damage.Get<Payload>());
 }
 
-void OutcomeDamageSkillSystem::Change(Entity damage, Entity passive) {
+void OutcomeDamageSystem::Change(Entity damage, Entity passive) {
   const auto* chance = passive.TryGet<Chance>();
   auto* luck = passive.TryGet<PseudoRandom>();
   if (chance && luck && !luck->Get(chance->value)) return;
@@ -32,6 +33,7 @@ void SplashSystem::Change(Entity damage, Entity passive) {
   if (const auto* look = passive.TryGet<HasEffect>()) {
     const Entity effect = DataAccess::EntityFacade::GetEffect(_world, look->id);
     effect.Set(Radius{splash.radius.Get()});
+    effect.Set<OneOfMany>();
     effect.Set(damage.Get<Source>());
     effect.Set(container);
   }

@@ -36,12 +36,13 @@ constexpr std::pair<std::string_view, std::string_view> FIXED_NAMES[] = {
     {Engine::typeName<std::string>, "string"},
     {Engine::typeName<glm::vec2>, "float2"},
     {Engine::typeName<glm::vec3>, "float3"},
-    // These lived elsewhere when files first named them.
+    // What had another name, or lived elsewhere, when the first files were written.
     {"Platforms::RunStains", "Managers.RunStains, Managers"},
     {"Save::ProfileManager", "Managers.ProfileManager, Managers"},
     {"Save::SettingsManager", "Managers.SettingsManager, Managers"},
     {"Systems::SavedBox", "Managers.SavedBox, Managers"},
     {"Systems::SkillTagManager", "Managers.SkillTagManager, Managers"},
+    {"Systems::ChargingSystem", "Systems.ChargingSkillSystem, Systems"},
 };
 
 std::string toSavedName(std::string_view cppName) {

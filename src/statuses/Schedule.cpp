@@ -85,7 +85,7 @@ void moveSpeed(StatusSystem<MoveSpeedStatus>& kind) {
   kind.Does<MoveSpeedHandler>(changeOf<MoveSpeedStatus>).Does<ShaderGradientHandler>(GradientTex::Slow);
 }
 
-// Distance makes units fragile, too.
+// Besides the skills that make fragile, those that hurt by distance work through this status.
 void fragility(StatusSystem<Fragility>& kind) {
   kind.Needs<Ecs::Markable<float, Fragility>, DistanceDamage>().Does<IncomeDamageHandler>().Does<StatusEffectHandler>(
       lookOfSkill<true>);

@@ -54,7 +54,7 @@ glm::vec3 TextRendererParticleSystem::FindRoom(glm::vec3 place) const {
   return place;
 }
 
-// A long run deals all amounts there are.
+// In a long run blows of all amounts would gather here, each with its text.
 void TextRendererParticleSystem::ForgetTexts() {
   std::erase_if(_texts, [&](const auto& text) {
     return std::ranges::find(_numbers, &text.second, &Number::text) == _numbers.end();

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "data/Interactions.h"
+#include "database/Levels.h"
 
 namespace DataAccess {
 namespace {
@@ -152,7 +153,7 @@ basic_string<char> Explosive
   const Database::Level& level = Database::Level::Require("1");
   EntityFacade::CreateRulesets(world, level);
   std::map<std::string, const Database::IEnemyPack*> rows;
-  EntityFacade::ForEachRuleset(level, [&](const Database::IEnemyPack& row) { rows[row.name()] = &row; });
+  Database::ForEachRuleset(level, [&](const Database::IEnemyPack& row) { rows[row.name()] = &row; });
   std::map<std::string, Entity> waves;
   world.ForEachEntity([&](Entity entity) {
     if (entity.Has<RuleSet>()) waves[entity.Get<std::string>()] = entity;
@@ -395,8 +396,8 @@ TEST_F(SmallFactoriesTest, MakeRuleSetsOfAWave) {
                                 "skipped ExactTime RandomRadius simple"));
 
   const RowId bird = Database::Unit::GetEntity("bird")->GetId();
-  EXPECT_EQ(EntityFacade::TryGetPackForUnit(level, bird)->name(), "skipped");
-  EXPECT_EQ(EntityFacade::TryGetPackForUnit(level, RowId::Of("fish")), nullptr);
+  EXPECT_EQ(Database::TryGetPackForUnit(level, bird)->name(), "skipped");
+  EXPECT_EQ(Database::TryGetPackForUnit(level, RowId::Of("fish")), nullptr);
   try {
     EntityFacade::CreateRulesets(world, *Database::Level::GetEntity("2"));
     ADD_FAILURE();
@@ -409,14 +410,11 @@ TEST_F(SmallFactoriesTest, AnswerWhichLevelsAreOpen) {
   Use({{"Achievement", R"([{ "name": "a" }, { "name": "all_levels" }])"},
        {"Level", R"([{ "name": "4", "type": "Default" }, { "name": "5", "type": "Default", "unlockCondition": "a" },
                      { "name": "6", "disabled": true }, { "name": "Endless", "type": "Survival", "unlockCondition": "all_levels" }])"}});
-  const RowId a = Database::Achievement::GetEntity("a")->GetId(),
-              all = Database::Achievement::GetEntity("all_levels")->GetId();
-  EXPECT_EQ(EntityFacade::GetOverallLevelCount(), 2);
-  EXPECT_EQ(EntityFacade::GetLastUnlockedLevel({}), "4");
-  EXPECT_EQ(EntityFacade::GetLastUnlockedLevel({{a, false}}), "4");
-  EXPECT_EQ(EntityFacade::GetLastUnlockedLevel({{a, true}}), "5");
-  EXPECT_FALSE(EntityFacade::UnlockedAllLevels({{a, true}}));
-  EXPECT_TRUE(EntityFacade::UnlockedAllLevels({{all, true}}));
+  const RowId a = Database::Achievement::GetEntity("a")->GetId();
+  EXPECT_EQ(Database::GetOverallLevelCount(), 2);
+  EXPECT_EQ(Database::GetLastUnlockedLevel({}), "4");
+  EXPECT_EQ(Database::GetLastUnlockedLevel({{a, false}}), "4");
+  EXPECT_EQ(Database::GetLastUnlockedLevel({{a, true}}), "5");
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "../movement/Field.h"
 #include "assets/EntityFacade.h"
 #include "database/Database.h"
+#include "database/Levels.h"
 #include "session/spawning/SpawnSystem.h"
 #include "session/spawning/SpawnTiming.h"
 
@@ -144,7 +145,7 @@ TEST_F(SpawnSystemTest, EveryWaveOfTheGameComesWhole) {
       singles->Run(Const::FIXED_STEP);
     }
     EXPECT_EQ(open->Count(), 0) << level.name();
-    DataAccess::EntityFacade::ForEachRuleset(level, [&](const Database::IEnemyPack& pack) {
+    Database::ForEachRuleset(level, [&](const Database::IEnemyPack& pack) {
       EXPECT_EQ(counts[pack.GetId()], pack.platformDisabled() ? 0 : pack.number().Get())
           << level.name() << ": " << pack.name();
     });

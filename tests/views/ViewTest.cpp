@@ -433,10 +433,13 @@ TEST_F(ViewTest, APooledEffectStandsAsIfItWereNew) {
   const glm::quat before = place.GetLocalRotation();
   view.Setup(clips, "run");
   EXPECT_NEAR(place.GetLocalEulerAngles().x, 90, 0.1);
+  const auto& picture = *view.GetObject().GetComponentInChildren<Engine::SpriteRenderer>();
+  EXPECT_LT(picture.order, 0);  // below whoever stands on it
 
   view.Reset();
   view.GetComponent<IEcsEntity>()->SetEntity(standing);
   view.Setup(clips, "run");
+  EXPECT_EQ(picture.order, 0);
   EXPECT_EQ(place.GetLocalPosition(), glm::vec3(0, 35, -35));
   EXPECT_EQ(place.GetLocalRotation(), before);
   EXPECT_EQ(place.GetLocalScale(), glm::vec3(1));

@@ -439,15 +439,23 @@ def blast(radius, ramp, smoke=STEEL):
     return paint
 
 
-def summon(d, step):
-    glow = Drawing()
-    ring(glow, 15 * min(1, 0.4 + 2 * step), 1.2, PINK if step < 0.7 else VIOLET)
-    ring(glow, 10 * min(1, 0.4 + 2 * step), 0.7, VIOLET)
-    d.add(glow)
-    for k in range(8):
-        angle = 2 * pi * (k / 8 + 0.3 * step)
-        high = 26 * ((step + k / 8) % 1)
-        d.ball(14 * cos(angle), 8 * sin(angle) + high, 1.5 * (1 - step) + 0.5, 2.2 * (1 - step) + 0.6, BERRY, tone=2)
+def summon(level):
+    """Somebody comes out of a ring; out of a larger one for a better skill."""
+    size, sparks = 12 + 3 * level, 5 + 3 * level
+
+    def paint(d, step):
+        glow = Drawing()
+        for k in range(level + 1):
+            far = (size - 5 * k) * min(1, 0.4 + 2 * step)
+            ring(glow, far, 0.7 if k else 1.2, VIOLET if k or step > 0.7 else PINK)
+        d.add(glow)
+        for k in range(sparks):
+            angle = 2 * pi * (k / sparks + 0.3 * step)
+            high = (20 + 6 * level) * ((step + k / sparks) % 1)
+            x, y = (size - 1) * cos(angle), 0.55 * size * sin(angle) + high
+            d.ball(x, y, 1.5 * (1 - step) + 0.5, 2.2 * (1 - step) + 0.6, BERRY, tone=2)
+
+    return paint
 
 
 def splash(d, step):
@@ -546,7 +554,7 @@ SETS = {
     "rush": by_level("run", 6, 14, trail(HIDE, 3), trail(WARM, 4), trail(FLAME, 6)),
     "Simple": [
         ("level-up", 14, 16, level_up, False),
-        ("summon", 10, 14, summon, False),
+        *by_level("summon", 10, 14, *map(summon, (1, 2, 3))),
         ("splash", 8, 18, splash, False),
     ],
     "new-level": [("run", 12, 16, new_level, False)],

@@ -24,16 +24,16 @@ bool hasHandsFree(Entity unit) {
          !unit.IsEnabled<Stunned>() && !unit.IsEnabled<Pushed>();
 }
 
-// It only chooses the place: an attack of its own strikes there.
+// An instant skill only chooses the place. What strikes there is another entity, the instant attack.
 bool isInstantSkill(Entity host) { return host.IsEnabled<Instant>() && host.IsEnabled<Skill>(); }
 
-// Neither lets something else strike in its place nor rushes at its target.
+// Whether the host's damage goes into its own container, and no shot, effect, charge or instant attack delivers it.
 bool strikesByItself(Entity host) {
   return !host.IsEnabled<Ranged>() && !host.IsEnabled<EffectLauncher>() && !host.IsEnabled<Charge>() &&
          !isInstantSkill(host);
 }
 
-// Its shot comes down long after it was fired, and shakes the ground only then.
+// Such a shot comes down long after it was fired, and shakes the ground only then.
 bool isFromAbove(Entity host) { return host.IsEnabled<Ranged>() && host.Has<TopDown>(); }
 
 }  // namespace
@@ -50,7 +50,7 @@ bool AttackFactory::TryFire(Entity skill) const {
   if (skill.IsEnabled<Cooldown>()) skill.Set<Cooling>();
   if (skill.Has<SkillPreparationInfo>()) skill.Enable<InProgressSkill>();
   Fill(container);
-  // The unit has begun by now. Who has nothing to show is waited for by nobody.
+  // By now the unit's animation has begun. If it has none for this attack, the container is opened at once.
   _world.Publish(WaitingMessage{owner, container, InteractionStep::Interacted});
   _world.Publish(WaitingMessage{owner, skill, InteractionStep::Finished});
   return true;

@@ -13,7 +13,6 @@
 namespace Systems {
 
 using namespace Data::Messages;
-using DataAccess::EntityFacade::GetUnitRadius;
 using DataAccess::EntityFacade::GetUnitTargetType;
 using glm::vec2;
 
@@ -126,9 +125,9 @@ void addSummon(Entity container, Entity skill, const TargetFinder& targets) {
   const Summoner& summoner = skill.Get<Summoner>();
   const Entity source = container.Get<Source>().value;
   const auto* sides = skill.TryGet<TargetType>();
-  const uint32_t type = (sides ? sides->TeamValue() : TargetType::ANY_TEAM) | GetUnitTargetType(summoner.unitId);
-
-  const float nearest = GetUnitRadius(summoner.unitId) + radiusOf(source) + SUMMON_GAP;
+  const Database::Unit& row = Database::Unit::Require(summoner.unitId);
+  const uint32_t type = (sides ? sides->TeamValue() : TargetType::ANY_TEAM) | GetUnitTargetType(row);
+  const float nearest = row.radiusWeak() + radiusOf(source) + SUMMON_GAP;
   const float farthest = std::max(nearest, GetOrDefault(skill, Radius{0}).value.Get());
   const vec2 start = GetOrDefault<Position>(source).value;
   const auto* enemy = targets.ClosestEnemyOf(source).TryGet<Position>();

@@ -63,10 +63,13 @@ void AControl::Join() {
   if (_commutator) _commutator->Register(*this);
 }
 
+void AControl::TakeSelection() {
+  if (InputRouting::UIContext* context = GetUIContext()) context->SetCurrent(&GetControl().GetObject());
+}
+
 void AControl::BecomeCurrent() {
-  InputRouting::UIContext* context = GetUIContext();
-  SceneObject& object = GetControl().GetObject();
-  if (context && context->GetCurrent() != &object) context->SetCurrent(&object);
+  const InputRouting::UIContext* context = GetUIContext();
+  if (context && context->GetCurrent() != &GetControl().GetObject()) TakeSelection();
 }
 
 bool AControl::HasInteract() const {

@@ -33,11 +33,12 @@ class AControl
       public InputRouting::IInteractable,
       public InputRouting::ICursorProvider,
       public InputRouting::IComponent<>,
-      public InputRouting::IComponent<InputData, PressData, InputRouting::RouteData, InputRouting::BecomeActiveData,
-                                      InputRouting::SourceChangedData, InputRouting::ScreenActivationData,
-                                      InputRouting::ResetStateData, InputRouting::InteractableBitsData> {
+      public InputRouting::IComponent<InputData, PressData, InputRouting::RouteData,
+                                         InputRouting::BecomeActiveData, InputRouting::SourceChangedData,
+                                         InputRouting::ScreenActivationData, InputRouting::ResetStateData,
+                                         InputRouting::InteractableBitsData> {
  public:
-  // Also whatever the way in which the control shows its states.
+  // Tells those who follow the control, however it shows its states itself.
   void ApplySelectionState(SelectionState state);
 
   bool CanBeInteracted() const override;
@@ -59,6 +60,8 @@ class AControl
   bool HasToBeHeld() const override { return dynamic_cast<const IHoldable*>(this); }
 
   InputRouting::UIContext* GetUIContext() const { return _commutator ? _commutator->GetContext() : nullptr; }
+  // Keys go on from here.
+  void TakeSelection();
   // Whether "Interact" leads here, if it is the control's hotkey: where the selection stands may need it itself.
   bool HasInteract() const;
 

@@ -370,7 +370,7 @@ void PlayerAnimatorHost::Process(const std::string& event, const SimpleAnimation
     FinishExplosion();
     next = _mainEntity.Get<SimpleAnimation>();
   } else if (event == "death-0") {
-    // It lies there until the run is over.
+    // The dead creature lies there until the run is over.
   } else if (!_explosion) {
     UnitAnimatorHost::Process(event, animation, next);
   } else if (event == "begin_explosion") {
