@@ -100,7 +100,8 @@ void EvasionSkillSystem::Change(Entity hit, Entity unit) {
 void ReflectDamageSkillSystem::Change(Entity hit, Entity unit) {
   const auto passives = PassivesOf(unit);
   const Entity attacker = attackerOf(hit);
-  if (passives.empty() || !attacker.IsAlive()) return;
+  const bool isReflected = GetOrDefault<CreatedBy>(hit).value.Has<ReflectDamage>();
+  if (passives.empty() || isReflected || !attacker.IsAlive()) return;
   const DamageType type = hit.Get<Damage>().type;
   const float damage = hit.Get<Damage>().amount;
   for (const Entity passive : passives) {

@@ -71,7 +71,7 @@ struct EvasionSkillSystem final : AHitSystem<Evasion, Bonus, PseudoRandom, Damag
   void Change(Entity hit, Entity unit) override;
 };
 
-// Whoever hurts the unit is hurt in the next step.
+// Whoever hurts the unit is hurt in the next step. That isn't sent back again.
 struct ReflectDamageSkillSystem final : AHitSystem<ReflectDamage, Bonus, DamageType> {
   using AHitSystem::AHitSystem;
   void Change(Entity hit, Entity unit) override;

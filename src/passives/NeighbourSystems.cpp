@@ -12,8 +12,14 @@ QualityBonusSkillSystem::QualityBonusSkillSystem(World& world)
                                     .Without<Constructing, Disposing>()
                                     .SharedSet()) {}
 
-bool QualityBonusSkillSystem::IsFor(Entity passive, Entity skill) const {
+static bool hasItsQuality(Entity passive, Entity skill) {
   return skill.Get<Quality>().value == passive.Get<QualityBonus>().quality.Get();
+}
+
+bool QualityBonusSkillSystem::IsFor(Entity passive, Entity skill) const { return hasItsQuality(passive, skill); }
+
+bool SummonQualityBonusSystem::IsFor(Entity passive, Entity summoner) const {
+  return !summoner.Has<ChildSkill>() && summoner.Has<Quality>() && hasItsQuality(passive, summoner);
 }
 
 PickupSkillsBonusSystem::PickupSkillsBonusSystem(World& world)

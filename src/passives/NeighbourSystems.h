@@ -16,6 +16,16 @@ class QualityBonusSkillSystem final : public ASkillDamageSystem {
   bool IsFor(Entity passive, Entity skill) const override;
 };
 
+// Also those whom a card of that quality summons.
+class SummonQualityBonusSystem final : public ASummonDamageSystem {
+ public:
+  using Query = QualityBonusSkillSystem::Query;
+  using ASummonDamageSystem::ASummonDamageSystem;
+
+ private:
+  bool IsFor(Entity passive, Entity summoner) const override;
+};
+
 // What makes explosive pickups stronger is also for the skills that a flower or a phone fires.
 class PickupSkillsBonusSystem final : public ASkillDamageSystem {
  public:

@@ -40,6 +40,7 @@ void react(SystemList& systems) {
       .Add<CooldownReduceBonusSkillSystem>()
       .Add<OnDropCollectionDamageBonusSkillSystem>()
       .Add<QualityBonusSkillSystem>()
+      .Add<SummonQualityBonusSystem>()
       .Add<KillEnemiesOnVictorySkillSystem>()
       .Add<InventoryNeighboursBoosterSkillSystem>()
       .Add<StatBonusSkillController>();

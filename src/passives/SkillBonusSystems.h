@@ -71,12 +71,10 @@ using CooldownReduceBonusSkillSystem = TriggeredBonusSkillSystem<CooldownReduceB
 
 // --- For those whom such a skill summons
 
-// Whoever is summoned from now on hurts more. When one of several passives leaves, newcomers have no bonus until
-// another one comes.
-class SummonDamageBonusSkillSystem final : public ASkillBonusSystem {
+// Whoever is summoned from now on hurts more.
+class ASummonDamageSystem : public ASkillBonusSystem {
  public:
-  using Query = TriggeredBonuses<DamageBonus>;
-  explicit SummonDamageBonusSkillSystem(World& world);
+  explicit ASummonDamageSystem(World& world);
   void Init() override;
 
  private:
@@ -85,15 +83,23 @@ class SummonDamageBonusSkillSystem final : public ASkillBonusSystem {
     bool operator==(const Watch&) const = default;
   };
 
-  bool IsFor(Entity passive, Entity summoner) const override { return sharesTags(passive, summoner); }
-  void Bend(Entity summoner, Entity passive) override { _watches.push_back({summoner, passive}); }
-  void Unbend(Entity summoner, Entity passive) override;
+  void Bend(Entity summoner, Entity passive) final { _watches.push_back({summoner, passive}); }
+  void Unbend(Entity summoner, Entity passive) final;
   void OnSummoned(Entity unit);
 
   std::vector<Watch> _watches;  // in the order in which the passives came
   EntityMultiMap<CreatedBy>& _summons;
   EntityMultiMap<Owner>& _attacks;
   Subscription _summoned;
+};
+
+class SummonDamageBonusSkillSystem final : public ASummonDamageSystem {
+ public:
+  using Query = TriggeredBonuses<DamageBonus>;
+  using ASummonDamageSystem::ASummonDamageSystem;
+
+ private:
+  bool IsFor(Entity passive, Entity summoner) const override { return sharesTags(passive, summoner); }
 };
 
 // All that its owner summons have a skill more.

@@ -33,10 +33,12 @@ class MoveSpeedHandler final : public IStatusHandler {
   const StatChangeOf _change;
 };
 
-// Slows the unit down, and stops it altogether while whoever froze it has a skill for that.
+// Slows the unit down, and stops it altogether while whoever froze it has a skill for that. With that, it takes less
+// time.
 class FreezeHandler final : public IStatusHandler {
  public:
   explicit FreezeHandler(World& world);
+  float TimeFor(Entity source, float wanted) const override;
   bool OnAdded(Entity status) override;
   void OnRemoved(Entity status) override;
 
@@ -59,8 +61,7 @@ class AttackSpeedHandler final : public IStatusHandler {
   EntityMultiMap<Owner>& _skills;
 };
 
-// Changes the damage of the unit's skills, of their fires too, by percent. The first status that ends takes the changes
-// of all others along.
+// Changes the damage of the unit's skills, of their fires too.
 class AttackDamageHandler final : public IStatusHandler {
  public:
   explicit AttackDamageHandler(World& world);
@@ -72,7 +73,7 @@ class AttackDamageHandler final : public IStatusHandler {
   template <class Action>
   bool ForEachDamage(Entity owner, Action&& action) const;
 
-  EntityMultiMap<Owner>&_skills, &_fireSkills, &_burningGroundSkills, &_statuses;
+  EntityMultiMap<Owner>&_skills, &_fireSkills, &_burningGroundSkills;
 };
 
 // Makes the unit take more of every hit.

@@ -199,5 +199,16 @@ TEST_F(PassiveFightTest, AllOfThemWorkOnOneShot) {
   }
 }
 
+// Whoever hits himself is hurt by each of his thorns once.
+TEST_F(PassiveFightTest, ReflectedHarmIsNotSentBack) {
+  for (size_t i = 0; i < std::size(CASES); ++i)
+    if (CASES[i].row.find("\"ReflectDamage\"") != std::string::npos) Give(fmt::format("card {}", i));
+  player.Set(Health{1000});
+  player.Set(Armor{0});
+  PayloadDamageUpon(player, player, player, 10, DamageType::Physical);
+  program.Step(1);
+  EXPECT_EQ(player.Get<Health>().current, 1000 - 10 - 5 - 3);
+}
+
 }  // namespace
 }  // namespace App

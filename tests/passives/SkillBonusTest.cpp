@@ -76,14 +76,21 @@ struct SummonTest : SkillBonusTest {
 
 TEST_F(SummonTest, NewOnesHurtMore) {
   hive.Set(Summoner{});
-  const std::string row =
-      R"("triggertags": "Summon", "mechanic": "DamageBonus", "parameters": {"value": 50, "percentage": true})";
-  const Entity early = Summon(), passive = Give(row), late = Summon();
-  EXPECT_EQ(StrengthOf(early), 10);
-  EXPECT_EQ(StrengthOf(late), 15);
-  passive.Set<Disposing>();
-  EXPECT_EQ(StrengthOf(late), 10);
-  EXPECT_EQ(StrengthOf(Summon()), 10);
+  const char* rows[] = {
+      R"("triggertags": "Summon", "mechanic": "DamageBonus", "parameters": {"value": 50, "percentage": true})",
+      R"("mechanic": "QualityBonus", "parameters": {"quality": 2, "value": 50, "percentage": true})"};
+  for (const char* row : rows) {
+    SCOPED_TRACE(row);
+    const Entity early = Summon(), first = Give(row), late = Summon();
+    EXPECT_EQ(StrengthOf(early), 10);
+    EXPECT_EQ(StrengthOf(late), 15);
+    const Entity second = Give(row);
+    first.Set<Disposing>();
+    EXPECT_EQ(StrengthOf(late), 10);
+    EXPECT_EQ(StrengthOf(Summon()), 15) << "by the other one";
+    second.Set<Disposing>();
+    EXPECT_EQ(StrengthOf(Summon()), 10);
+  }
 }
 
 TEST_F(SummonTest, LearnWhatTheirSummonerTeaches) {

@@ -150,7 +150,8 @@ void AttackFactory::AddShot(Entity container, Entity host) const {
   const Entity source = container.Get<Source>().value;
   const Entity shot = DataAccess::EntityFacade::GetProjectile(_world, host.Get<Ranged>().projectileName);
   pack(shot, container);
-  copyComponents<HasEffect, SkillAnimationInfo, Attack, Meteorite>(host, shot);
+  copyComponents<HasEffect, SkillAnimationInfo, Attack>(host, shot);
+  if (host.Has<Meteorite>()) shot.Set(meteoriteOf(host));
   if (isFromAbove(host)) copyComponents<CameraShake>(host, shot);
   if (host.Has<Boomerang>()) shot.Set(Ecs::Markable<Target, Acceleration>{Target{source}});
   if (shot.Has<Trajectory>()) shot.Set(MovementTarget::Unit(source, GetOrDefault<Position>(source).value));

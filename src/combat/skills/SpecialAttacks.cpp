@@ -30,6 +30,14 @@ float speedOf(Entity unit) {
   return agent ? agent->speed.Get() : 0;
 }
 
+// Some attacks do their harm by a number beside the skill's damage. Whatever bends that bends them as they begin.
+float harmOf(Entity skill, float own) {
+  const auto* attack = skill.TryGet<Attack>();
+  Core::ModifierValue harm(own);
+  if (attack) Core::IModifierManager::Instance->Apply(attack->damage.modifierListHead, harm);
+  return std::get<float>(harm);
+}
+
 void begin(const ChargeMessage& message) {
   const Entity owner = message.eOwner, skill = message.eSkill;
   if (!owner.IsAlive() || !skill.IsAlive()) return;
@@ -41,7 +49,7 @@ void begin(const ChargeMessage& message) {
 
   const Charge& charge = skill.Get<Charge>();
   const Entity rush = owner.GetWorld()->CreateEntity();
-  rush.Set(Charging{charge.damage.Get()});
+  rush.Set(Charging{harmOf(skill, charge.damage)});
   rush.Set(Lifetime{charge.duration.Get()});
   rush.Set<Expiring>();
   rush.Set(Owner{owner});
@@ -80,8 +88,14 @@ void addCharge(Entity container, Entity skill) {
   owner.Enable<Busy>();
 }
 
+Meteorite meteoriteOf(Entity skill) {
+  Meteorite meteorite = skill.Get<Meteorite>();
+  meteorite.burnDamage.Set(harmOf(skill, meteorite.burnDamage));
+  return meteorite;
+}
+
 void addBurningGround(Entity container, Entity host) {
-  const Meteorite& meteorite = host.Get<Meteorite>();
+  const Meteorite meteorite = host.Has<Skill>() ? meteoriteOf(host) : host.Get<Meteorite>();
   const Entity place = container.GetWorld()->CreateEntity();
   pack(place, container);
   copyComponents<Position>(container, place);
@@ -93,7 +107,7 @@ void addShockWave(Entity shot, Entity skill) {
   const Entity source = shot.Get<Source>().value;
   ShockWaveData wave{.waveSettings = skill.Get<ShockWave>(), .targetType = {TargetType::ANY}};
   if (const auto* damage = skill.TryGet<Ecs::Markable<Attack, ShockWave>>(); damage && damage->value.damage > 0) {
-    wave.damage.Set(damage->value.damage);
+    wave.damage.Set(harmOf(skill, damage->value.damage));
     wave.damageType.Set(GetOrDefault(skill, DamageType::None));
     wave.damagePeriod.Set(GetOrDefault<Ecs::Markable<float, ShockWave>>(skill).value);
   }

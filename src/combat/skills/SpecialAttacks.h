@@ -11,7 +11,10 @@ namespace Systems {
 
 // At the container's target.
 void addCharge(Entity container, Entity skill);
+// Of a skill, or of a shot that carries what its skill gave it.
 void addBurningGround(Entity container, Entity host);
+// As the skill throws it now.
+Meteorite meteoriteOf(Entity skill);
 // The shot carries a wave along.
 void addShockWave(Entity shot, Entity skill);
 // Near the summoner, towards its enemy if it has one.

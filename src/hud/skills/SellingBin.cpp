@@ -26,8 +26,7 @@ void TrashBin::Close() {
 }
 
 bool TrashBin::Drop(SkillView& dragged) {
-  GetObject().GetComponentInParent<Skills>()->Sell(dragged.GetCard());
-  _clips->Play("destruction", "loop");
+  if (GetObject().GetComponentInParent<Skills>()->Sell(dragged.GetCard())) _clips->Play("destruction", "loop");
   return true;
 }
 

@@ -3,9 +3,11 @@
 #include "data/Input.h"
 #include "data/Skills.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Layout.h"
 #include "engine/device/Screen.h"
 #include "engine/loop/Clock.h"
 #include "ui/Hop.h"
+#include "ui/Sounds.h"
 
 namespace Hud {
 
@@ -74,18 +76,30 @@ void Skills::EndDrag(SkillView& view) {
 
 void Skills::Place(Entity card, SkillView& target) {
   if (!target.GetCard().IsAlive()) return Place(card, std::ranges::find(_stash, &target) != _stash.end());
-  _shop->GetInventory().Switch(card, target.GetCard());
+  if (!_shop->GetInventory().Switch(card, target.GetCard())) return Refuse();
   if (SkillView* view = Find(card)) UI::hop(view->GetObject());
 }
 
 void Skills::Place(Entity card, bool intoStash) {
   auto& inventory = _shop->GetInventory();
-  intoStash ? inventory.MoveToStash(card) : inventory.MoveToRow(card);
+  if (!(intoStash ? inventory.MoveToStash(card) : inventory.MoveToRow(card))) return Refuse();
   if (SkillView* view = Find(card)) UI::hop(view->GetObject());
 }
 
-void Skills::Sell(Entity card) {
-  if (card.IsAlive()) _shop->Sell(card);
+bool Skills::Sell(Entity card) {
+  const bool isSold = card.IsAlive() && _shop->Sell(card);
+  if (!isSold) Refuse();
+  return isSold;
+}
+
+void Skills::Refuse() {
+  constexpr float SECONDS = 4;
+  _hint->Set("Shop.NoPlace");
+  UI::hop(_hint->GetObject(), 1.04f);
+  UI::playSound("click_sound");
+  _refusal.Stop();
+  _refusal = Engine::Routine::CallAfter(
+      this, SECONDS, [this] { FollowDevice(); }, Engine::Segment::RealTime);
 }
 
 // --- What is seen
@@ -109,6 +123,7 @@ void Skills::OnNewRun(Norvec::World* game) {
 void Skills::Refresh() {
   LetGo();
   SkillsBase::Refresh();
+  for (const Views* part : {&_row, &_stash}) Squeeze(*part);
   std::vector<Entity> cards;
   for (SkillView* view : GetFilled()) {
     cards.push_back(view->GetCard());
@@ -124,6 +139,17 @@ void Skills::Refresh() {
   }
   _known = std::move(cards);
   ShowMark();
+}
+
+void Skills::Squeeze(const Views& part) {
+  if (part.empty()) return;
+  const SceneObject& slot = *part[0]->GetObject().GetParent();
+  auto* layout = slot.GetParent()->GetComponent<Engine::RowLayout>();
+  if (_gap < 0) _gap = layout->GetSpacing();
+  const auto count = static_cast<float>(
+      std::ranges::count_if(part, [](const auto& view) { return view->GetObject().GetParent()->IsActive(); }));
+  const float room = Engine::Rect::Of(slot.GetParent())->GetSize().x - count * Engine::Rect::Of(&slot)->GetSize().x;
+  layout->SetSpacing(count > 1 ? std::min(_gap, room / (count - 1)) : _gap);
 }
 
 void Skills::Welcome(SkillView& view) const {
@@ -306,9 +332,12 @@ void Skills::SellHeld() {
   const auto views = GetFilled();
   const auto sold = std::ranges::find(views, _marked, &SkillView::GetCard);
   if (sold == views.end()) return;
-  const Entity card = _marked;
-  _marked = sold != views.begin() ? (*(sold - 1))->GetCard() : views.size() > 1 ? views[1]->GetCard() : Entity();
-  Sell(card);
+  const Entity next = sold != views.begin() ? (*(sold - 1))->GetCard()
+                      : views.size() > 1    ? views[1]->GetCard()
+                                            : Entity();
+  if (!Sell(_marked)) return;
+  _marked = next;
+  ShowMark();
 }
 
 void Skills::Update() {

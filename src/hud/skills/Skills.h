@@ -48,7 +48,7 @@ class Skills final
   void EndDrag(SkillView& view);
   void Place(Entity card, SkillView& target);  // they change places
   void Place(Entity card, bool intoStash);
-  void Sell(Entity card);
+  bool Sell(Entity card);
 
   void Awake() override;
   void Update() override;
@@ -71,6 +71,8 @@ class Skills final
   void Mark(Entity card);
   void SellHeld();
   void Welcome(SkillView& view) const;
+  void Squeeze(const Views& part);  // cards overlap where there are too many for the bar
+  void Refuse();                    // with a word why
   void FollowDevice();
   void ShowMark();
   void Explain(bool isExplained) const;  // the marked card
@@ -93,6 +95,8 @@ class Skills final
   bool _hasPointer = true;
   bool _wasPutDown = false;  // by the press that is still held
   float _held = -1;          // seconds that the key to sell is down; below 0: it isn't
+  float _gap = -1;           // between cards that have room enough; below 0: not known yet
+  Engine::RoutineHandle _refusal;
 
   EDITOR(Skills, SkillsBase, _dragged, _bin, _hint)
 };

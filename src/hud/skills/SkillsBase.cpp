@@ -24,7 +24,9 @@ void SkillsBase::Refresh() {
     const auto& inventory = _shop->GetInventory();
     const auto slots = static_cast<size_t>(_shop->GetShop(Data::ShopType::Shop).Slots());
     ShowPart(_row, _tSkills, inventory.GetRow(), slots);
-    ShowPart(_stash, _tStash, inventory.GetStash(), ShopManager::STASH_SIZE);
+    // Older runs may come with more cards than there is room for.
+    const auto stash = inventory.GetStash();
+    ShowPart(_stash, _tStash, stash, std::max<size_t>(stash.size(), ShopManager::STASH_SIZE));
   } else {
     ShowPart(_row, _tSkills, {}, _row.size());
     ShowPart(_stash, _tStash, {}, _stash.size());

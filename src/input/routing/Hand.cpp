@@ -3,6 +3,7 @@
 #include "engine/device/Devices.h"
 #include "engine/draw/Camera.h"
 #include "engine/shape/Collider2D.h"
+#include "input/routing/IInteractable.h"
 
 namespace ScenoComponents {
 
@@ -51,7 +52,7 @@ CursorType Hand::Point(glm::vec2 place, const Buttons& pressed, bool mayDrag) {
   EndPress(buttons);
 
   TellHovered();
-  if (_pressedLeft && IsReading()) Engine::Interface::Get()->ForbidClick(state.pointer);
+  if (_pressedLeft && !_hasToHold && IsReading()) Engine::Interface::Get()->ForbidClick(state.pointer);
   if (const auto* provider = as<ICursorProvider>(state.captured)) {
     if (provider->GetCursor() != CursorType::None) cursor = provider->GetCursor();
   } else if (!state.captured) {
@@ -94,7 +95,9 @@ Hand::Buttons Hand::TakeButtons(Buttons buttons, Selectable* control) {
   if (buttons.leftDown && !_pressedRight) {
     _pressedLeft = true;
     _uiCaptured = control;
+    const auto* answering = dynamic_cast<const IInteractable*>(control);
     _isOnControl = control;
+    _hasToHold = answering && answering->HasToBeHeld();
     state.isReading = false;
     taken.leftDown = !control;
   }

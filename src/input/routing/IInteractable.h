@@ -11,6 +11,7 @@ class IInteractable {
   virtual bool IsRouted() const = 0;           // a router has taken over its input
   virtual bool HasInput(const ActionData& input) const = 0;
   virtual void FillInputs(std::vector<ActionData>& inputs) const = 0;
+  virtual bool HasToBeHeld() const { return false; }  // a tap does nothing
 
  protected:
   ~IInteractable() = default;

@@ -28,7 +28,7 @@ struct InputState {
   Engine::Ref<IInputConsumer> captured;  // who took the press that is held
   std::shared_ptr<IDragInfo> dragInfo;   // none while nothing is dragged
   // To be set by whoever explains to the pointer what it is over: a finger that was held to read presses nothing when
-  // it is lifted.
+  // it is lifted, unless it is on a control that has to be held.
   bool isReading = false;
 };
 

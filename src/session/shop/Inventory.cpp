@@ -1,5 +1,6 @@
 #include "session/shop/Inventory.h"
 
+#include "assets/Passives.h"
 #include "data/Messages.h"
 #include "database/Tables.h"
 
@@ -14,6 +15,12 @@ static void replace(Entity entity) {
   if (!entity.Has<New>()) entity.Set<New>();
 }
 
+// That a card brings as long as it works.
+static int slotsOf(Entity card) {
+  const auto* bonus = card.Has<SlotsBonus>() ? card.TryGet<Bonus>() : nullptr;
+  return bonus && !bonus->percentage ? static_cast<int>(std::nearbyint(bonus->value)) : 0;
+}
+
 Norvec::EntityQueryBuilder playerCards(World& world) {
   return world.GetEntities()
       .With<Skill>()
@@ -24,7 +31,8 @@ Norvec::EntityQueryBuilder playerCards(World& world) {
 Inventory::Inventory(World& world)
     : _world(world),
       _children(world.GetEntities().Without<Disposing>().SharedMultiMap<ChildSkill>()),
-      _cards(playerCards(world).AsSortedSet<SortingOrder>()) {
+      _cards(playerCards(world).AsSortedSet<SortingOrder>()),
+      _pockets(world.GetEntities().With<Skill, SlotsBonus, Bonus>().Without<Hidden, ChildSkill>().AsSet()) {
   _subscriptions.push_back(_cards->EntityAdded.Subscribe([this](Entity card) { OnAdded(card); }));
   _subscriptions.push_back(_cards->EntityRemoved.Subscribe([this](Entity) { Arrange(CardsWithout({})); }));
   _subscriptions.push_back(_world.Subscribe<UpgradeShopMessage>([this](const auto&) { Arrange(CardsWithout({})); }));
@@ -34,6 +42,50 @@ Inventory::Inventory(World& world)
 size_t Inventory::Slots() const {
   return static_cast<size_t>(std::max(_world.Get<Data::Components::Shopping::Shop>().slots.Get(), 0));
 }
+
+int Inventory::SlotsOfOwn() const {
+  int slots = static_cast<int>(Slots());
+  for (const Entity card : _pockets->GetEntities())
+    if (Core::isModified<&Data::Components::Shopping::Shop::slots>(_world, card)) slots -= slotsOf(card);
+  return std::max(slots, 0);
+}
+
+// --- Room for all
+
+void Inventory::Count::Add(int slotsOfCard, bool isStashedByHand, int times) {
+  (isStashedByHand ? forStash : forRow) += times;
+  if (!isStashedByHand) slots += slotsOfCard * times;
+}
+
+int Inventory::Count::Missing() const { return std::max(forStash + std::max(forRow - slots, 0) - STASH_SIZE, 0); }
+
+Inventory::Count Inventory::CountAll() const {
+  Count count{.slots = SlotsOfOwn()};
+  for (const Entity card : GetCards()) count.Add(slotsOf(card), card.Has<PermanentlyStashed>());
+  return count;
+}
+
+bool Inventory::HasRoomWithout(std::span<const Entity> gone, std::optional<int> newSlots) const {
+  const Count before = CountAll();
+  Count after = before;
+  for (const Entity card : gone) after.Add(slotsOf(card), card.Has<PermanentlyStashed>(), -1);
+  if (newSlots) after.Add(*newSlots, false);
+  return after.Missing() <= before.Missing();
+}
+
+bool Inventory::CanBeStashed(Entity card, Entity instead) const {
+  const Count before = CountAll();
+  Count after = before;
+  after.Add(slotsOf(card), false, -1);
+  after.Add(0, true);
+  if (instead) {
+    after.Add(slotsOf(instead), instead.Has<PermanentlyStashed>(), -1);
+    after.Add(slotsOf(instead), false);
+  }
+  return after.Missing() <= before.Missing();
+}
+
+// --- Changes
 
 Inventory::Cards Inventory::CardsWithout(Entity card) const {
   Cards others(GetCards().begin(), GetCards().end());
@@ -50,29 +102,36 @@ void Inventory::OnAdded(Entity card) {
   Arrange(cards);
 }
 
-void Inventory::MoveToStash(Entity card) {
-  if (card.Has<Equipped>()) card.Set<PermanentlyStashed>();
+bool Inventory::MoveToStash(Entity card) {
+  if (card.Has<Equipped>()) {
+    if (!CanBeStashed(card, {})) return false;
+    card.Set<PermanentlyStashed>();
+  }
   Cards cards = CardsWithout(card);
   cards.push_back(card);
   Arrange(cards);
+  return true;
 }
 
-void Inventory::MoveToRow(Entity card) {
+bool Inventory::MoveToRow(Entity card) {
   card.Remove<PermanentlyStashed>();
   Cards cards = CardsWithout(card);
   cards.insert(std::ranges::find_if(cards, [](Entity other) { return other.Has<Stashed>(); }), card);
   Arrange(cards);
+  return true;
 }
 
-void Inventory::Switch(Entity one, Entity other) {
+bool Inventory::Switch(Entity one, Entity other) {
   if (one.Has<Stashed>() != other.Has<Stashed>()) {
     const auto [intoRow, intoStash] = one.Has<Stashed>() ? std::pair(one, other) : std::pair(other, one);
+    if (!CanBeStashed(intoStash, intoRow)) return false;
     intoRow.Remove<PermanentlyStashed>();
     intoStash.Set<PermanentlyStashed>();
   }
   Cards cards = CardsWithout({});
   std::iter_swap(std::ranges::find(cards, one), std::ranges::find(cards, other));
   Arrange(cards);
+  return true;
 }
 
 void Inventory::FillEmptyRow() {
@@ -90,10 +149,13 @@ void Inventory::WithChildren(Entity card, const Action& action) const {
 
 void Inventory::Arrange(const Cards& cards) {
   const int arrangement = ++_arrangements;
-  const size_t slots = Slots();
+  const auto bringsItsOwn = [](Entity card) { return slotsOf(card) > 0 && !card.Has<PermanentlyStashed>(); };
+  int free = SlotsOfOwn();  // for cards that bring none
+  for (const Entity card : cards)
+    if (bringsItsOwn(card)) free += slotsOf(card) - 1;
   Cards row, stash;
   for (const Entity card : cards) {
-    const bool hasRoom = row.size() < slots && !card.Has<PermanentlyStashed>();
+    const bool hasRoom = bringsItsOwn(card) || (!card.Has<PermanentlyStashed>() && free-- > 0);
     (hasRoom ? row : stash).push_back(card);
   }
   _rowCount = row.size();
@@ -110,7 +172,7 @@ void Inventory::Arrange(const Cards& cards) {
     if (arrangement != _arrangements) return;
   }
   KeepOneOfAKind();
-  if (_rowCount == slots) _world.Publish(InventoryIsFullMessage{});
+  if (_rowCount == Slots()) _world.Publish(InventoryIsFullMessage{});
   _world.Publish(SkillsReorderMessage{});
 }
 

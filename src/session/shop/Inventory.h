@@ -4,7 +4,9 @@
 // follow from it at once, and SkillsReorderMessage tells of every change.
 //
 // A new card takes the first free slot of the row. When one gets free, the stash fills it with its first card that the
-// player hasn't put there by hand.
+// player hasn't put there by hand. Cards that bring slots have one of their own.
+//
+// Whatever would leave a card without a place is refused, see HasRoom.
 
 #include "data/Shop.h"
 #include "data/Skills.h"
@@ -28,6 +30,8 @@ Norvec::EntityQueryBuilder playerCards(World& world);
 
 class Inventory {
  public:
+  static constexpr int STASH_SIZE = 4;
+
   // The world needs its `Shop` before the first card.
   explicit Inventory(World& world);
 
@@ -35,16 +39,31 @@ class Inventory {
   std::span<const Entity> GetRow() const { return GetCards().first(_rowCount); }
   std::span<const Entity> GetStash() const { return GetCards().subspan(_rowCount); }
 
-  void MoveToStash(Entity card);  // to its end
-  void MoveToRow(Entity card);    // to its end; in front of the stash while the row is full
-  void Switch(Entity one, Entity other);
+  // Whether there is room for all that are left when these cards go, and one that brings so many slots comes; or at
+  // least as much as before.
+  bool HasRoomWithout(std::span<const Entity> gone, std::optional<int> newSlots = {}) const;
+
+  // These are false when they were refused.
+  bool MoveToStash(Entity card);  // to its end
+  bool MoveToRow(Entity card);    // to its end; in front of the stash while the row is full
+  bool Switch(Entity one, Entity other);
   // Nobody goes back to the fight empty-handed: without a card in the row the stash fills it.
   void FillEmptyRow();
 
  private:
   using Cards = std::vector<Entity>;
 
-  size_t Slots() const;  // of the row
+  // Cards against places, whoever has which.
+  struct Count {
+    int slots = 0, forRow = 0, forStash = 0;  // slots without those of the cards
+    void Add(int slotsOfCard, bool isStashedByHand, int times = 1);
+    int Missing() const;
+  };
+
+  size_t Slots() const;    // of the row
+  int SlotsOfOwn() const;  // that no card brings
+  Count CountAll() const;
+  bool CanBeStashed(Entity card, Entity instead) const;  // which comes into the row; none: nobody does
   Cards CardsWithout(Entity card) const;
   void OnAdded(Entity card);
   // Gives the cards their places in this order.
@@ -56,6 +75,7 @@ class Inventory {
   World& _world;
   Norvec::EntityMultiMap<Data::Components::ChildSkill>& _children;
   std::unique_ptr<Norvec::EntitySortedSet<Data::Components::SortingOrder>> _cards;
+  std::unique_ptr<Norvec::EntitySet> _pockets;  // cards that bring slots, also while they leave
   size_t _rowCount = 0;
   int _arrangements = 0;
   std::vector<Norvec::Subscription> _subscriptions;

@@ -103,9 +103,24 @@ ShopManager::Card ShopManager::CanBeBought(int slot, ShopType type) {
   card.skill = Database::Skill::GetEntity(GetShop(type).Stock()[static_cast<size_t>(slot)]);
   if (card.skill)
     while (HasSkills(card.skill->name(), card.level, STACK_SIZE - 1)) ++card.level;
-  const auto places = static_cast<size_t>(GetModel().slots + STASH_SIZE);
-  card.isAvailable = card.skill && (card.level > 1 || _inventory.GetCards().size() < places);
+  card.isAvailable = card.skill && HasRoomFor(card);
   return card;
+}
+
+std::vector<Entity> ShopManager::CardsBelow(const Card& card) const {
+  std::vector<Entity> found;
+  if (card.level < 2) return found;
+  std::ranges::copy_if(_inventory.GetCards(), std::back_inserter(found), [&](Entity old) {
+    const Skill& skill = old.Get<Skill>();
+    return skill.name == card.skill->name() && skill.level < card.level;
+  });
+  return found;
+}
+
+bool ShopManager::HasRoomFor(const Card& card) const {
+  const auto* row = Database::Skill::GetEntityByKeyNameAndLevel(card.skill->name(), card.level);
+  const bool bringsSlots = row && row->mechanic() == Database::Mechanic::ShopSlotsBonus;
+  return _inventory.HasRoomWithout(CardsBelow(card), bringsSlots ? row->GetInt("value") : 0);
 }
 
 int ShopManager::GetSellCost(Entity card) const {
@@ -157,18 +172,15 @@ Entity ShopManager::Buy(int slot, ShopType type) {
   return bought;
 }
 
-// Takes the lower cards away, and puts the new one in the place of the first.
+// The new card comes into the place of the first one that goes into it, before they leave: what they brought must not
+// be missing in between.
 Entity ShopManager::Merge(const Card& card, Entity player) {
-  const std::string name = card.skill->name();
-  int place = INT_MAX;
-  for (const Entity old : copyOf(_inventory.GetCards())) {
-    const Skill& skill = old.Get<Skill>();
-    if (skill.name != name || skill.level >= card.level) continue;
-    place = std::min(place, old.Get<SortingOrder>().value);
-    old.Set<Disposing>();
-  }
+  const std::vector<Entity> parts = CardsBelow(card);
+  const Entity merged = DataAccess::EntityFacade::GetSkill(_world, card.skill->name(), card.level, player,
+                                                           parts.front().Get<SortingOrder>().value);
+  for (const Entity part : parts) part.Set<Disposing>();
   if (card.level == MAX_SKILL_LEVEL) SetOffered(*card.skill, false);
-  return DataAccess::EntityFacade::GetSkill(_world, name, card.level, player, place);
+  return merged;
 }
 
 void ShopManager::SetOffered(const Database::Skill& skill, bool isOffered) {
@@ -176,7 +188,8 @@ void ShopManager::SetOffered(const Database::Skill& skill, bool isOffered) {
     for (Skills& skills : shop->SkillLists()) skills.SetDisabled(skill.GetId(), !isOffered);
 }
 
-void ShopManager::Sell(Entity card) {
+bool ShopManager::Sell(Entity card) {
+  if (!_inventory.HasRoomWithout({&card, 1})) return false;
   _world.Publish(ItemSellingMessage{card});
   const int cost = GetSellCost(card);
   const Skill skill = card.Get<Skill>();
@@ -186,6 +199,7 @@ void ShopManager::Sell(Entity card) {
   AddPoints(cost);
   _world.Publish(ItemSoldMessage{});
   _world.Publish(ShopRestockMessage{_main.Stock()});
+  return true;
 }
 
 void ShopManager::SellShopSkill(int level, ShopType type) { AddPoints(GetShop(type).GetSellCost(level)); }

@@ -26,7 +26,7 @@ class ShopManager {
  public:
   static constexpr int MAX_SKILL_LEVEL = 3;
   static constexpr int STACK_SIZE = 3;  // cards of one skill and level make one of the next level
-  static constexpr int STASH_SIZE = 4;
+  static constexpr int STASH_SIZE = Inventory::STASH_SIZE;
 
   struct Price {
     int cost = 0;
@@ -54,7 +54,7 @@ class ShopManager {
   Card CanBeBought(int slot, ShopType type);
   Entity Buy(int slot, ShopType type);  // the new card; none if it was refused
   int GetSellCost(Entity card) const;
-  void Sell(Entity card);
+  bool Sell(Entity card);  // false when others would lose their places with it
   // Takes the points that a card on offer brings to whoever leaves it.
   void SellShopSkill(int level, ShopType type);
 
@@ -81,6 +81,8 @@ class ShopManager {
   Price PriceOf(int cost, bool isThere = true) const;
   void AddPoints(int points);
 
+  std::vector<Entity> CardsBelow(const Card& card) const;  // that go into it
+  bool HasRoomFor(const Card& card) const;
   bool HasCustomer() const;  // the dying buy nothing
   void Open(int openings, int money);
   void OpenBox(int size);

@@ -57,6 +57,7 @@ class AControl
   bool IsRouted() const override { return _isRouted; }
   bool HasInput(const ActionData& input) const override { return input == _interactAction; }
   void FillInputs(std::vector<ActionData>& inputs) const override;
+  bool HasToBeHeld() const override { return dynamic_cast<const IHoldable*>(this); }
 
   ScenoComponents::UIContext* GetUIContext() const { return _commutator ? _commutator->GetContext() : nullptr; }
   // Whether "Interact" leads here, if it is the control's hotkey: where the selection stands may need it itself.

@@ -58,7 +58,7 @@ bool TooltipTrigger::OnOver(InputState& state) {
     return false;
   }
   Show(state.viewportMousePos);
-  state.isReading |= !GetComponent<IHoldable>();
+  state.isReading = true;
   return true;
 }
 

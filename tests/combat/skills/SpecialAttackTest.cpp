@@ -2,6 +2,7 @@
 
 #include "Arena.h"
 #include "assets/Passives.h"
+#include "combat/projectiles/TraceSystems.h"
 #include "combat/skills/TargetFinder.h"
 
 namespace Systems {
@@ -46,6 +47,25 @@ TEST_F(SpecialAttackTest, RushesAtItsTarget) {
   EXPECT_EQ(The<Charging>().Get<Source>().value, ram);  // who lives as long
   EXPECT_NEAR(carrier.Get<ChargeMessage>().speedMultiplier, 330.f / 80, 0.001f);
   EXPECT_TRUE(ram.Has<Cooling>());
+}
+
+TEST_F(SpecialAttackTest, GrowsWithTheDamageOfItsSkill) {
+  const auto system = Norvec::Make<ChargeSystem>(world);
+  field.AddEnemy({0, 60});
+  field.Live(0.2f);
+  const auto fire = [&](const char* name) {
+    const Entity skill = Give(player, name);
+    modify<&Attack::damage>(skill, ModifierType::Multiplicative, 2, player);
+    Run<SkillExecutionSystem>();
+    return skill;
+  };
+  const Entity stomp = fire("stomp"), meteorite = fire("meteorite"), ram = fire("ram");
+  world.Publish(ChargeMessage(The<ChargeMessage>().Get<ChargeMessage>()));
+  EXPECT_EQ(The<Charging>().Get<Charging>().damage, 2 * ram.Get<Charge>().damage);
+  const float wave = stomp.Get<Ecs::Markable<Attack, ShockWave>>().value.damage;
+  EXPECT_EQ(The<ShockWaveData>().Get<ShockWaveData>().damage, 2 * wave);
+  const Entity meteor = The<Meteorite, Payload>();
+  EXPECT_EQ(meteor.Get<Meteorite>().burnDamage, 2 * meteorite.Get<Meteorite>().burnDamage);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "assets/EntityFacade.h"
+#include "assets/Passives.h"
 #include "data/Persistence.h"
 #include "database/Database.h"
 #include "session/SkillTagManager.h"
@@ -126,6 +127,48 @@ TEST_F(ShopTest, CardsHaveTheirPlaces) {
   while (Buy("thick skin") || Buy("stomp") || Buy("meteorite")) {
   }
   EXPECT_EQ(inventory->GetCards().size(), 6u);
+}
+
+TEST_F(ShopTest, NoCardLosesItsPlace) {
+  using Model = Data::Components::Shopping::Shop;
+  const auto pockets =
+      world.GetEntities().With<SlotsBonus, Bonus, Equipped>().Without<Stashed, Constructing, Disposing>().AsSet();
+  const auto added = pockets->EntityAdded.Subscribe([&](Entity card) {
+    modify<&Model::slots>(world, ModifierType::Additive, static_cast<int>(card.Get<Bonus>().value), card);
+    world.Publish(UpgradeShopMessage{});
+  });
+  const auto removed = pockets->EntityRemoved.Subscribe([&](Entity card) {
+    unmodify<&Model::slots>(world, card);
+    world.Publish(UpgradeShopMessage{});
+  });
+  Open(1000);
+  for (const char* name : {"pebble", "claw", "beehive"}) Buy(name);
+  const Entity first = Buy("deep pockets");
+  EXPECT_EQ(Cards(), "pebble claw beehive deep pockets ") << "has a place of its own";
+  Buy("deep pockets");
+  for (const char* name : {"stomp", "meteorite", "egg"}) Buy(name);
+  EXPECT_EQ(Cards(), "pebble claw beehive deep pockets deep pockets stomp | meteorite egg ");
+  EXPECT_TRUE(shop->Sell(first)) << "the stash has room for one more";
+  EXPECT_EQ(Cards(), "pebble claw beehive deep pockets | stomp meteorite egg ");
+  Buy("deep pockets");
+  for (const char* name : {"match", "thick skin"}) Buy(name);
+  EXPECT_FALSE(Buy("snowball"));
+  const Entity merged = Buy("deep pockets");
+  EXPECT_EQ(Cards(), "pebble claw beehive deep pockets2 stomp | meteorite egg match thick skin ");
+
+  EXPECT_FALSE(shop->Sell(merged));
+  EXPECT_FALSE(inventory->MoveToStash(merged));
+  EXPECT_FALSE(inventory->Switch(merged, inventory->GetStash()[0]));
+  EXPECT_TRUE(shop->Sell(inventory->GetRow()[0]));
+  EXPECT_EQ(Cards(), "claw beehive deep pockets2 stomp meteorite | egg match thick skin ");
+
+  // Two of the second level and two of the first bring ten slots, and what they become four.
+  for (int i = 0; i < 5; ++i) Buy("deep pockets");
+  while (Buy("banana") || Buy("gun") || Buy("icicle") || Buy("clover")) {
+  }
+  const std::string full = Cards();
+  EXPECT_FALSE(Buy("deep pockets"));
+  EXPECT_EQ(Cards(), full);
 }
 
 TEST_F(ShopTest, OnlyTheBestOfThoseThatDoNotStackWorks) {
