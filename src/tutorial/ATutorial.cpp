@@ -57,8 +57,10 @@ void ATutorial::Begin(ATutorialRoot& root, std::shared_ptr<Core::TextVariables> 
     Keep(_skip->GetComponent<UI::CButton>()->clicked.Subscribe([this] { Skip(); }));
 
   ActivateTutorial();  // if it fails, the game goes on
-  if (AsksToWalk()) _inputWorld->Publish(UI::AwaitWalkMessage{});
-  if ((_isPausing = HasToPause())) _inputWorld->Publish(PauseMessage{});
+  if ((_isPausing = HasToPause())) {
+    if (AsksToWalk()) _inputWorld->Publish(UI::AwaitWalkMessage{});
+    _inputWorld->Publish(PauseMessage{});
+  }
   Engine::Devices::cancelPresses();  // they were meant for what it now covers
   _shade->FadeTo(_transparency, FADE);
   Show(1);

@@ -28,7 +28,8 @@ bool TouchStick::IsMine(const Engine::Touch& touch) const {
 void TouchStick::Update() {
   const auto touches = Devices::touches();
   auto held = std::ranges::find_if(touches, [this](const Engine::Touch& touch) {
-    return touch.id == _finger && touch.start == _landed && touch.phase != TouchPhase::Ended;
+    const bool isOld = touch.phase == TouchPhase::Moved || touch.phase == TouchPhase::Stationary;
+    return isOld && touch.id == _finger && touch.start == _landed;
   });
   if (held == touches.end()) {
     if (_finger) Release();
