@@ -279,22 +279,24 @@ double workTime() {
   return static_cast<double>(time.tv_sec) * 1e6 + static_cast<double>(time.tv_nsec) * 1e-3;
 }
 
-// What each system has of a fixed step, the dearest first: microseconds, and how often it asks for memory.
+// What each system has of a fixed step, the dearest first: microseconds, those in the slowest hundredth of steps, and
+// how often it asks for memory.
 void battleBySystem(benchmark::State& state) {
   Stage stage(0, state.range(0), state.range(1));
   auto& step = WorldManager::GetWorldManager(Global::Worlds::GAME)->GetFixedUpdateSystems();
   step.SetEnabled(false);  // it is run here
   struct Share {
     std::string name;
-    double time = 0, allocated = 0;
+    double time = 0, slow = 0, allocated = 0;
   };
   std::vector<Share> shares;
   for (const auto& system : step.Systems()) shares.push_back({readableName(typeid(*system))});
-  std::vector<double> times(shares.size());
+  std::vector<std::vector<double>> steps;  // undisturbed ones: what each system took
   Phases whole;
-  double steps = 0, undisturbed = 0;
+  double count = 0;
   const Subscription fixedSteps = stage.loop.FixedStep.Subscribe([&] {
     const double work = workTime();
+    std::vector<double> times(shares.size());
     whole.Begin();
     auto last = Phases::Clock::now();
     const auto start = last;
@@ -305,21 +307,29 @@ void battleBySystem(benchmark::State& state) {
       const auto now = Phases::Clock::now();
       times[i] = std::chrono::duration<double, std::micro>(now - std::exchange(last, now)).count();
     }
-    ++steps;
+    ++count;
     const double passed = std::chrono::duration<double, std::micro>(last - start).count();
     if (passed - (workTime() - work) > DISTURBANCE) return;
     whole.End("step");
-    ++undisturbed;
-    for (size_t i = 0; i < shares.size(); ++i) shares[i].time += times[i];
+    steps.push_back(std::move(times));
   });
   for (auto _ : state) {
     stage.battle->Refill();
     stage.loop.Step();
   }
   whole.Report(state);
+  std::ranges::sort(steps, std::greater(), [](const auto& times) { return std::reduce(times.begin(), times.end()); });
+  const size_t slow = steps.size() / 100 + 1;
+  for (size_t i = 0; i < shares.size(); ++i) {
+    for (size_t j = 0; j < steps.size(); ++j) {
+      shares[i].time += steps[j][i] / static_cast<double>(steps.size());
+      if (j < slow) shares[i].slow += steps[j][i] / static_cast<double>(slow);
+    }
+  }
   std::ranges::sort(shares, std::greater(), &Share::time);
   for (const Share& share : shares)
-    fmt::print("{:8.2f} us {:8.2f} allocations  {}\n", share.time / undisturbed, share.allocated / steps, share.name);
+    fmt::print("{:8.2f} us {:8.2f} us {:8.2f} allocations  {}\n", share.time, share.slow, share.allocated / count,
+               share.name);
 }
 BENCHMARK(battleBySystem)->Args({0, 0})->Args({30, 50})->Iterations(600)->Unit(benchmark::kMicrosecond);
 

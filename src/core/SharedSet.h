@@ -101,7 +101,11 @@ class SharedSet {
   static Block* Take() {
     Pool& all = pool();
     const std::scoped_lock guard(all.lock);
-    if (all.free.empty()) return new Block;
+    if (all.free.empty()) {
+      auto* block = new Block;
+      block->members.reserve(8);  // few grow larger
+      return block;
+    }
     Block* block = all.free.back().release();
     all.free.pop_back();
     block->holders = 1;

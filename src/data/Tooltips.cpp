@@ -10,6 +10,12 @@ void Tooltip::Build() {
   _builtFor = Culture::Current().locale;
 }
 
+void SkillTooltip::BuildInternal() {
+  TitleDescriptionTooltip::BuildInternal();
+  const TextVariables variables{{"cooldown", cooldown}};
+  if (cooldown > 0) descriptionText += "\n" + TextUtils::HandleKey("Skills.Cooldown", &variables);
+}
+
 void PlayerSkillTooltip::BuildInternal() {
   SkillTooltip::BuildInternal();
   sellInfoText = Translated(sellInfoKey);

@@ -48,6 +48,10 @@ class SkillTooltip : public TitleDescriptionTooltip {
  public:
   int32_t quality = 0;
   SkillType tags{};
+  float cooldown = 0;  // seconds between two attacks, told under the description; 0: it doesn't fire by itself
+
+ protected:
+  void BuildInternal() override;
 };
 
 // A skill in the player's bar: also how to sell it, by kind of control.

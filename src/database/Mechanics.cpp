@@ -82,8 +82,7 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
       {Mechanic::Instant,
        {Fires,
         "Hits at once, without anything that flies: the nearest enemy, or as the word in `type` says, `velocity`, "
-        "`aim`, "
-        "`random` or `angle`.",
+        "`aim`, `random` or `angle`. The harm is `Physical` whatever `damageType` says.",
         {damage,
          damageType,
          may("maxDistance", 0),

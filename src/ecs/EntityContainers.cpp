@@ -167,8 +167,22 @@ void EntityGroups::Put(Entity entity, int group) {
   if (static_cast<size_t>(entity.EntityId) >= _places.size()) _places.resize(entity.EntityId * 3 / 2 + 8);
   auto& entities = _groups[group].entities;
   _places[entity.EntityId] = {group, static_cast<int>(entities.size())};
-  if (entities.capacity() == 0) entities.reserve(4);  // few groups outgrow that, so they soon stop asking for memory
+  if (entities.size() == entities.capacity()) MakeRoom(entities);
   entities.push_back(entity);
+}
+
+// Which groups are large changes all the time. So one that grows takes over what an idle one has before it asks for
+// memory.
+void EntityGroups::MakeRoom(std::vector<Entity>& full) {
+  for (const int idle : _idle) {
+    auto& spare = _groups[idle].entities;
+    if (spare.capacity() <= full.size()) continue;
+    spare.assign(full.begin(), full.end());
+    full.clear();
+    std::swap(full, spare);
+    return;
+  }
+  if (full.empty()) full.reserve(4);
 }
 
 Entity EntityGroups::Take(int entityId) {

@@ -147,6 +147,7 @@ class EntityGroups : public EntityContainer {
   };
 
   void Put(Entity entity, int group);
+  void MakeRoom(std::vector<Entity>& full);
   void Link(int group);
   void Unlink(int group);
 

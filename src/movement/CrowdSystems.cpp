@@ -191,12 +191,14 @@ void RVOSystem::Run(float dt) {
 void RVOSystem::LetInAndOut() {
   for (const Entity unit : _joining) AddAgent(unit);
   _joining.clear();
-  for (const Leaving& one : std::exchange(_leaving, {})) {
+  std::swap(_leaving, _gone);
+  for (const Leaving& one : _gone) {
     _crowd.removeAgent(one.simID);
     if (!one.unit.IsAlive()) continue;
     one.unit.Remove<SimID>();
     if (one.unit.Has<OutOfRange>()) one.unit.Disable<OutOfRange>();
   }
+  _gone.clear();
 }
 
 void RVOSystem::PreUpdate(float) {

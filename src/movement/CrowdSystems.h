@@ -70,6 +70,7 @@ class RVOSystem final : public AEntitySetSystem {
   std::unique_ptr<EntitySet> _summons;  // units of the player's team, without the player
   EntitySet& _members;
   std::vector<Entity> _joining;   // wait for the next simulating step
+  std::vector<Leaving> _gone;     // empty but while they leave
   std::vector<Leaving> _leaving;  // keep their agents until then, in case they come back
   Entity _player;
   Engine::Subscription _obstacles, _added, _removed, _saving, _restored;

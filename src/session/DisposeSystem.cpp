@@ -3,6 +3,7 @@
 #include "assets/Passives.h"
 #include "data/EntityExtensions.h"
 #include "data/Interactions.h"
+#include "data/ModifierManager.h"
 #include "data/MovementContracts.h"
 #include "worlds/WorldManager.h"
 
@@ -34,6 +35,13 @@ void stopSound(Entity entity) {
   }
 }
 
+// Most that leave in a big fight are blows that have landed, and what made them stronger.
+bool hasDependants(Entity entity) {
+  if (entity.Has<Modifier>()) return false;
+  const bool isBlow = entity.Has<Payload>() && (entity.Has<DamageType>() || entity.Has<Knockback>());
+  return !isBlow || entity.Has<PayloadContainer>() || entity.Has<ScenoComponent>();
+}
+
 void poolSceneObject(Entity entity) {
   const auto object = entity.Get<ScenoComponent>().object;
   if (object) entity.Get<IScenoComponentPool>().Pool(object);
@@ -45,6 +53,12 @@ DisposeSystem::DisposeSystem(World& world)
     : _world(world),
       _recorder(world.Get<Norvec::RecordManager>()),
       _marked(world.GetEntities().With<Disposing>().AsSet()),
+      _marking(_marked->EntityAdded.Subscribe([this](Entity entity) {
+        if (hasDependants(entity)) _hosts.push_back(entity);
+      })),
+      _unmarking(_marked->EntityRemoved.Subscribe([this](Entity entity) {
+        if (!_isDisposing) std::erase(_hosts, entity);
+      })),
       _preparedRays(world.GetEntities()
                         .With<Marker<RayPreparationSystem>, Projectile>()
                         .Without<Disposing>()
@@ -53,8 +67,7 @@ DisposeSystem::DisposeSystem(World& world)
                            .With<Marker<EffectPreparationSystem>, ScenoComponent>()
                            .Without<Disposing>()
                            .AsMultiMap<CreatedBy>()),
-      _preparing(
-          world.GetEntities().With<Preparing, PayloadContainer>().Without<Disposing>().AsMultiMap<Source>()),
+      _preparing(world.GetEntities().With<Preparing, PayloadContainer>().Without<Disposing>().AsMultiMap<Source>()),
       _containers(world.GetEntities().Without<Disposing>().AsMultiMap<PayloadContainer>()),
       _payloads(world.GetEntities().Without<Disposing>().SharedMultiMap<Payload>()),
       _owned(world.GetEntities().Without<Disposing>().AsMultiMap<Owner>()),
@@ -68,13 +81,15 @@ DisposeSystem::DisposeSystem(World& world)
           world.Subscribe<StartingExplosionMessage>([this](const auto& message) { InterruptCharge(message.entity); })),
       _failures(world.Subscribe<Norvec::TurnFailedMessage>([](const auto& message) {
         if (message.entity.template IsEnabled<Constructing>()) message.entity.template Set<Disposing>();
-      })) {}
+      })) {
+  std::ranges::copy_if(_marked->GetEntities(), std::back_inserter(_hosts), hasDependants);  // of a restored run
+}
 
 template <class... T, class Visit>
 void DisposeSystem::ForEachMarked(Visit&& visit) {
   if (_walks.size() == _depth) _walks.emplace_back();
   const size_t depth = _depth++;
-  _walks[depth].assign(_marked->GetEntities().begin(), _marked->GetEntities().end());
+  _walks[depth] = _hosts;
   for (size_t i = 0; i < _walks[depth].size(); ++i) {
     const Entity entity = _walks[depth][i];
     if ((entity.IsEnabled<T>() && ...) && _marked->Contains(entity)) Attempt([&] { visit(entity); });
@@ -235,7 +250,11 @@ void DisposeSystem::EndInstantAttacks() {
 }
 
 void DisposeSystem::DisposeMarked() {
-  ForEachMarked([](Entity entity) { entity.Dispose(); });
+  _isDisposing = true;
+  _hosts.clear();
+  for (const Entity entity : copyOf(_marked->GetEntities()))
+    if (_marked->Contains(entity)) Attempt([&] { entity.Dispose(); });
+  _isDisposing = false;
   _recorder.Execute();
 }
 

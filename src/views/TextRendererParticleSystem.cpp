@@ -36,9 +36,9 @@ glm::vec3 TextRendererParticleSystem::FindRoom(glm::vec3 place) const {
   for (const float aside : {0.f, ROOM.x, -ROOM.x}) {
     const glm::vec3 found = place + glm::vec3(aside, 0, 0);
     const bool isTaken = std::ranges::any_of(_numbers, [&](const Number& number) {
-      if (number.age >= _lifetime) return false;
-      const glm::vec3 way = PlaceOf(number) - found;
-      return std::abs(way.x) < ROOM.x && std::abs(way.y) < ROOM.y;
+      // They only rise, so most are out of the way however high they are.
+      return std::abs(number.place.x - found.x) < ROOM.x && number.age < _lifetime &&
+             std::abs(PlaceOf(number).y - found.y) < ROOM.y;
     });
     if (!isTaken) return found;
   }

@@ -15,25 +15,29 @@ using DataAccess::AssetContainers::ContainerManager;
 using Global::Skills::SkillType;
 using Managers::WorldManager;
 
-Database::Unlock* unlockOf(const Database::Skill& secret) {
-  Database::Unlock* unlock = nullptr;
+static std::vector<Database::Unlock*> unlocksOf(const Database::Skill& secret) {
+  std::vector<Database::Unlock*> unlocks;
   Database::SkillUnlock::ForEachEntity([&](Database::SkillUnlock& row) {
-    const auto unlocks = row.unlocks();
-    if (!unlock && row.PlatformSkill() == &secret && unlocks) unlock = unlocks->front();
+    if (unlocks.empty() && row.PlatformSkill() == &secret) unlocks = row.unlocks().value_or(unlocks);
   });
-  return unlock;
+  return unlocks;
+}
+
+Database::Unlock* unlockOf(const Database::Skill& secret) {
+  const auto unlocks = unlocksOf(secret);
+  return unlocks.empty() ? nullptr : unlocks.front();
 }
 
 // --- One of them
 
-void SecretSkillView::Show(Database::Skill& skill) {
+void SecretSkillView::Show(Database::Skill& skill, Database::Unlock* next) {
   GetObject().SetActive(true);
   _icon->SetSprite(ContainerManager::Icons().TryGetValue("SecretSkills", skill.icon().value_or("")));
   _level->SetText(fmt::format("{}", static_cast<int>(skill.level())));
-  if (_tooltipTrigger) Explain(skill);
+  if (_tooltipTrigger) Explain(skill, next);
 }
 
-void SecretSkillView::Explain(Database::Skill& skill) {
+void SecretSkillView::Explain(Database::Skill& skill, Database::Unlock* next) {
   if (!_tooltip) {
     _tooltip = std::make_shared<Visuals::SecretPanelCardTooltip>();
     _tooltip->noteKey = "SecretSkills.Upgrade";
@@ -42,12 +46,11 @@ void SecretSkillView::Explain(Database::Skill& skill) {
   }
   describe(*_tooltip, skill);
   _tooltip->hasMaxLevel = !skill.Next();
-  if (Database::Unlock* unlock = skill.Next() ? unlockOf(*skill.Next()) : nullptr) {
-    _tooltip->tags = unlock->GetEnum<SkillType>("tag", SkillType::None);
-    _tooltip->vars.insert_or_assign("count", unlock->GetInt("count"));
-    _tooltip->vars.insert_or_assign("unlockLevel", unlock->GetInt("minLevel"));
-    _tooltip->vars.insert_or_assign("tag", Core::TextUtils::LocalizedTag(_tooltip->tags));
-  }
+  if (!next) return;
+  _tooltip->tags = next->GetEnum<SkillType>("tag", SkillType::None);
+  _tooltip->vars.insert_or_assign("count", next->GetInt("count"));
+  _tooltip->vars.insert_or_assign("unlockLevel", next->GetInt("minLevel"));
+  _tooltip->vars.insert_or_assign("tag", Core::TextUtils::LocalizedTag(_tooltip->tags));
 }
 
 void SecretSkillView::Welcome() {
@@ -62,8 +65,9 @@ void SecretSkills::Start() {
 }
 
 void SecretSkills::OnNewRun(Norvec::World* game) {
-  _added.Dispose();
+  _changes = {};
   _skills.reset();
+  _open.reset();
   for (const auto& [name, view] : _views) Destroy(view->GetObject());
   _views.clear();
   _panel->SetActive(false);
@@ -73,13 +77,28 @@ void SecretSkills::OnNewRun(Norvec::World* game) {
                 .With<Owner>([](const Owner& owner) { return owner.value.Has<PlayerComponent>(); })
                 .Without<Constructing, ChildSkill, Disposing>()
                 .AsSet();
-  for (const Entity skill : copyOf(_skills->GetEntities())) Show(skill);
-  _added = _skills->EntityAdded.Subscribe([this, game](Entity skill) {
+  _open = game->GetEntities().With<UnlockCondition>().Without<Unlocked, Constructing, Disposing>().AsSet();
+  const auto showAll = [this] {
+    for (const Entity skill : copyOf(_skills->GetEntities())) Show(skill);
+  };
+  showAll();
+  _changes[0] = _open->EntityRemoved.Subscribe([showAll](Entity) { showAll(); });
+  _changes[1] = _skills->EntityAdded.Subscribe([this, game](Entity skill) {
     Show(skill).Welcome();
     const Database::Skill* row = Database::Skill::GetEntity(skill.Get<Skill>().id);
     if (Database::Unlock* unlock = _cards && row ? unlockOf(*row) : nullptr) _cards->ShowUnlock(*unlock);
     if (_announces) game->Publish(Data::Messages::SecretSkillAddedMessage{skill.Get<Skill>().level});
   });
+}
+
+Database::Unlock* SecretSkills::FindOpen(const Database::Skill& secret) const {
+  const auto isOpen = [this](const Database::Unlock* unlock) {
+    return std::ranges::any_of(
+        _open->GetEntities(), [&](Entity condition) { return condition.Get<UnlockCondition>().id == unlock->GetId(); });
+  };
+  for (Database::Unlock* unlock : unlocksOf(secret))
+    if (isOpen(unlock)) return unlock;
+  return nullptr;
 }
 
 // A new level takes the place of the old one.
@@ -88,7 +107,8 @@ SecretSkillView& SecretSkills::Show(Entity skill) {
   const Skill& shown = skill.Get<Skill>();
   Ref<SecretSkillView>& view = _views[shown.name];
   if (!view) view = Engine::Instantiate(*_template, _container.Get()).GetComponent<SecretSkillView>();
-  if (Database::Skill* row = Database::Skill::GetEntity(shown.id)) view->Show(*row);
+  if (Database::Skill* row = Database::Skill::GetEntity(shown.id))
+    view->Show(*row, row->Next() ? FindOpen(*row->Next()) : nullptr);
   return *view;
 }
 

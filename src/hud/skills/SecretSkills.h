@@ -12,11 +12,12 @@ Database::Unlock* unlockOf(const Database::Skill& secret);
 
 class SecretSkillView final : public Engine::Component {
  public:
-  void Show(Database::Skill& skill);
+  // `next` is what its next level still wants; none: nothing.
+  void Show(Database::Skill& skill, Database::Unlock* next);
   void Welcome();  // in a burst
 
  private:
-  void Explain(Database::Skill& skill);
+  void Explain(Database::Skill& skill, Database::Unlock* next);
 
   Ref<Engine::Image> _icon;
   Ref<Engine::Text> _level;
@@ -33,6 +34,7 @@ class SecretSkills final : public Engine::Component {
  private:
   void OnNewRun(Norvec::World* game);
   SecretSkillView& Show(Entity skill);
+  Database::Unlock* FindOpen(const Database::Skill& secret) const;
 
   Ref<SceneObject> _template, _container;
   Ref<SceneObject> _panel;  // is there only with a skill in it
@@ -40,8 +42,8 @@ class SecretSkills final : public Engine::Component {
   bool _announces = false;  // tells the run of new ones; one does so
 
   std::map<std::string, Ref<SecretSkillView>> _views;  // by the skill's name
-  std::unique_ptr<Norvec::EntitySet> _skills;
-  Norvec::Subscription _added;
+  std::unique_ptr<Norvec::EntitySet> _skills, _open;   // and the conditions that aren't met yet
+  std::array<Norvec::Subscription, 2> _changes;
   EDITOR(SecretSkills, Component, _template, _container, _panel, _cards, _announces)
 };
 

@@ -30,6 +30,7 @@ void describe(SkillTooltip& tooltip, Database::Skill& skill) {
   tooltip.vars = skill.GetCombinedLocalizationParameters();
   tooltip.quality = skill.quality();
   tooltip.tags = skill.tags();
+  tooltip.cooldown = skill.isActive() ? skill.cooldown().Get() : 0;
   tooltip.dirty = true;
 }
 

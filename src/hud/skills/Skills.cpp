@@ -82,14 +82,16 @@ void Skills::Place(Entity card, SkillView& target) {
 
 void Skills::Place(Entity card, bool intoStash) {
   auto& inventory = _shop->GetInventory();
-  if (!(intoStash ? inventory.MoveToStash(card) : inventory.MoveToRow(card))) return Refuse();
+  if (!intoStash) inventory.MoveToRow(card);
+  if (intoStash && !inventory.MoveToStash(card)) return Refuse();
   if (SkillView* view = Find(card)) UI::hop(view->GetObject());
 }
 
 bool Skills::Sell(Entity card) {
-  const bool isSold = card.IsAlive() && _shop->Sell(card);
-  if (!isSold) Refuse();
-  return isSold;
+  if (!card.IsAlive()) return false;
+  if (_shop->Sell(card)) return true;
+  Refuse();
+  return false;
 }
 
 void Skills::Refuse() {

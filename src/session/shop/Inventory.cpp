@@ -113,12 +113,11 @@ bool Inventory::MoveToStash(Entity card) {
   return true;
 }
 
-bool Inventory::MoveToRow(Entity card) {
+void Inventory::MoveToRow(Entity card) {
   card.Remove<PermanentlyStashed>();
   Cards cards = CardsWithout(card);
   cards.insert(std::ranges::find_if(cards, [](Entity other) { return other.Has<Stashed>(); }), card);
   Arrange(cards);
-  return true;
 }
 
 bool Inventory::Switch(Entity one, Entity other) {

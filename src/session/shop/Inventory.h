@@ -6,7 +6,7 @@
 // A new card takes the first free slot of the row. When one gets free, the stash fills it with its first card that the
 // player hasn't put there by hand. Cards that bring slots have one of their own.
 //
-// Whatever would leave a card without a place is refused, see HasRoom.
+// Whatever would leave a card without a place is refused, see HasRoomWithout.
 
 #include "data/Shop.h"
 #include "data/Skills.h"
@@ -43,9 +43,8 @@ class Inventory {
   // least as much as before.
   bool HasRoomWithout(std::span<const Entity> gone, std::optional<int> newSlots = {}) const;
 
-  // These are false when they were refused.
-  bool MoveToStash(Entity card);  // to its end
-  bool MoveToRow(Entity card);    // to its end; in front of the stash while the row is full
+  void MoveToRow(Entity card);    // to its end; in front of the stash while the row is full
+  bool MoveToStash(Entity card);  // to its end; false when it was refused
   bool Switch(Entity one, Entity other);
   // Nobody goes back to the fight empty-handed: without a card in the row the stash fills it.
   void FillEmptyRow();
@@ -55,7 +54,7 @@ class Inventory {
 
   // Cards against places, whoever has which.
   struct Count {
-    int slots = 0, forRow = 0, forStash = 0;  // slots without those of the cards
+    int slots = 0, forRow = 0, forStash = 0;  // slots with those that the cards for the row bring
     void Add(int slotsOfCard, bool isStashedByHand, int times = 1);
     int Missing() const;
   };
