@@ -83,7 +83,8 @@ bool AControl::KeepsFocus() const {
 
 // Whoever uses fingers sees no mark.
 void AControl::ShowMark() {
-  if (GetUIContext()->GetDevice() != ScenoComponents::Device::Touch) Focus();
+  const ScenoComponents::UIContext* context = GetUIContext();
+  if (!context || context->GetDevice() != ScenoComponents::Device::Touch) Focus();
 }
 
 void AControl::OnEnterContext() {
