@@ -84,7 +84,8 @@ Task<> ContainerManager::LoadAll() {
   std::vector<Task<>> loads{loadNeededSheets()};
   for (const char* folder : {"Transitions", "Projectiles", "Pickups", "Effects", "UI"})
     loads.push_back(loadFolder<SpriteSheet>(folder));
-  for (const char* folder : {"Templates", "UI/HUD", "Pools"}) loads.push_back(loadFolder<Template>(folder));
+  for (const char* folder : {"Templates", "UI/HUD", "UI/Screens", "Pools"})
+    loads.push_back(loadFolder<Template>(folder));
   loads.push_back(loadFolder<Engine::Texture>("Gradients"));
   loads.push_back(loadFolder<Engine::Font>("Fonts"));
   loads.push_back(loadFolder<Record<Data::Assets::Units::Settings>>("Settings/Units"));

@@ -4,10 +4,9 @@ namespace DataAccess {
 namespace {
 
 Engine::Table& packsOf(const Database::Level& level) {
-  const EnemyTable which = level.enemyTable();
-  if (Engine::Table* table = Database::IEnemyPack::GetTable(which)) return *table;
+  if (Engine::Table* table = level.GetWaves()) return *table;
   throw Engine::ArgumentError(
-      fmt::format("Level {} has an unknown enemy table value {}", level.name(), Core::ToString(which)));
+      fmt::format("Level {} has an unknown enemy table value {}", level.name(), level.enemyTable().value_or("None")));
 }
 
 bool isEarned(const EntityFacade::EarnedAchievements& earned, const Database::Achievement& achievement) {

@@ -10,16 +10,27 @@ namespace {
 constexpr std::string_view DEFAULT_CULTURE = "en-US";
 constexpr std::string_view FOLDER = "Data/Languages";
 
-constexpr LocalizationProvider::Language LANGUAGES[] = {{"en-US", "English"},  {"ru-RU", "русский"},
-                                                        {"zh-CN", "简体中文"}, {"zh-TW", "繁體中文"},
-                                                        {"ja-JP", "日本語"},   {"ko-KR", "한국어"},
-                                                        {"de-DE", "Deutsch"},  {"fr-FR", "français"},
-                                                        {"it-IT", "italiano"}, {"pt-BR", "Português do Brasil"},
-                                                        {"es-ES", "español"}};
+constexpr std::string_view NAME = "Language.Name";
+
+// Those whose numbers the game knows come first, in its order.
+auto placeOf(const LocalizationProvider::Language& language) {
+  return std::ranges::find(Core::Culture::All(), language.locale, &Core::Culture::locale);
+}
 
 }  // namespace
 
-std::span<const LocalizationProvider::Language> LocalizationProvider::Languages() { return LANGUAGES; }
+std::vector<LocalizationProvider::Language> LocalizationProvider::Languages() {
+  std::vector<Language> languages;
+  for (const std::string& address : Engine::Assets::list<Engine::Record<Texts>>(FOLDER)) {
+    const auto texts = TryRead(address);
+    if (!texts) continue;
+    std::string locale = address.substr(FOLDER.size() + 1);
+    const auto name = texts->find(std::string(NAME));
+    languages.push_back({locale, name == texts->end() ? locale : name->second});
+  }
+  std::ranges::stable_sort(languages, {}, placeOf);
+  return languages;
+}
 
 std::shared_ptr<const LocalizationProvider::Texts> LocalizationProvider::TryRead(const std::string& address) {
   try {

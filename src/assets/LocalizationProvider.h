@@ -9,9 +9,9 @@ namespace Managers {
 class LocalizationProvider final : public Core::ILocalizationProvider {
  public:
   struct Language {
-    std::string_view locale, name;  // the name as its speakers write it
+    std::string locale, name;  // the name as its speakers write it: the text Language.Name of its file
   };
-  static std::span<const Language> Languages();  // as they are offered
+  static std::vector<Language> Languages();  // as they are offered; all files are read for that
 
   bool SetLanguage(std::string_view locale) override;
   const std::string& CurrentLanguage() const override { return _current; }

@@ -107,9 +107,9 @@ void UnitFactory::SetupSkills(const Database::Unit& row, Entity eUnit) {
         SkillFactory::Create(*skill, *eUnit.GetWorld(), eUnit, sortingOrder++);
 }
 
-// Sounds belong to a class of units: its first unit of the run brings them. Bosses keep theirs to themselves.
+// Sounds belong to a class of units: its first unit of the run brings them.
 void UnitFactory::SetupSounds(const Database::Unit& row, Entity eUnit) {
-  if (has(row.type(), UnitType::Boss)) return;
+  if (row.HasOwnVoice()) return;
   const auto sounds = row.sounds();
   auto* resolver = eUnit.GetWorld()->TryGet<IGameSoundsResolver>();
   const UnitClass unitClass = row.unitClass();

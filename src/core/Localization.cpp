@@ -18,16 +18,11 @@ size_t russian(double count) {
 constexpr std::string_view SPACE = "\u00a0";
 
 constexpr Culture CULTURES[] = {
-    {"en-US", '.', ",", "%", oneOrMore},
-    {"ru-RU", ',', SPACE, "%", russian},
-    {"zh-CN", '.', ",", "%", onlyOne},
-    {"zh-TW", '.', ",", "%", onlyOne},
-    {"ja-JP", '.', ",", "%", onlyOne},
-    {"ko-KR", '.', ",", "%", onlyOne},
-    {"de-DE", ',', ".", "\u00a0%", oneOrMore},
-    {"fr-FR", ',', SPACE, "\u00a0%", belowTwoOrMore},
-    {"it-IT", ',', ".", "%", oneOrMore},
-    {"pt-BR", ',', ".", "%", belowTwoOrMore},
+    {"en-US", '.', ",", "%", oneOrMore},       {"ru-RU", ',', SPACE, "%", russian},
+    {"zh-CN", '.', ",", "%", onlyOne},         {"zh-TW", '.', ",", "%", onlyOne},
+    {"ja-JP", '.', ",", "%", onlyOne},         {"ko-KR", '.', ",", "%", onlyOne},
+    {"de-DE", ',', ".", "\u00a0%", oneOrMore}, {"fr-FR", ',', SPACE, "\u00a0%", belowTwoOrMore},
+    {"it-IT", ',', ".", "%", oneOrMore},       {"pt-BR", ',', ".", "%", belowTwoOrMore},
     {"es-ES", ',', ".", "\u00a0%", oneOrMore},
 };
 
@@ -49,6 +44,7 @@ std::string ILocalizationProviderBase::Get(std::string_view key) const {
   return text ? *text : missingText(key);
 }
 
+std::span<const Culture> Culture::All() { return CULTURES; }
 const Culture& Culture::Current() { return *current; }
 
 void Culture::SetCurrent(std::string_view locale) {

@@ -1,6 +1,7 @@
 #pragma once
 // Where translated texts come from, and how the chosen language writes numbers and plurals.
 
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -35,7 +36,8 @@ struct Culture {
   std::string_view percentSign;        // with the space before it, if any
   size_t (*pluralForm)(double count);  // which of a text's plural forms to take, from 0
 
-  static const Culture& Current();  // its locale is empty until a language is chosen
+  static std::span<const Culture> All();  // those with most players first
+  static const Culture& Current();        // its locale is empty until a language is chosen
   static void SetCurrent(std::string_view locale);
 };
 

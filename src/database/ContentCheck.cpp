@@ -76,7 +76,6 @@ class Check {
  public:
   std::vector<Engine::TableMistake> Run() {
     CheckNamedRows();
-    CheckCycles();
     GatherUses();
     Projectile::ForEachEntity([this](Projectile& row) {
       Expect(row.acceleration() == 0 || row.maxSpeed() > 0, row, "maxSpeed", "must be above 0 with an acceleration");
@@ -89,6 +88,8 @@ class Check {
     });
     Skill::ForEachEntity([this](Skill& row) { CheckSkill(row); });
     Unit::ForEachEntity([this](Unit& row) {
+      Expect(row.health() > 0, row, "health", "must be above 0");
+      Expect(row.speed() > 0, row, "speed", "must be above 0");
       Expect(row.damage() == 0 || row.attackSpeed() > 0, row, "attackSpeed", "must be above 0 for a unit with damage");
     });
     Drop::ForEachEntity([this](Drop& row) { CheckParameters(row, parametersOfDrop(row.name()), "this pickup"); });
@@ -101,6 +102,11 @@ class Check {
     });
     Achievement::ForEachEntity([this](Achievement& row) { CheckAchievement(row); });
     Level::ForEachEntity([this](Level& row) { CheckLevel(row); });
+    for (const auto& table : repository().GetTables())
+      for (int i = 0; i < table->Count(); ++i)
+        if (const auto* wave = dynamic_cast<IEnemyPack*>(&table->At(i)))
+          Expect(wave->endTime() == 0 || wave->endTime() >= wave->startTime(), *wave, "endTime",
+                 fmt::format("{} is before its start at {}", wave->endTime().Get(), wave->startTime().Get()));
     CheckShops();
     CheckFirstDeck();
     CheckRewards();
@@ -109,13 +115,36 @@ class Check {
       CheckParameters(row, parametersOf(mechanic), Core::ToString(mechanic), {"cooldown"});
       if (mechanic != Mechanic::None) CheckUse(row, row.triggertags().Get(), mechanics().at(mechanic).use, false);
       Expect(row.level() == 1 || row.Previous(), row, "level", "the level before it is missing");
+      CheckCondition(row);
     });
+    PlayerParameters::ForEachEntity([this](PlayerParameters& row) { CheckCondition(row); });
     Unlock::ForEachEntity([this](Unlock& row) {
       CheckParameters(row, parametersOf(row.mechanic().Get()), Core::ToString(row.mechanic().Get()));
     });
     SkillUnlock::ForEachEntity([this](SkillUnlock& row) {
       Expect(row.PlatformSkill(), row, "skill", "no skill of the list fits this device");
     });
+    return std::move(_mistakes);
+  }
+
+  std::vector<Engine::TableMistake> FindEndlessSkills() {
+    std::set<const Skill*> done;
+    std::vector<Skill*> way;
+    const auto walk = [&](auto& self, Skill& row) -> void {
+      if (const auto start = std::ranges::find(way, &row); start != way.end()) {
+        std::string names;
+        for (auto skill = start; skill != way.end(); ++skill) names += (*skill)->name() + " brings ";
+        return Expect(false, row, "subSkills", fmt::format("{}{}, and so on", names, row.name()));
+      }
+      if (done.contains(&row)) return;
+      way.push_back(&row);
+      for (const auto& rows : {row.subSkills(), row.combineWith()})
+        for (Skill* next : rows.value_or(std::vector<Skill*>())) self(self, *next);
+      if (Skill* fired = FiredBy(row)) self(self, *fired);
+      way.pop_back();
+      done.insert(&row);
+    };
+    Skill::ForEachEntity([&](Skill& row) { walk(walk, row); });
     return std::move(_mistakes);
   }
 
@@ -132,7 +161,7 @@ class Check {
   void CheckNamedRows() {
     for (const auto& [table, names] : NAMED_ROWS)
       for (const std::string_view name : names)
-        if (!repository().FindTable(table)->Find(name))
+        if (const Engine::Table* rows = repository().FindTable(table); !rows || !rows->Find(name))
           _mistakes.push_back(
               {fmt::format("{}.json", table), std::string(name), "", "the game needs a row of this name"});
   }
@@ -143,8 +172,10 @@ class Check {
       const Text text = row.GetParameter(key.name);
       const bool isRequired = key.IsRequired() || (!key.otherwise && row.GetParameter(key.owner) == key.ownerValue);
       Expect(text || !isRequired, row, key.name, fmt::format("is missing; {} needs it", reader));
+      const bool isPoint = text && Core::TryToFloat2(*text);  // as two numbers are read
       Expect(!text || fits(key, *text), row, key.name,
-             fmt::format("cannot be \"{}\"{}", text.value_or(""), allowed(key)));
+             isPoint ? "has 2 numbers, needs one, or one for each level"
+                     : fmt::format("cannot be \"{}\"{}", text.value_or(""), allowed(key)));
     }
     for (const std::string& name : row.GetParameterNames()) {
       const bool isKnown = std::ranges::count(keys, name, &ParameterKey::name) || std::ranges::count(others, name);
@@ -187,6 +218,9 @@ class Check {
            "must be above 0, or it fires all the time");
     Expect(mechanic != Mechanic::Instant || has(tags, SkillType::Aoe), row, "tags",
            "must have Aoe: Instant hits a place, and nobody there without a radius");
+    if (mechanic == Mechanic::Charge)
+      for (const char* key : {"speed", "duration"})
+        Expect(row.GetFloat(key, 1) > 0, row, key, "must be above 0, or nobody moves");
     constexpr Mechanic shooting[] = {Mechanic::Boomerang, Mechanic::Linear, Mechanic::FixedAngle, Mechanic::ShockWave};
     Expect(!std::ranges::count(shooting, mechanic) || row.projectile(), row, "projectile", "is missing");
     CheckUse(row, row.triggertags().Get(), use, _subSkills.contains(&row));
@@ -204,7 +238,11 @@ class Check {
     if (_innate.contains(&row)) return;  // the creature that has it never finds another one
     Expect(row.quality() > 0, row, "quality", "is missing, from 1 to 5");
     Expect(Skill::GetEntityByKeyNameAndLevel(row.name(), 3), row, "levels", "a card has three");
-    Expect(_offered.contains(row.name()), row, "name", "stands in no SkillPool, Reward or SkillUnlock");
+    const bool isReward = _rewards.contains(row.name());
+    Expect(isReward || _secrets.contains(row.name()), row, "name",
+           "comes from no reward: add it to a list of SkillPool.json that one draws from, and one to its size");
+    Expect(!isReward || _mastered.contains(row.name()), row, "name",
+           "nothing is earned with it: add it to the skills in Achievement.json");
   }
 
   // Who fires or brings whom.
@@ -212,50 +250,32 @@ class Check {
     const auto addAll = [](const auto& rows, auto& to) {
       if (rows) to.insert(rows->begin(), rows->end());
     };
-    const auto offer = [this](const auto& rows) {
+    const auto addNames = [](const std::optional<std::vector<Skill*>>& rows, auto& to) {
       if (rows)
-        for (const Skill* skill : *rows) _offered.insert(skill->name());
+        for (const Skill* skill : *rows) to.insert(skill->name());
     };
     Skill::ForEachEntity([&](Skill& row) {
       addAll(row.subSkills(), _subSkills);
       if (Skill* fired = FiredBy(row)) _triggered.insert(fired);
     });
     Upgrade::ForEachEntity([&](Upgrade& row) { addAll(row.subSkills(), _subSkills); });
-    SkillPool::ForEachEntity([&](SkillPool& row) { offer(row.skills()); });
-    SkillUnlock::ForEachEntity([&](SkillUnlock& row) { offer(row.skill()); });
+    SkillUnlock::ForEachEntity([&](SkillUnlock& row) { addNames(row.skill(), _secrets); });
     Reward::ForEachEntity([&](Reward& row) {
-      if (row.skill()) _offered.insert(row.skill()->name());
+      if (row.skill()) _rewards.insert(row.skill()->name());
+      if (row.pool()) addNames(row.pool()->skills(), _rewards);
     });
     PlayerParameters::ForEachEntity([&](PlayerParameters& row) { addAll(row.unit_()->skills(), _innate); });
-    Achievement::ForEachEntity([&](Achievement& row) { addAll(row.sub_ach(), _subAchievements); });
+    Achievement::ForEachEntity([&](Achievement& row) {
+      addAll(row.sub_ach(), _subAchievements);
+      if (row.skill()) _mastered.insert(row.skill()->name());
+    });
     GatherEnemies();
-    for (const std::string_view name : CHEATS) _offered.insert(std::string(name));
+    for (const std::string_view name : CHEATS) _secrets.insert(std::string(name));
   }
 
   static Skill* FiredBy(Skill& row) {
     const Text id = row.GetParameter("rowID");
     return id ? Skill::GetEntity(RowId::FromText(*id)) : nullptr;
-  }
-
-  // A skill that comes with itself would never be done.
-  void CheckCycles() {
-    std::set<const Skill*> done;
-    std::vector<Skill*> way;
-    const auto walk = [&](auto& self, Skill& row) -> void {
-      if (const auto start = std::ranges::find(way, &row); start != way.end()) {
-        std::string names;
-        for (auto skill = start; skill != way.end(); ++skill) names += (*skill)->name() + " brings ";
-        return Expect(false, row, "subSkills", fmt::format("{}{}, and so on", names, row.name()));
-      }
-      if (done.contains(&row)) return;
-      way.push_back(&row);
-      for (const auto& rows : {row.subSkills(), row.combineWith()})
-        for (Skill* next : rows.value_or(std::vector<Skill*>())) self(self, *next);
-      if (Skill* fired = FiredBy(row)) self(self, *fired);
-      way.pop_back();
-      done.insert(&row);
-    };
-    Skill::ForEachEntity([&](Skill& row) { walk(walk, row); });
   }
 
   void CheckFirstDeck() {
@@ -288,11 +308,28 @@ class Check {
       Expect(drawn[&pool] == std::ssize(cardsOf(pool)), pool, "skills",
              fmt::format("has {} cards, but rewards draw {}", cardsOf(pool).size(), drawn[&pool]));
     });
+    std::set<const SkillPool*> sold;
     Shop::ForEachEntity([&](Shop& row) {
-      if (!row.pool()) return;
-      for (const Skill* card : cardsOf(*row.pool()))
+      if (!row.pool() || !sold.insert(row.pool()).second) return;
+      const std::vector<Skill*> cards = cardsOf(*row.pool());
+      for (const Skill* card : cards)
         Expect(origins.contains(card), *row.pool(), "skills", fmt::format("{} comes from no reward", card->name()));
+      for (const auto& [card, origin] : origins)
+        Expect(std::ranges::count(cards, card), *row.pool(), "skills",
+               fmt::format("{} is missing, which {} brings", card->name(), origin));
     });
+    CheckLevelAchievements(origins);
+  }
+
+  // Where one card can be brought to its last level for an achievement, all can.
+  void CheckLevelAchievements(const std::map<const Skill*, std::string>& cards) {
+    std::set<std::string> known;
+    Achievement::ForEachEntity([&](Achievement& row) {
+      if (row.type().Get() == AchievementType::ReachSkillLevel && row.skill()) known.insert(row.skill()->name());
+    });
+    for (const auto& [card, origin] : cards)
+      Expect(known.empty() || known.contains(card->name()), *card, "name",
+             "stands in no Achievement of the type ReachSkillLevel");
   }
 
   static std::vector<Skill*> cardsOf(const SkillPool& pool) { return pool.skills().value_or(std::vector<Skill*>()); }
@@ -310,8 +347,9 @@ class Check {
                          Core::ToString(part->tag().Get()), cards));
     }
     if (type == AchievementType::KillUnitClass)
-      Expect(_enemies.contains(row.unitType()), row, "unitType",
-             fmt::format("no enemy dies as {}", Core::ToString(row.unitType().Get())));
+      Expect(
+          _enemies.contains(row.KindToKill()), row, row.unit() ? "unit" : "unitType",
+          fmt::format("no enemy dies as {}", row.unit() ? row.unit()->name() : Core::ToString(row.unitType().Get())));
     if (type == AchievementType::ReachSkillLevel || type == AchievementType::UnlockSkill) {
       const auto isIt = [&](const Skill* card) { return row.skill() && card->name() == row.skill()->name(); };
       Expect(std::ranges::any_of(Reward::GetAllSkills(), isIt), row, "skill", "is in no reward");
@@ -340,13 +378,13 @@ class Check {
       if (!unit || !known.insert(unit).second) return;
       // The last boss gets up again as others.
       const Unit* last = unit->name() == "Vakar" ? Unit::GetEntity("Vakar5") : nullptr;
-      _enemies.insert((last ? last : unit)->unitClass().Get());
+      _enemies.insert((last ? last : unit)->Kind());
       for (Skill* skill : unit->skills().value_or(std::vector<Skill*>()))
         if (skill->mechanic().Get() == Mechanic::Summon)
           self(self, Unit::GetEntity(skill->GetParameter("unit").value_or("")));
     };
     Level::ForEachEntity([&](Level& level) {
-      Engine::Table* packs = level.disabled() ? nullptr : IEnemyPack::GetTable(level.enemyTable().Get());
+      const Engine::Table* packs = level.disabled() ? nullptr : level.GetWaves();
       for (int i = 0; packs && i < packs->Count(); ++i) {
         const auto& pack = static_cast<IEnemyPack&>(packs->At(i));
         if (!pack.platformDisabled()) add(add, pack.unit_());
@@ -354,9 +392,25 @@ class Check {
     });
   }
 
+  // What something waits for is explained to players, as far as there are words for it.
+  template <class T>
+  void CheckCondition(const T& row) {
+    constexpr AchievementType told[] = {AchievementType::WinLevel, AchievementType::ReachTagCombination,
+                                        AchievementType::WinWithTagCombination};
+    const Achievement* condition = row.unlockCondition();
+    Expect(!condition || std::ranges::count(told, condition->type().Get()), row, "unlockCondition",
+           "players only learn what to do for WinLevel, ReachTagCombination and WinWithTagCombination");
+  }
+
   void CheckLevel(Level& row) {
-    Engine::Table* packs = IEnemyPack::GetTable(row.enemyTable().Get());
-    if (!packs) return Expect(false, row, "enemyTable", "names the table of the level's waves");
+    CheckCondition(row);
+    const Engine::Table* packs = row.GetWaves();
+    if (!packs) {
+      const std::string name = row.enemyTable().value_or("");
+      return Expect(false, row, "enemyTable",
+                    name.empty() ? "names the file with the level's waves"
+                                 : fmt::format("there are no waves in a file {}.json", name));
+    }
     for (const auto& [field, text] : {std::pair("map", row.map()), std::pair("origin", row.origin())})
       Expect(text && !text->empty(), row, field, "is missing");
     if (row.type().Get() == LevelType::Survival) return;
@@ -366,6 +420,24 @@ class Check {
       canBeWon |= pack.winCondition() && !pack.platformDisabled();
     }
     Expect(canBeWon, row, "enemyTable", fmt::format("{} has no wave with a winCondition", packs->GetName()));
+    Expect(isWinning(Achievement::GetEntity("level_" + row.name()), row), row, "name",
+           fmt::format("counts as won: Achievement.json has no \"level_{0}\" with WinLevel and the threshold {0}",
+                       row.name()));
+    std::set<const Level*> way;  // back to the first level
+    for (const Level* before = &row; before; before = levelBefore(*before)) {
+      if (way.insert(before).second) continue;
+      return Expect(before != &row, row, "unlockCondition", "waits until this level itself is won");
+    }
+  }
+
+  // Whether one has it for that level.
+  static bool isWinning(const Achievement* achievement, const Level& level) {
+    return achievement && achievement->type().Get() == AchievementType::WinLevel &&
+           std::to_string(achievement->Threshold()) == level.name();
+  }
+
+  static const Level* levelBefore(const Level& level) {
+    return Level::FindEntity([&](const Level& other) { return isWinning(level.unlockCondition(), other); });
   }
 
   void CheckShops() {
@@ -389,11 +461,12 @@ class Check {
   std::set<const Skill*> _innate;  // to the player's creatures
   std::set<const Achievement*> _subAchievements;
   std::set<UnitClass> _enemies;
-  std::set<std::string> _offered;  // names of cards that players can get
+  std::set<std::string> _rewards, _secrets, _mastered;  // names of cards: how players get them, and for what they earn
 };
 
 }  // namespace
 
+std::vector<Engine::TableMistake> CheckEndlessSkills() { return Check().FindEndlessSkills(); }
 std::vector<Engine::TableMistake> CheckContent() { return Check().Run(); }
 
 }  // namespace Database

@@ -7,5 +7,7 @@
 namespace Database {
 
 std::vector<Engine::TableMistake> CheckContent();
+// Skills that come with themselves. Whoever got one would never be done, so tables with such a skill don't load.
+std::vector<Engine::TableMistake> CheckEndlessSkills();
 
 }  // namespace Database

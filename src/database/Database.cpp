@@ -1,5 +1,8 @@
 #include "database/Database.h"
 
+#include <set>
+
+#include "database/ContentCheck.h"
 #include "database/Mechanics.h"
 #include "engine/tables/RowForms.h"
 
@@ -84,6 +87,17 @@ void defineNested() {
   define<T>(shortName<T>, shortName<Owner>);
 }
 
+// Each file EnemyPack….json that isn't a table of something else.
+std::set<std::string> waveTables(const std::filesystem::path& folder) {
+  std::set<std::string> names;
+  for (const auto& file : std::filesystem::directory_iterator(folder)) {
+    const std::string name = file.path().stem();
+    if (file.path().extension() == ".json" && name.starts_with("EnemyPack") && !repository().FindTable(name))
+      names.insert(name);
+  }
+  return names;
+}
+
 // "lava-burst" of "lava burst".
 std::string hyphenated(std::string name) {
   std::ranges::replace(name, ' ', '-');
@@ -108,8 +122,20 @@ void fillGaps(IEnemyPack& pack) {
     pack.Store(IEnemyPack::dropChanceField, std::min(DROPS_PER_EXPERIENCE * experience, 1.f));
 }
 
+// Every card that a reward brings, in the order of the skills: what a shop can sell.
+void fillGaps(SkillPool& everything) {
+  std::set<const Skill*> given;
+  for (const Reward* reward : Reward::FindEntities()) {
+    given.insert(reward->skill());
+    if (const SkillPool* pool = reward->pool())
+      if (const auto skills = pool->skills()) given.insert(skills->begin(), skills->end());
+  }
+  everything.Store(SkillPool::skillsField, Skill::FindEntities([&](Skill& skill) { return given.contains(&skill); }));
+}
+
 // What is written only where it differs from the rule.
 void fillGaps() {
+  if (SkillPool* everything = SkillPool::GetEntity("everything")) fillGaps(*everything);
   for (Skill* row : Skill::FindEntities()) {
     if (!row->Stored(Skill::isHiddenField)) nameAfterRow(*row, "");
     const auto mechanic = mechanics().find(row->Stored(Skill::mechanicField));
@@ -153,11 +179,10 @@ std::vector<Engine::TableMistake> Load(const std::filesystem::path& folder) {
   defineNested<sounds, Unit>();
   defineNested<knockParams, Unit>();
   defineNested<combination, Achievement>();
-  for (const auto& [name, table] : Engine::enumMembers<EnemyTable>)
-    if (table != EnemyTable::None) define<IEnemyPack>(name);
+  for (const std::string& name : waveTables(folder)) define<IEnemyPack>(name);
   auto mistakes = repository().Read(folder);
   fillGaps();
-  return mistakes;
+  return mistakes.empty() ? CheckEndlessSkills() : mistakes;
 }
 
 void InitUnmanagedParameters() {

@@ -1,5 +1,5 @@
 #pragma once
-// What only rows are: mechanics, tables of waves, achievements. They stand here instead of in core/Global.h, so that one
+// What only rows are: mechanics, achievements. They stand here instead of in core/Global.h, so that one
 // more leaves most files as they are. Numbers of members are kept for good, since saves and content hold them.
 
 #include "core/Global.h"
@@ -28,16 +28,6 @@ ENUM(Mechanic, None, Homing, Boomerang, Linear, FixedAngle, Splash, Knockback, D
      ShieldOnDeath, Ricochet)
 
 }  // namespace Skills
-
-namespace Spawning {
-
-// The table of enemy packs that a level spawns from; members from 2 to 20 stand for `EnemyPack2` to `EnemyPack20`.
-ENUM(EnemyTable, None = 0, EnemyPack = 1, EnemyPack2, EnemyPack3, EnemyPack4, EnemyPack5, EnemyPack6, EnemyPack7,
-     EnemyPack8, EnemyPack9, EnemyPack10, EnemyPack11, EnemyPack12, EnemyPack13, EnemyPack14, EnemyPack15, EnemyPack16,
-     EnemyPack17, EnemyPack18, EnemyPack19, EnemyPack20, EnemyPackTest, EnemyPackTest2, EnemyPackSurvival,
-     EnemyPackEmpty = 99999)
-
-}  // namespace Spawning
 
 }  // namespace Global
 // clang-format on

@@ -29,6 +29,12 @@ Core::TextVariables& Skill::GetCombinedLocalizationParameters() {
   return variables;
 }
 
+UnitClass Unit::Kind() const {
+  constexpr uint32_t OWN = 1u << 31;  // no class has such a number
+  if (unitClass() != UnitClass::Universal) return unitClass();
+  return static_cast<UnitClass>(static_cast<uint32_t>(GetId().first) | OWN);
+}
+
 Drop* DropPool::GetDrop(Core::RND& rnd) {
   const auto all = drops();
   if (!all) return nullptr;
@@ -36,8 +42,9 @@ Drop* DropPool::GetDrop(Core::RND& rnd) {
   return _weightedDrops->GetElement(rnd);
 }
 
-Engine::Table* IEnemyPack::GetTable(EnemyTable table) {
-  return table == EnemyTable::None ? nullptr : repository().FindTable(Engine::enumName(table));
+Engine::Table* Level::GetWaves() const {
+  Engine::Table* table = enemyTable() ? repository().FindTable(*enemyTable()) : nullptr;
+  return table && table->FindField("winCondition") ? table : nullptr;  // other tables hold no waves
 }
 
 Upgrade* Upgrade::Next() {

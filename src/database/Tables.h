@@ -130,7 +130,7 @@ struct Skill final : KeyedTable<Skill> {
 struct Unit final : Table<Unit> {
   FIELDS(Table)
   FIELD(UnitType, type)
-  FIELD(UnitClass, unitClass)  // its template, animations, sounds and picture
+  FIELD(UnitClass, unitClass)  // its template, animations, sounds and picture; Universal: it has none but its own
   FIELD(std::vector<Skill*>, skills)
   FIELD(float, health)  // 0: a thing that nobody walks round
   FIELD(float, armor)
@@ -146,6 +146,11 @@ struct Unit final : Table<Unit> {
   FIELD(bool, flipAnimation)  // its pictures look left
   FIELD(UnitShadow, shadow)
   FIELD(Nested<Database::sounds>, sounds)
+
+  // Others sound like the first of their class that came.
+  bool HasOwnVoice() const { return has(type().Get(), UnitType::Boss) || unitClass() == UnitClass::Universal; }
+  // What its kills are counted as: its class, or for who has none a number that follows from the row.
+  UnitClass Kind() const;
 };
 
 struct knockParams final : Table<knockParams> {
@@ -169,7 +174,8 @@ struct sounds final : Table<sounds> {
 struct Achievement final : Table<Achievement> {
   FIELDS(Table)
   FIELD(AchievementType, type)
-  FIELD(UnitClass, unitType)
+  FIELD(UnitClass, unitType)    // of whom to beat `threshold`
+  FIELD(Database::Unit*, unit)  // in its place, for one of the class Universal
   FIELD(int32_t, threshold)
   FIELD(int32_t, oldThreshold)
   FIELD(Database::Skill*, skill)
@@ -179,6 +185,7 @@ struct Achievement final : Table<Achievement> {
   FIELD(std::vector<Achievement*>, sub_ach)  // earned with this one
 
   int Threshold() const { return threshold(); }
+  UnitClass KindToKill() const { return unit() ? unit()->Kind() : unitType().Get(); }
 };
 
 struct combination final : Table<combination> {
@@ -215,7 +222,7 @@ struct DropPool final : Table<DropPool> {
   std::optional<Core::WeightedList<Drop*>> _weightedDrops;
 };
 
-// One wave of a level. There are 24 tables of them, and each level names its own.
+// One wave of a level. Every file EnemyPack….json is a table of them, and each level names its own.
 struct IEnemyPack final : Row {
   FIELDS(Row)
   FIELD(DBPlatformType, platform)
@@ -231,22 +238,21 @@ struct IEnemyPack final : Row {
   FIELD(float, dropChance, .min = 0, .max = 1)
 
   bool platformDisabled() const { return disabled() || platform().Get() == EXCLUDED_PLATFORM; }
-
-  // The table that an entry stands for; null where it stands for none.
-  static Engine::Table* GetTable(EnemyTable table);
 };
 
 struct Level final : Table<Level> {
   FIELDS(Table)
   FIELD(bool, disabled)
   FIELD(LevelType, type)
-  FIELD(EnemyTable, enemyTable)
+  FIELD(Text, enemyTable)  // the table of its waves
   FIELD(int32_t, spawnedUnitsThreshold)
   FIELD(int32_t, spawnedUnitsThresholdWeak)  // enemies alive at once; below 1 any number
   FIELD(Text, map)
   FIELD(Text, origin)  // the marker where the player starts
   FIELD(Achievement*, unlockCondition)
   FIELD(Text, bossName)
+
+  Engine::Table* GetWaves() const;  // null where there is no such table
 };
 
 // A playable character, named by a number. Going from level n to n + 1 costs

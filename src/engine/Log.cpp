@@ -9,7 +9,9 @@ namespace {
 void print(const LogEntry& entry) {
   static constexpr std::string_view marks[] = {"", "warning: ", "error: ", "exception: "};
   const std::string_view about = entry.context.empty() ? "" : " · ";
-  fmt::print(stderr, "{}{}{}{}\n", marks[static_cast<int>(entry.level)], entry.text, about, entry.context);
+  const std::string line =
+      fmt::format("{}{}{}{}\n", marks[static_cast<int>(entry.level)], entry.text, about, entry.context);
+  std::fwrite(line.data(), 1, line.size(), stderr);  // lost where the disk is full, which must stop nobody
 }
 
 std::recursive_mutex lock;  // a handler may log

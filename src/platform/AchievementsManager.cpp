@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "assets/EntityFacade.h"
+#include "data/EntityExtensions.h"
 #include "database/RewardRecord.h"
 #include "session/SkillTagManager.h"
 #include "worlds/WorldManager.h"
@@ -96,9 +97,8 @@ void AchievementsManager::Register() {
     for (Row* sub : row->sub_ach().value_or(Rows()))
       if (!IsEarned(sub)) SetAchievement(*sub);
 
-  Earn(Type::KillUnitClass, [this](Row& row) {
-    return _profile.killCountsByClass.Get(row.unitType().Get()) >= std::max(row.Threshold(), 1);
-  });
+  Earn(Type::KillUnitClass,
+       [this](Row& row) { return _profile.killCountsByClass.Get(row.KindToKill()) >= std::max(row.Threshold(), 1); });
   const auto* demake = Database::Skill::GetEntity("demake_cheat_skill");
   if (demake && _profile.unlockedSkills.Contains(demake->GetId())) Earn(Type::Demake);
   OnProfileChanged();
@@ -173,12 +173,14 @@ void AchievementsManager::Watch(World& game) {
 }
 
 void AchievementsManager::CountKill(Entity enemy) {
-  const UnitClass killed = enemy.Get<UnitClass>();
+  const auto unitClass = enemy.Get<UnitClass>();  // not that of his row, if he got up again as somebody else
+  const auto* unit = Database::Unit::GetEntity(Data::GetOrDefault<Engine::RowId>(enemy));
+  const UnitClass killed = unit && unit->unitClass() == unitClass ? unit->Kind() : unitClass;
   const int count = ++_profile.killCountsByClass[killed];
   _isCounting = true;
   _profile.Manager->Save(false);
   _isCounting = false;
-  Earn(Type::KillUnitClass, [&](Row& row) { return row.unitType().Get() == killed && row.Threshold() <= count; });
+  Earn(Type::KillUnitClass, [&](Row& row) { return row.KindToKill() == killed && row.Threshold() <= count; });
 }
 
 void AchievementsManager::OnProfileChanged() {

@@ -54,7 +54,8 @@ Task<std::vector<GameServices::Achievement>> LocalGameServices::LoadAchievements
 
 Task<bool> LocalGameServices::CompleteAchievement(std::string name) {
   if (std::ranges::find(_achievements, name) == _achievements.end()) return answer(false);
-  return _record.achievements.Add(name) ? Keep() : answer(true);
+  if (_record.achievements.Add(name)) ++_changes;
+  return _written == _changes ? answer(true) : Keep();
 }
 
 Task<std::optional<GameServices::Scores>> LocalGameServices::LoadScores(std::string board, ScoresFrom from, ScoresOf of,
@@ -79,9 +80,11 @@ Task<std::optional<GameServices::Scores>> LocalGameServices::LoadScores(std::str
 
 Task<bool> LocalGameServices::ReportScore(std::string board, int64_t score) {
   const int64_t* best = _record.scores.Find(board);
-  if (best && *best >= score) return answer(true);
-  _record.scores[board] = score;
-  return Keep();
+  if (!best || *best < score) {
+    _record.scores[board] = score;
+    ++_changes;
+  }
+  return _written == _changes ? answer(true) : Keep();
 }
 
 Task<bool> LocalGameServices::CanSeeFriends() { return answer(true); }
@@ -105,16 +108,20 @@ Task<std::shared_ptr<const Engine::Texture>> LocalGameServices::LoadPicture(std:
   return answer(std::shared_ptr<const Engine::Texture>(picture));
 }
 
-// One after another, so that the last word stands. The disk may take its time.
+// One after another, so that the last word stands. The disk may take its time, and what it didn't take is written again
+// with whatever is reported next.
 Task<bool> LocalGameServices::Keep() {
   while (_isWriting) co_await Engine::Wait::frame();
+  if (_written == _changes) co_return true;
   _isWriting = true;
   const std::filesystem::path folder = _folder;
   const std::vector<uint8_t> packed = Save::pack(_record);
+  const int changes = _changes;
   co_await Engine::toBackground{};
   const bool isWritten = write(folder, packed);
   co_await Engine::toMain{};
   _isWriting = false;
+  if (isWritten) _written = changes;
   co_return isWritten;
 }
 

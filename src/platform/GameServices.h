@@ -96,11 +96,12 @@ class LocalGameServices : public GameServices {
     Core::ListMap<std::string, int64_t> scores;  // the best ones, by board
   };
 
-  Task<bool> Keep();  // whether it could be written
+  Task<bool> Keep();  // whether all of the record is written
 
   const std::filesystem::path _folder;
   const std::vector<std::string> _achievements;
   Record _record;
+  int _changes = 0, _written = 0;  // of the record, and how many of them are on the disk
   bool _isWriting = false;
 };
 

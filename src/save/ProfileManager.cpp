@@ -33,6 +33,16 @@ bool forgetMissing(Data::Components::Profile& profile) {
   return changed;
 }
 
+// Enemies without a class of their own were counted together while Puppets were the only ones.
+bool countPuppetsApart(Data::Components::Profile& profile) {
+  const int old = profile.killCountsByClass.Get(Global::UnitClass::Universal);
+  const auto* puppet = Database::Unit::GetEntity("Puppet");
+  if (old == 0 || !puppet) return false;
+  profile.killCountsByClass.Remove(Global::UnitClass::Universal);
+  profile.killCountsByClass[puppet->Kind()] += old;
+  return true;
+}
+
 // The rewards that the points have reached, in the order in which they grant their skills: by threshold, but of those
 // that draw from the same skills the highest first.
 std::vector<std::unique_ptr<Reward>> reachedRewards(int points) {
@@ -158,6 +168,7 @@ void ProfileManager::OnLoaded() {
   for (const RowId id : profile.cheatSkills) addOnce(profile.allSkills, id);
 
   bool changed = forgetMissing(profile);
+  changed |= countPuppetsApart(profile);
   const auto granted = profile.unlockedSkillsByReward;
   grantRewards(profile);
   changed |= profile.unlockedSkillsByReward != granted;

@@ -21,8 +21,8 @@ void saveRun(World& input, const std::string& fileName, SavePace pace) {
   for (World* world : {&input, &root, game}) world->Publish(BeforeSaveMessage{});
   game->LineUp();
   auto& saves = root.Get<Managers::SaveGameManager>();
-  const auto tell = [&input](const std::string& mistake) {
-    input.Publish(FailureMessage{"Failure.RunNotSaved", mistake});
+  const auto tell = [&input, &saves](const std::string& mistake) {
+    if (saves.IsNewFailure()) input.Publish(FailureMessage{"Failure.RunNotSaved", mistake});
   };
   std::string mistake;
   try {

@@ -29,6 +29,7 @@ void SaveGameManager::Save(World& game, const std::string& filename) {
   Pack(game);
   const std::filesystem::path path = GetPath(filename);
   Write(path);
+  _isFailing = false;
   _lastPath = path;
 }
 
@@ -48,7 +49,11 @@ void SaveGameManager::SaveLater(World& game, const std::string& filename,
       },
       [this, mistake, onFailure = std::move(onFailure)] {
         _writing = 0;
-        if (!mistake->empty()) onFailure(*mistake);
+        if (mistake->empty()) {
+          _isFailing = false;
+        } else {
+          onFailure(*mistake);
+        }
       });
 }
 

@@ -24,6 +24,8 @@ class SaveGameManager {
   void Save(World& game, const std::string& filename = {});
   // As it is now, but the file is made beside the loop. Whoever wants it meanwhile waits.
   void SaveLater(World& game, const std::string& filename, std::function<void(const std::string& mistake)> onFailure);
+  // Whether this failure is the first one since a save that worked. The player needn't hear of the others.
+  bool IsNewFailure() { return !std::exchange(_isFailing, true); }
   void Delete(const std::string& filename) {
     FinishWriting();
     _files.Delete(GetPath(filename));
@@ -44,6 +46,7 @@ class SaveGameManager {
 
   IFileManager& _files;
   std::filesystem::path _lastPath;
+  bool _isFailing = false;
   uint64_t _writing = 0;         // the background work under way
   std::vector<uint8_t> _packed;  // the last world. A new one goes into its memory: asking for that takes a while
 };

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "assets/LocalizationProvider.h"
 #include "core/TextUtils.h"
 #include "data/Messages.h"
 #include "engine/device/Screen.h"
@@ -92,6 +93,9 @@ void SettingsManager::OnLoaded() {
   for (const auto volume : {&Settings::MusicVolume, &Settings::SFXVolume})
     if (!(settings.*volume >= 0 && settings.*volume <= 1)) settings.*volume = defaults.*volume;
   if (!(settings.MaxFPS >= 0 && settings.MaxFPS <= 1000)) settings.MaxFPS = defaults.MaxFPS;
+  const auto languages = LocalizationProvider::Languages();
+  if (std::ranges::find(languages, settings.Language, &LocalizationProvider::Language::locale) == languages.end())
+    settings.Language = defaults.Language;
   const auto [width, height] = settings.WindowSize;
   if (width < 640 || height < 360 || width > 16'384 || height > 16'384) settings.WindowSize = defaults.WindowSize;
 }

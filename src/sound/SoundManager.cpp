@@ -184,10 +184,9 @@ void SoundManager::PlayUnit(Entity unit, UnitAnimation animation) {
   clip.Set(*sound);
 }
 
-// A boss has a voice of his own, all others that of their class.
 std::optional<SoundClip> SoundManager::SoundOf(Entity unit, UnitAnimation animation) const {
   const auto* row = unit.Has<RowId>() ? Database::Unit::GetEntity(unit.Get<RowId>()) : nullptr;
-  if (row && has(row->type(), UnitType::Boss)) {
+  if (row && row->HasOwnVoice()) {
     if (const auto sounds = row->sounds())
       for (const Database::sounds* sound : *sounds)
         if (sound->animation() == animation)

@@ -50,6 +50,13 @@ class Names {
       if (row.icon()) Expect<Sprite>(row, "icon", "Icons/Skills/" + *row.icon());
       ExpectSound(row, "sound", row.sound());
     });
+    Database::Upgrade::ForEachEntity([this](const Database::Upgrade& row) {
+      Expect<Sprite>(row, "icon", "Icons/Skills/" + row.icon().value_or(""));
+    });
+    Database::SkillUnlock::ForEachEntity([this](Database::SkillUnlock& row) {
+      if (const Database::Skill* secret = row.PlatformSkill())
+        Expect<Sprite>(*secret, "icon", "Icons/SecretSkills/" + secret->icon().value_or(""));
+    });
     Database::Level::ForEachEntity([this](const Database::Level& row) {
       const std::string address = "Maps/" + row.map().value_or("");
       Expect<Template>(row, "map", address);

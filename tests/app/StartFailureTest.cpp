@@ -59,6 +59,7 @@ TEST_F(StartFailure, BrokenFilesAreNamedAndReadAgain) {
       {"Settings/Units/Universal.json", "{ \"_blinkOnHit\": 3 }", "_blinkOnHit: true or false is expected"},
       {"Database/Shake.json", "{}", "Shake.json: a list of rows is expected"},
       {"Data/Languages/en-US.json", "[", "en-US.json"},
+      {"UI/Screens/Settings.json", "{ \"Nonsense\": {} }", "UI/Screens/Settings.json"},
       {"Scenes/Game.json", "{ \"children\": [ { \"Nonsense\": {} } ] }", "Nonsense"},
   };
   for (const auto& one : cases) {

@@ -21,12 +21,16 @@ TEST(Localization, GivesWayToEnglishWhereALanguageCannotBeRead) {
   };
   std::filesystem::create_directories(root / "Data/Languages");
   write("en-US", R"({"hello": "Hello", "bye": "Bye"})");
-  write("ko-KR", R"({"hello": "안녕"})");
+  write("ko-KR", R"({"hello": "안녕", "Language.Name": "한국어"})");
+  write("eo", R"({"Language.Name": "Esperanto"})");
   write("de-DE", R"({"hello": "Hal)");
   Engine::Content::setRoot(root);
   {
     const Engine::Loop loop{Engine::Loop::Pace::Driven};
     LocalizationProvider texts;
+    std::vector<std::string> offered;
+    for (const auto& language : LocalizationProvider::Languages()) offered.push_back(language.name);
+    EXPECT_EQ(offered, (std::vector<std::string>{"en-US", "한국어", "Esperanto"}));
     EXPECT_EQ(texts.Get("hello"), "<color=#ff0000>Missing: hello</color>");
     struct Case {
       const char* asked;

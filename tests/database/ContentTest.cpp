@@ -38,7 +38,10 @@ TEST(Content, HasNoMistakes) {
     if (shown.find('{') != shown.npos)
       ADD_FAILURE() << "en-US.json: " << key << ": \"" << shown << "\" has an unknown number";
   });
-  Upgrade::ForEachEntity([&](Upgrade& row) { expectTexts("Upgrades", row.locName()); });
+  Upgrade::ForEachEntity([&](Upgrade& row) {
+    expectTexts("Upgrades", row.locName());
+    if (row.level() > 1) expectText("Upgrades.Current." + row.locName().value_or(""));
+  });
   for (const auto& [mechanic, info] : mechanics()) {
     const auto uses = [kind = mechanic](auto& row) { return row.mechanic().Get() == kind; };
     if (!Skill::FindEntity(uses) && !Upgrade::FindEntity(uses))

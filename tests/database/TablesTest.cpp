@@ -66,9 +66,7 @@ TEST(NumberTexts, ReadTheSameEverywhere) {
   EXPECT_EQ(readBool("1"), std::nullopt);
 }
 
-TEST(Kinds, KeepTheirNumbers) {
-  static_assert(static_cast<int>(Mechanic::Ricochet) == 56 && static_cast<int>(EnemyTable::EnemyPack20) == 20);
-}
+TEST(Kinds, KeepTheirNumbers) { static_assert(static_cast<int>(Mechanic::Ricochet) == 56); }
 
 TEST_F(TablesTest, ReadNamedParametersByEveryTypeTheirTextAllows) {
   Use({{"Skill", R"([{ "name": "a", "tags": "Fire",
@@ -117,7 +115,7 @@ TEST_F(TablesTest, GiveCopiesThatLeaveTheStoredValuesAlone) {
 
 TEST_F(TablesTest, FindAndSortRows) {
   Use({{"Shake", R"([{ "name": "a", "time": 3 }, { "name": "b", "time": 1 }, { "name": "c", "time": 2 }])"},
-       {"Skill", R"([{ "name": "x", "shake": "b", "subSkills": ["y", "x"] }, { "name": "y" }])"}});
+       {"Skill", R"([{ "name": "x", "shake": "b", "subSkills": ["y", "z"] }, { "name": "y" }, { "name": "z" }])"}});
   const auto isShorter = [](Shake& a, Shake& b) { return a.time() < b.time(); };
   const auto isLong = [](Shake& shake) { return shake.time() > 1.5f; };
   EXPECT_THAT(Names(Shake::FindEntities(isLong, isShorter)), ElementsAre("c", "a"));
@@ -127,12 +125,13 @@ TEST_F(TablesTest, FindAndSortRows) {
   Skill& x = *Skill::GetEntity("x");
   EXPECT_EQ(x.shake(), Shake::GetEntity("b"));
   EXPECT_EQ(Skill::GetEntity("y")->shake(), nullptr);
-  EXPECT_THAT(Names(*x.subSkills()), ElementsAre("y", "x"));
+  EXPECT_THAT(Names(*x.subSkills()), ElementsAre("y", "z"));
   EXPECT_EQ(x.combineWith(), std::nullopt) << "nothing, not an empty list";
-  EXPECT_THAT(Names(*Skill::GetRelated(Skill::subSkillsField, x)), ElementsAre("x"));
-  x.Remove(Skill::subSkillsField, x);
-  x.Append(Skill::subSkillsField, x);
-  EXPECT_THAT(Names(*x.subSkills()), ElementsAre("y", "x"));
+  Skill& z = *Skill::GetEntity("z");
+  EXPECT_THAT(Names(*Skill::GetRelated(Skill::subSkillsField, z)), ElementsAre("x"));
+  x.Remove(Skill::subSkillsField, z);
+  x.Append(Skill::subSkillsField, z);
+  EXPECT_THAT(Names(*x.subSkills()), ElementsAre("y", "z"));
 }
 
 TEST_F(TablesTest, ShowNumbersOfCombinedSkillsInTexts) {
@@ -207,6 +206,13 @@ TEST_F(TablesTest, GatherRewardedSkillsOfThisDevice) {
   EXPECT_EQ(none.size, 2);
 }
 
+TEST_F(TablesTest, SellEverythingThatRewardsBring) {
+  Use({{"Skill", R"([{ "each": ["a", "b", "c", "d"], "name": "{1}", "levels": 3 }])"},
+       {"SkillPool", R"([{ "name": "everything" }, { "name": "some", "skills": ["d", "a"] }])"},
+       {"Reward", R"([{ "name": "1", "pool": "some", "size": 2 }, { "name": "2", "skill": "b", "threshold": 5 }])"}});
+  EXPECT_THAT(Names(*SkillPool::GetEntity("everything")->skills()), ElementsAre("a", "b", "d"));
+}
+
 TEST_F(TablesTest, ChooseTheSecretSkillOfThisDeviceOnce) {
   Use({{"Skill", R"([{ "name": "a", "platform": "Strong" }, { "name": "b" }])"},
        {"SkillUnlock", R"([{ "name": "x", "skill": ["a", "b"] }, { "name": "y", "skill": ["a"] }, { "name": "z" }])"}});
@@ -239,17 +245,29 @@ TEST_F(TablesTest, HoldFieldsToTheirRules) {
                                     "EnemyPack.json: early: number: is missing, the least is 1"));
 }
 
+// Whoever got one would take all memory.
+TEST_F(TablesTest, RefuseSkillsThatBringThemselves) {
+  std::filesystem::create_directories(folder);
+  std::ofstream(folder / "Skill.json")
+      << R"([{ "name": "echo", "subSkills": ["ring"] }, { "name": "ring", "subSkills": ["echo"] }])";
+  std::vector<std::string> mistakes;
+  for (const auto& mistake : Load(folder)) mistakes.push_back(mistake.ToText());
+  EXPECT_THAT(mistakes, ElementsAre("Skill.json: echo@1: subSkills: echo brings ring brings echo, and so on"));
+}
+
 TEST_F(TablesTest, AreCheckedForCardsThatNobodyGets) {
-  Use({{"Skill", R"([{ "each": ["a", "b", "c"], "name": "{1}" }])"},
+  Use({{"Skill", R"([{ "each": ["a", "b", "c", "d"], "name": "{1}" }])"},
        {"SkillPool", R"([{ "name": "all", "skills": ["a", "b", "c"] }, { "name": "two", "skills": ["a", "b"] }])"},
        {"Shop", R"([{ "name": "main", "pool": "all", "stockSize": 1 }])"},
-       {"Reward", R"([{ "name": "early", "pool": "two", "size": 1 }, { "name": "late", "skill": "b" }])"}});
+       {"Reward", R"([{ "name": "early", "pool": "two", "size": 1 }, { "name": "late", "skill": "b" },
+                     { "name": "last", "skill": "d" }])"}});
   std::vector<std::string> mistakes;
   for (const auto& mistake : CheckContent())
     if (mistake.file == "SkillPool.json") mistakes.push_back(mistake.ToText());
   EXPECT_THAT(mistakes, ElementsAre("SkillPool.json: two: skills: b comes from late already",
                                     "SkillPool.json: two: skills: has 2 cards, but rewards draw 1",
-                                    "SkillPool.json: all: skills: c comes from no reward"));
+                                    "SkillPool.json: all: skills: c comes from no reward",
+                                    "SkillPool.json: all: skills: d is missing, which last brings"));
 }
 
 TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
@@ -258,19 +276,22 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
           { "name": "dart", "level": 3, "mechanic": "Linear", "parameters": { "damage": 5 } },
           { "name": "call", "isHidden": true, "cooldown": 1, "mechanic": "Summon", "isActive": true, "parameters": { "radius": 5, "unit": "Nobody" } },
           { "name": "strong", "isHidden": true, "mechanic": "StatBonus", "parameters": { "stat": "Muscle", "value": 1, "percentage": true } },
-          { "name": "slash", "isHidden": true, "cooldown": 1, "mechanic": "Instant", "isActive": true, "parameters": { "damage": 5, "type": "angle" } },
-          { "name": "echo", "isHidden": true, "mechanic": "Stun", "subSkills": ["ring"], "parameters": { "duration": 1 } },
-          { "name": "ring", "isHidden": true, "mechanic": "Stun", "subSkills": ["echo"], "parameters": { "duration": 1 } },
+          { "name": "slash", "isHidden": true, "cooldown": 1, "mechanic": "Instant", "isActive": true, "parameters": { "damage": [5, 6], "type": "angle" } },
+          { "name": "rush", "isHidden": true, "cooldown": 1, "mechanic": "Charge", "parameters": { "damage": 5, "duration": 0, "speed": 9, "radius": 5 } },
           { "name": "idle", "isHidden": true, "mechanic": "DamageBonus", "parameters": { "value": 1, "percentage": true } }])"},
        {"SkillPreparation", R"([{ "name": "ray", "link": "beam" }])"},
        {"Unit", R"([{ "name": "Zombie", "damage": 5 }])"},
        {"Drop", R"([{ "name": "Coins" }])"},
        {"EnemyPack2",
         R"([{ "name": "boss", "unit_": "Zombie", "number": 1, "startTime": 1, "winCondition": true, "disabled": true }])"},
-       {"Level", R"([{ "name": "1", "map": "A", "origin": "start", "enemyTable": "EnemyPack2" }, { "name": "2" }])"},
+       {"EnemyPackMine",
+        R"([{ "name": "crowd", "unit_": "Zombie", "number": 9, "startTime": 5, "endTime": 3, "winCondition": true }])"},
+       {"Level", R"([{ "name": "1", "map": "A", "origin": "start", "enemyTable": "EnemyPack2", "unlockCondition": "b" },
+                     { "name": "2", "enemyTable": "EnemyPack3" },
+                     { "name": "3", "map": "A", "origin": "start", "enemyTable": "EnemyPackMine", "unlockCondition": "d" }])"},
        {"Achievement",
-        R"([{ "name": "a", "type": "WinLevel", "threshold": 1 }, { "name": "b", "type": "WinLevel", "threshold": 1 },
-                           { "name": "c", "type": "ReachTagCombination" }])"}});
+        R"([{ "name": "level_1", "type": "WinLevel", "threshold": 1 }, { "name": "b", "type": "WinLevel", "threshold": 1 },
+                           { "name": "c", "type": "ReachTagCombination" }, { "name": "d", "type": "TutorialComplete" }])"}});
   std::vector<std::string> mistakes, missing;
   for (const auto& mistake : CheckContent())
     (mistake.what == "the game needs a row of this name" ? missing : mistakes).push_back(mistake.ToText());
@@ -278,29 +299,37 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
   EXPECT_THAT(
       mistakes,
       ElementsAre(
-          "Skill.json: echo@1: subSkills: echo brings ring brings echo, and so on",
           "SkillPreparation.json: ray: link: there is no Projectile \"beam\"",
           "Skill.json: dart@1: damage: cannot be \"lots\", but a number",
           "Skill.json: dart@1: radius: is missing; Homing needs it",
           "Skill.json: dart@1: damge: Homing has no such parameter, but damage, radius, mult",
           "Skill.json: dart@1: cooldown: must be above 0, or it fires all the time",
           "Skill.json: dart@1: quality: is missing, from 1 to 5",
-          "Skill.json: dart@1: name: stands in no SkillPool, Reward or SkillUnlock",
+          "Skill.json: dart@1: name: comes from no reward: add it to a list of SkillPool.json that one draws from, "
+          "and one to its size",
           "Skill.json: dart@3: level: the level before it is missing",
           "Skill.json: dart@3: cooldown: must be above 0, or it fires all the time",
           "Skill.json: dart@3: projectile: is missing",
           "Skill.json: call@1: unit: cannot be \"Nobody\", but the name of a row of Unit",
           "Skill.json: strong@1: stat: cannot be \"Muscle\", but None, Armor, Health, DropChance, Money, Experience, "
           "IncomeDamage, Speed, AttackSpeed, Damage, MaxHealth",
+          "Skill.json: slash@1: damage: has 2 numbers, needs one, or one for each level",
           "Skill.json: slash@1: angle: is missing; Instant needs it",
           "Skill.json: slash@1: tags: must have Aoe: Instant hits a place, and nobody there without a radius",
+          "Skill.json: rush@1: duration: must be above 0, or nobody moves",
           "Skill.json: idle@1: triggertags: say which skills it changes; without them it does nothing",
+          "Unit.json: Zombie: health: must be above 0", "Unit.json: Zombie: speed: must be above 0",
           "Unit.json: Zombie: attackSpeed: must be above 0 for a unit with damage",
           "Drop.json: Coins: value: is missing; this pickup needs it",
-          "Achievement.json: b: threshold: is that of a already",
+          "Achievement.json: b: threshold: is that of level_1 already",
           "Achievement.json: c: combination: says which tags are asked for",
           "Level.json: 1: enemyTable: EnemyPack2 has no wave with a winCondition",
-          "Level.json: 2: enemyTable: names the table of the level's waves",
+          "Level.json: 1: unlockCondition: waits until this level itself is won",
+          "Level.json: 2: enemyTable: there are no waves in a file EnemyPack3.json",
+          "Level.json: 3: unlockCondition: players only learn what to do for WinLevel, ReachTagCombination and "
+          "WinWithTagCombination",
+          "Level.json: 3: name: counts as won: Achievement.json has no \"level_3\" with WinLevel and the threshold 3",
+          "EnemyPackMine.json: crowd: endTime: 3 is before its start at 5",
           "Reward.json: threshold 0: pool: gives fewer than 3 cards of each quality, so no run can begin"));
 }
 

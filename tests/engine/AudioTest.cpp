@@ -106,6 +106,17 @@ TEST_F(AudioTest, APlaylistGoesOnWithoutReadingItsTitleAnew) {
   EXPECT_EQ(holdersAfter(6), 1) << "it was played from where it was left, and is over";
 }
 
+TEST_F(AudioTest, DamagedTitlesArePassedOver) {
+  Write("Sounds/bell.wav", "no sound at all");
+  Audio audio(loop);
+  const auto second = Assets::load<Sound>("Sounds/steps/right");
+  LogCapture log;
+  audio.StartPlaylist("night");
+  for (int frame = 0; frame < 3; ++frame) loop.Step();
+  EXPECT_EQ(second.use_count(), 2) << "it plays";
+  EXPECT_EQ(log.lines.size(), 1u);
+}
+
 TEST_F(AudioTest, ASingleTitleGoesRoundAndOthersStartAnewWhenRewound) {
   Audio audio(loop);
   const auto single = Assets::load<Sound>("Sounds/rain");

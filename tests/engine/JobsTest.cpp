@@ -59,6 +59,20 @@ TEST(Jobs, JobsMayCompleteJobs) {
   EXPECT_EQ(sum, 16 * 120);
 }
 
+TEST(Jobs, WhoeverWaitsDoesNoWorkOfOthers) {
+  const auto me = std::this_thread::get_id();
+  std::atomic<bool> hasStrayed = false;
+  const auto read = [&](int) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    if (std::this_thread::get_id() == me) hasStrayed = true;
+  };
+  const JobHandle files = Jobs::runFor(100, 1, read);
+  const JobHandle first = Jobs::run([] {});
+  Jobs::run([] {}, first).Complete();
+  EXPECT_FALSE(hasStrayed);
+  files.Complete();
+}
+
 TEST(Background, OneResultMayForgetTheNext) {
   std::string told;
   uint64_t second = 0;

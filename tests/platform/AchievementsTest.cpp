@@ -26,6 +26,7 @@ using Platforms::LocalGameServices;
 constexpr std::pair<std::string_view, std::string_view> TABLES[] = {
     {"Achievement", R"([
       { "name": "3 zombies", "type": "KillUnitClass", "unitType": "Zombie", "threshold": 3 },
+      { "name": "a kite", "type": "KillUnitClass", "unit": "Kite", "threshold": 1 },
       { "name": "better pebble", "type": "ReachSkillLevel", "skill": "pebble", "threshold": 2 },
       { "name": "level 1", "type": "WinLevel", "threshold": 1, "sub_ach": ["creature", "level 1 again"] },
       { "name": "level 1 again", "type": "Sub" },
@@ -53,7 +54,7 @@ constexpr std::pair<std::string_view, std::string_view> TABLES[] = {
       { "name": "dog", "level": 1, "tags": "Summon" }])"},
     {"Level",
      R"([{ "name": "1", "type": "Default" }, { "name": "2", "type": "Default" }, { "name": "endless", "type": "Survival" }])"},
-    {"Unit", R"([{ "name": "Quib" }])"},
+    {"Unit", R"([{ "name": "Quib" }, { "each": ["Kite", "Puppet"], "name": "{1}", "unitClass": "Universal" }])"},
     {"PlayerParameters",
      R"([
       { "name": "3", "unit_": "Quib", "dropCollectionRadius": 1, "experienceLvl1": 1, "experienceMult": 1 },
@@ -180,7 +181,15 @@ TEST_F(AchievementsTest, EachKindIsEarnedByItsDeedAndStays) {
   Add(UnitClass::Zombie, TargetType::ENEMY).Set<Dying>();
   Add(UnitClass::Zombie, TargetType::PLAYER).Set<Dying>();
   Add(UnitClass::BeeStinger, TargetType::ENEMY).Set<Dying>();
+  const auto kill = [this](std::string_view name) {
+    const Entity unit = Add(UnitClass::Universal, TargetType::ENEMY);
+    unit.Set(Database::Unit::Require(name).GetId());
+    unit.Set<Dying>();
+  };
+  kill("Puppet");
   EXPECT_EQ(News(), Names{});
+  kill("Kite");
+  EXPECT_EQ(News(), Names{"a kite"}) << "of the same class, but counted apart";
   Give("pebble");
   Give("match");
   EXPECT_EQ(News(), Names{});
@@ -252,7 +261,7 @@ TEST_F(AchievementsTest, EachKindIsEarnedByItsDeedAndStays) {
   Start();
   EXPECT_EQ(Earned(), all);
   platform->GetStates([](const auto& states) {
-    EXPECT_EQ(states.size(), 21u);  // all but the excluded one
+    EXPECT_EQ(states.size(), 22u);  // all but the excluded one
     for (const auto& [name, isEarned] : states) EXPECT_TRUE(isEarned) << name;
   });
   GetProfile().Manager->Reset();
@@ -317,7 +326,7 @@ struct BadServices final : LocalGameServices {
 TEST_F(AchievementsTest, NoServiceKeepsThePlayerFromEarning) {
   allowError("broken off");
   allowError("Timeout on initializing AchievementManager");
-  allowError("Achievements count doesn't match. Backend count: 20. Local count: 21");
+  allowError("Achievements count doesn't match. Backend count: 21. Local count: 22");
   for (const auto manner : {BadServices::Slow, BadServices::Silent, BadServices::Poor, BadServices::Breaking}) {
     manager.reset();
     GetProfile().achievements.Clear();
@@ -326,7 +335,7 @@ TEST_F(AchievementsTest, NoServiceKeepsThePlayerFromEarning) {
     Begin("1");
     End(true);
     EXPECT_TRUE(Earned().contains("level 1"));
-    for (float time = 0; time < 21; time += 0.1f) loop.Step(0.1);
+    for (float time = 0; time < 22; time += 0.1f) loop.Step(0.1);
     EXPECT_EQ(platform->IsInitialized(), manner == BadServices::Slow) << manner;
   }
 }

@@ -1,7 +1,10 @@
 #include "platform/GameServices.h"
 
+#include <fstream>
+
 #include <gtest/gtest.h>
 
+#include "engine/Log.h"
 #include "engine/loop/Loop.h"
 
 namespace Platforms {
@@ -40,6 +43,16 @@ TEST_F(GameServicesTest, TheLocalOneKeepsAchievementsAndScores) {
   const auto scores = Wait(services.LoadScores("endless", ScoresFrom::Top, ScoresOf::Everybody, 9, true));
   EXPECT_EQ(scores->own->value, 600);
   EXPECT_EQ(scores->all.size(), 1u);  // nobody is invented
+}
+
+TEST_F(GameServicesTest, WhatWasNotWrittenIsNotReportedAsKept) {
+  std::ofstream(folder) << "in the way";
+  LocalGameServices services(folder, {"first"});
+  Engine::LogCapture log;
+  EXPECT_FALSE(Wait(services.CompleteAchievement("first")));
+  EXPECT_FALSE(Wait(services.CompleteAchievement("first")));
+  std::filesystem::remove(folder);
+  EXPECT_TRUE(Wait(services.CompleteAchievement("first")));
 }
 
 TEST_F(GameServicesTest, TheLocalOneRanksRivals) {

@@ -104,13 +104,15 @@ TEST_F(SoundTest, UnitsAreHeardWithWhatTheyDo) {
 
   Database::Load("content/Database");
   Database::InitUnmanagedParameters();
-  const auto& row = Database::Unit::Require("QueenBee");
-  const Entity boss = At({10, 0});
-  boss.Set(UnitClass::Zombie);
-  boss.Set(row.GetId());
-  run.GetWorld()->Publish(Messages::DiedMessage{boss});
-  ASSERT_EQ(clips->Count(), 2);
-  EXPECT_EQ(clips->GetEntities()[1].Get<SoundClip>().groupName, "collapse") << "not that of his class";
+  for (const auto& [name, groan] : {std::pair("QueenBee", "collapse"), std::pair("Puppet", "pop")}) {
+    const Entity unit = At({10, 0});
+    unit.Set(UnitClass::Zombie);
+    unit.Set(Database::Unit::Require(name).GetId());
+    const int heard = clips->Count();
+    run.GetWorld()->Publish(Messages::DiedMessage{unit});
+    ASSERT_EQ(clips->Count(), heard + 1);
+    EXPECT_EQ(clips->GetEntities()[heard].Get<SoundClip>().groupName, groan) << "not that of its class";
+  }
 }
 
 }  // namespace

@@ -387,7 +387,7 @@ DOUBLES = {
     "Vakar5": (burning_vakar, 80, GRAPE, ("prepare", "charge", "speak", "spawn")),
 }
 
-# Common enemies of the same kind: rows of Unit.json that look unlike their class.
+# Common enemies of the same kind: rows of Unit.json that look unlike their class, or have none.
 COUSINS = {"OldFridge": (old_fridge, 46, STEEL, ()), "WildBee": (wasp, 14, EMBER, ())}
 
 

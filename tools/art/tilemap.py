@@ -18,6 +18,7 @@ from scenery import FRONT, TILE, chance, turned, veil
 from sheet import CONTENT
 
 CELL = 3  # tiles a letter of a plan
+SIGNS = ".oxs?l"  # floor, start, where enemies come from, supplies, a surprise, a lamp
 COLUMNS = 60  # of tiles in their picture
 ASIDE, ABOVE = 8, 5  # tiles round the room that one sees but cannot enter
 RIM = 14  # pixels that one keeps from the room's edge
@@ -72,6 +73,8 @@ class Map:
         self.room = room
         self.cells = room.plan.split()
         assert len({len(line) for line in self.cells}) == 1, "the plan's lines are not equally long"
+        unknown = set("".join(self.cells)) - set(room.furniture) - set(SIGNS)
+        assert not unknown, f"the plan has {', '.join(sorted(unknown))}, but no furniture of this letter"
         self.width = len(self.cells[0]) * CELL + 2 * ASIDE
         self.height = len(self.cells) * CELL + 2 * ABOVE
         assert max(self.width, self.height) * TILE <= 2048, "the smallest phones cannot show it"

@@ -3,7 +3,7 @@
 #include "app/FailureScreen.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
-#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Interface.h"
 #include "engine/device/Devices.h"
 #include "engine/device/Screen.h"
 #include "engine/loop/Clock.h"
@@ -38,22 +38,25 @@ glm::vec2 somewhere() {
   return {size.x * Engine::Random::value(), size.y * Engine::Random::value()};
 }
 
-// Where there is something to press.
+// Where there is something to press: in sight, and under nothing else.
 glm::vec2 onControl() {
-  auto controls = Engine::Scenes::findComponents<Engine::Selectable>();
-  std::erase_if(controls, [](const Engine::Selectable* control) {
-    const auto* canvas = control->GetObject().GetComponentInParent<Engine::Canvas>();
-    return !control->IsInteractable() || !control->IsActiveAndEnabled() || !canvas || !canvas->IsEnabled();
-  });
-  if (controls.empty()) return somewhere();
-  const auto corners =
-      Engine::Rect::Of(&controls[static_cast<size_t>(chance(controls.size()))]->GetObject())->GetCorners();
-  return (glm::vec2(corners[0]) + glm::vec2(corners[2])) / 2.f;
+  std::vector<glm::vec2> places;
+  for (const Engine::Selectable* control : Engine::Scenes::findComponents<Engine::Selectable>()) {
+    if (!control->IsInteractable() || !control->IsActiveAndEnabled()) continue;
+    const auto corners = Engine::Rect::Of(&control->GetObject())->GetCorners();
+    const glm::vec2 middle = (glm::vec2(corners[0]) + glm::vec2(corners[2])) / 2.f;
+    const Engine::SceneObject* pressed = Engine::Interface::findObject(middle);
+    if (pressed && pressed->IsInside(control->GetObject())) places.push_back(middle);
+  }
+  return places.empty() ? somewhere() : places[static_cast<size_t>(chance(places.size()))];
 }
 
 const ::UI::UIScreenController* screens() { return Engine::Scenes::findComponent<::UI::UIScreenController>(); }
 ScreenType currentScreen() { return screens() ? screens()->GetCurrentScreen() : ScreenType::None; }
 bool isFailureShown() { return Engine::Scenes::findComponent<FailureScreen>(); }
+bool isScenePlaying() {
+  return Managers::WorldManager::GetWorld(Global::Worlds::INPUT)->Has<Global::FinalScenesKind>();
+}
 bool isRunning() {
   return Managers::WorldManager::GetWorld(Global::Worlds::GAME) && Clock::timeScale() > 0 &&
          currentScreen() == ScreenType::None;
@@ -74,7 +77,10 @@ WildHands::WildHands(float seconds, Report onMistake)
     : _onMistake(std::move(onMistake)),
       _end(Clock::unscaledTime() + seconds),
       _nextCalm(Clock::unscaledTime() + WILD),
-      _frames(Engine::Loop::Get().Devices.Subscribe([this] { Act(); })) {}
+      _frames(Engine::Loop::Get().Devices.Subscribe([this] { Act(); })),
+      _frameEnds(Engine::Loop::Get().FrameEnd.Subscribe([this] {
+        if (Engine::Loop::Get().IsQuitting()) _onMistake("they have left the game");
+      })) {}
 
 void WildHands::Act() {
   lockExits();
@@ -82,6 +88,7 @@ void WildHands::Act() {
   if (_presses >= 0) return SeekWayBack();
   if (Clock::unscaledTime() >= _end) {
     Tell();
+    _frameEnds.Dispose();
     return _frames.Dispose();
   }
   if (Clock::unscaledTime() >= _nextCalm) return CalmDown();
@@ -171,7 +178,8 @@ void WildHands::WatchTime() {
   _visited[isFailureShown() ? "Failure"
            : isRunning()    ? "Run"
                             : Engine::enumName(currentScreen())] += Clock::unscaledDeltaTime();
-  const bool isExplained = isRunning() || isFailureShown() || currentScreen() != ScreenType::None || !screens();
+  const bool isExplained =
+      isRunning() || isFailureShown() || currentScreen() != ScreenType::None || !screens() || isScenePlaying();
   _standsStillFor = isExplained ? 0 : _standsStillFor + Clock::unscaledDeltaTime();
   if (_standsStillFor <= LONGEST_STILL) return;
   _onMistake("time stands still, and no screen says why");

@@ -427,15 +427,28 @@ Task<Audio::Recorded> Audio::ReadTitle(std::string title) {
 Task<void> Audio::ReadNextTitle() {
   _title.isNextRead = true;
   const std::string title = _playlist->titles[(_playlist->next + 1) % _playlist->titles.size()];
-  Recorded next = co_await ReadTitle(title);
-  if (next.sound) _nextTitle = std::move(next);
+  try {
+    Recorded next = co_await ReadTitle(title);
+    if (next.sound) _nextTitle = std::move(next);
+  } catch (const std::exception&) {  // told when its turn comes
+  }
 }
 
+// Passes over damaged ones.
 Task<void> Audio::PlayNextTitle() {
-  const std::string title = _playlist->titles[_playlist->next];
+  const int start = _playlistStarts;
   Recorded recorded = std::exchange(_nextTitle, {});
-  if (recorded.title != title) recorded = co_await ReadTitle(title);
-  if (!recorded.sound) co_return;
+  for (size_t damaged = 0; recorded.title != _playlist->titles[_playlist->next];) {
+    try {
+      recorded = co_await ReadTitle(_playlist->titles[_playlist->next]);
+      if (!recorded.sound) co_return;
+    } catch (const std::exception& error) {
+      if (current != this || start != _playlistStarts) co_return;
+      Log::exception(error, "music");
+      if (++damaged == _playlist->titles.size()) co_return;
+      _playlist->next = (_playlist->next + 1) % _playlist->titles.size();
+    }
+  }
   const auto begin = [&](const std::shared_ptr<const Sound>& part) {
     const std::shared_ptr<Voice> voice = Start(part, nullptr, 1);
     voice->_isLooping = _playlist->titles.size() == 1;

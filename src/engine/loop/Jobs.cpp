@@ -71,7 +71,7 @@ class Pool {
   void Complete(Job& job) {
     std::unique_lock guard(_lock);
     while (job.unfinished >= 0)
-      if (!RunOne(guard)) _changed.wait(guard);
+      if (!RunOne(guard, &job)) _changed.wait(guard);
     if (job.error) std::rethrow_exception(std::exchange(job.error, nullptr));
   }
 
@@ -127,14 +127,21 @@ class Pool {
     DropLocked(job);
   }
 
-  // Runs one batch of the oldest ready job; false when there is none.
-  bool RunOne(std::unique_lock<std::mutex>& guard) {
-    if (_ready.empty()) return false;
-    Job& job = *_ready.front();
+  static bool LeadsTo(const Job& job, const Job& aim) {
+    return &job == &aim || std::ranges::any_of(job.followers, [&](const Job* next) { return LeadsTo(*next, aim); });
+  }
+
+  // Runs one batch of the oldest ready job; false when there is none. Whoever waits for a job helps only with what
+  // leads to it: another may be reading a file.
+  bool RunOne(std::unique_lock<std::mutex>& guard, const Job* awaited = nullptr) {
+    const auto next =
+        std::ranges::find_if(_ready, [awaited](const Job* job) { return !awaited || LeadsTo(*job, *awaited); });
+    if (next == _ready.end()) return false;
+    Job& job = **next;
     const int begin = job.next;
     const int end = std::min(begin + job.batch, job.count);
     job.next = end;
-    if (end == job.count) _ready.erase(_ready.begin());
+    if (end == job.count) _ready.erase(next);
     guard.unlock();
     std::exception_ptr error;
     try {

@@ -124,7 +124,8 @@ void Loop::Step(double elapsed) {
 
 void Loop::Step() {
   if (IsDriven()) return Step(Clock::drivenFrame);
-  const int rate = _focused ? _targetFrameRate : unfocusedFrameRate;
+  double rate = _focused ? _targetFrameRate : unfocusedFrameRate;
+  if (_displayRate > 0) rate = rate > 0 ? std::min(rate, _displayRate) : _displayRate;
   if (rate > 0) {
     std::this_thread::sleep_until(
         now.lastFrame + std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(1. / rate)));

@@ -41,6 +41,8 @@ class Loop {
 
   bool IsDriven() const { return _pace == Pace::Driven; }
   void SetTargetFrameRate(int framesPerSecond) { _targetFrameRate = framesPerSecond; }  // 0: as many as there are
+  // What the display shows at most; 0 when frames don't wait for it.
+  void SetDisplayRate(double framesPerSecond) { _displayRate = framesPerSecond; }
 
   // Tells all components.
   void SetFocused(bool focused);
@@ -51,6 +53,7 @@ class Loop {
   bool _quitting = false;
   bool _focused = true;
   int _targetFrameRate = 0;
+  double _displayRate = 0;
 };
 
 }  // namespace Engine

@@ -54,8 +54,15 @@ struct Lists {
   }
 
   void Apply(Json& row, size_t level, size_t count) const {
-    for (const List& list : _lists)
-      if (list.values.size() == count) (list.isParameter ? row[PARAMETERS] : row)[list.key] = list.values[level];
+    for (const List& list : _lists) {
+      const size_t size = list.values.size();
+      if (size == count) {
+        (list.isParameter ? row[PARAMETERS] : row)[list.key] = list.values[level];
+      } else if (!list.isParameter || size != 2) {
+        const bool areNumbers = size > 0 && list.values[0].is_number();
+        throw RowMistake(list.key, fmt::format("has {} {}, needs {}", size, areNumbers ? "numbers" : "values", count));
+      }
+    }
   }
 
   size_t levels = 1;

@@ -73,8 +73,9 @@ int32_t readMember(const FieldSchema& field, const Json& value) {
 double readNumber(const FieldSchema& field, const Json& value) {
   if (!value.is_number()) throw Mistake("a number is expected");
   const auto number = value.get<double>();
-  if (number < field.rules.min) throw Mistake(fmt::format("{} is too small, the least is {}", number, field.rules.min));
-  if (number > field.rules.max) throw Mistake(fmt::format("{} is too large, the most is {}", number, field.rules.max));
+  const auto kept = static_cast<float>(number);  // as the limits are: 0.1 is less than 0.1f
+  if (kept < field.rules.min) throw Mistake(fmt::format("{} is too small, the least is {}", number, field.rules.min));
+  if (kept > field.rules.max) throw Mistake(fmt::format("{} is too large, the most is {}", number, field.rules.max));
   return number;
 }
 
@@ -184,8 +185,10 @@ class Reader {
     const std::string written = Text(json, "id");
     if (written.empty() && json.contains("id")) return Report(place, "id", "a text is expected");
     const RowId id = RowId::Of(fmt::format("{}/{}{}", table.GetName(), written.empty() ? name : written, level));
-    if (table.Find(id))
-      return Report(place, "id", "an earlier row has the same name; give this one an \"id\" of its own");
+    if (table.Find(id)) {
+      return written.empty() ? Report(place, "name", "an earlier row has or had this name; choose another one")
+                             : Report(place, "id", "an earlier row has this one, or is called like it");
+    }
     Row& row = table.Add(id);
     table.Rename(row, name);
     ReadFields(row, place, json);

@@ -15,8 +15,7 @@ using UI::InteractableBits;
 
 void KilledEnemy::Render(const Kind& kind, bool isBoss) {
   GetObject().SetActive(true);
-  const auto unitClass = kind.unit->unitClass().Get();
-  const int* total = Managers::getProfile().killCountsByClass.Find(unitClass);
+  const int* total = Managers::getProfile().killCountsByClass.Find(kind.unit->Kind());
   if (total) _tooltip->SetVar("total", *total);
   _tooltip->Set(total ? "Rewards.TotalEnemiesKilled" : "");
 

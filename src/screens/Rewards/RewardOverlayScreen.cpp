@@ -78,7 +78,7 @@ void RewardOverlayScreen::OnAfterActivation() {
   const auto views = tUnlocks->GetChildren();
   const auto end = std::ranges::find_if(waiting, [&](const News& news) { return !news.skill != !waiting[0].skill; });
   const size_t count = std::min(static_cast<size_t>(end - waiting.begin()), views.size());
-  _deckHint->SetActive(waiting[0].skill);
+  _deckHint->SetActive(count > 0 && waiting[0].skill);
   for (size_t i = 0; i < views.size(); ++i) {
     views[i]->SetActive(i < count);
     if (i < count) views[i]->GetComponent<Unlock>()->Render(waiting[i]);

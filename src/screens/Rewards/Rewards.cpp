@@ -55,15 +55,18 @@ float placeOf(size_t milestone) { return FIRST + STEP * static_cast<float>(miles
 }  // namespace
 
 void Rewards::Setup() {
-  Database::Reward::ForEachEntity([this](const Database::Reward& row) {
-    if (row.threshold() < 1 || (!row.skill() && row.size() < 1)) return;  // everybody has it, or it holds nothing
+  const auto isMilestone = [](const Database::Reward& row) {  // others hold nothing, or everybody has them
+    return row.threshold() > 0 && (row.skill() || row.size() > 0);
+  };
+  const auto comesFirst = [](Database::Reward& a, Database::Reward& b) { return a.threshold() < b.threshold(); };
+  for (const Database::Reward* row : Database::Reward::FindEntities(isMilestone, comesFirst)) {
     auto& view = *Engine::Instantiate(*_template, _milestones.Get()).GetComponent<Reward>();
-    view.Setup(row);
+    view.Setup(*row);
     auto& rect = *view.GetComponent<Engine::Rect>();
     rect.SetAnchoredPosition({placeOf(_views.size()) - STEP / 2, 0});
     rect.SetWidth(STEP);
     _views.push_back(&view);
-  });
+  }
   const float length = placeOf(_views.size()) - STEP / 2;
   _scroll->GetContent()->SetWidth(length);
   _pipe->SetWidth(length);

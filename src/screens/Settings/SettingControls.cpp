@@ -1,6 +1,5 @@
 #include "screens/Settings/SettingControls.h"
 
-#include "assets/LocalizationProvider.h"
 #include "core/TextUtils.h"
 #include "data/Messages.h"
 #include "engine/device/Screen.h"
@@ -13,7 +12,6 @@
 namespace Screens {
 
 using namespace Data::Messages;
-using Managers::LocalizationProvider;
 using Managers::SettingsManager;
 using Managers::WorldManager;
 
@@ -156,17 +154,21 @@ bool TextSwitchControl::OnPointerClick(const Engine::PointerEvent& event) {
   return true;
 }
 
+void LanguageControl::Awake() {
+  _languages = Managers::LocalizationProvider::Languages();
+  TextSwitchControl::Awake();
+}
+
 std::vector<BaseControl::Value> LanguageControl::FindValues() const {
   std::vector<Value> values;
-  for (const auto& language : LocalizationProvider::Languages()) values.emplace_back(std::string(language.locale));
+  for (const auto& language : _languages) values.emplace_back(language.locale);
   return values;
 }
 
 std::string LanguageControl::TextOf(const Value& value) const {
   const auto& locale = std::get<std::string>(value);
-  for (const auto& language : LocalizationProvider::Languages())
-    if (language.locale == locale) return std::string(language.name);
-  return locale;
+  const auto found = std::ranges::find(_languages, locale, &Managers::LocalizationProvider::Language::locale);
+  return found == _languages.end() ? locale : found->name;
 }
 
 void WindowSizeControl::Awake() {

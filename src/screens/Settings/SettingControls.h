@@ -5,6 +5,7 @@
 //
 //   { "template": "UI/SettingToggle", "CheckboxControl": { "setting": "VSync" } }
 
+#include "assets/LocalizationProvider.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Text.h"
 #include "input/routing/AContextableComponent.h"
@@ -109,8 +110,14 @@ class TextSwitchControl : public BaseControl, public Engine::IPointerHandler {
 
 // Each language by the name that its speakers give it.
 class LanguageControl final : public TextSwitchControl {
+ public:
+  void Awake() override;
+
+ private:
   std::vector<Value> FindValues() const override;
   std::string TextOf(const Value& value) const override;
+
+  std::vector<Managers::LocalizationProvider::Language> _languages;
   EDITOR(LanguageControl, TextSwitchControl)
 };
 

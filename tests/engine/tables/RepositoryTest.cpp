@@ -118,8 +118,10 @@ TEST_F(RepositoryTest, MakesManyRowsOfOneThatIsWrittenBriefly) {
   Write("Dish.json", R"([
     { "name": "soup", "main": "leek", "price": [3, 4, 5], "parameters": { "with": "stew@", "salt": [1, 2, 3] } },
     { "name": "stew", "main": "leek", "taste": ["Sweet", "Sour", "Any"], "parameters": { "salt": [1, 2] } },
-    { "name": "pie", "main": "leek", "price": [3, 4, 5], "levels": [{}, {}] }])");
-  EXPECT_THAT(Read(), ElementsAre("Dish.json: pie: levels: there are 2, but a list of 3 values"));
+    { "name": "pie", "main": "leek", "price": [3, 4, 5], "levels": [{}, {}] },
+    { "name": "roll", "main": "leek", "price": [3, 4], "parameters": { "salt": [1, 2, 3] } }])");
+  EXPECT_THAT(Read(), ElementsAre("Dish.json: pie: levels: there are 2, but a list of 3 values",
+                                  "Dish.json: roll: price: has 2 numbers, needs 3"));
 
   const Table& ingredients = Get("Ingredient");
   ASSERT_EQ(ingredients.Count(), 5);
@@ -164,7 +166,7 @@ TEST_F(RepositoryTest, TellsFileRowAndFieldOfEveryMistake) {
           "Dish.json: soup@1: taste: Taste has no member \"Salty\", but None, Sweet, Sour or Any",
           "Dish.json: soup@1: price: 101 is too large, the most is 100",
           "Dish.json: soup@1: colour: Dish has no such field, but name, level, taste, price, main, others or steps",
-          "Dish.json: soup@1: id: an earlier row has the same name; give this one an \"id\" of its own",
+          "Dish.json: soup@1: name: an earlier row has or had this name; choose another one",
           "Dish.json: stew@1: price: -1 is too small, the least is 0",
           "Dish.json: stew@1: steps 1: time: a whole number is expected",
           "Dish.json: stew@1: parameters: a parameter is a number, a flag, a text or a list of two numbers",
