@@ -6,6 +6,7 @@
 #include "database/Tables.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Text.h"
+#include "engine/device/Screen.h"
 #include "engine/scene/Scene.h"
 #include "save/ProfileManager.h"
 #include "worlds/WorldManager.h"
@@ -230,11 +231,45 @@ std::string pathOf(const SceneObject& object) {
   return object.GetParent() ? fmt::format("{}/{}", pathOf(*object.GetParent()), object.name) : object.name;
 }
 
+// Screens that are only prepared have their objects on, but not their canvas.
+bool isOnScreen(const SceneObject& object) {
+  const auto* canvas = object.GetComponentInParent<Canvas>();
+  return canvas && canvas->IsEnabled() && object.IsActiveInHierarchy();
+}
+
+// In pixels from the top left, as in a picture.
+Json areaOf(const Rect& rect) {
+  const glm::vec2 low = rect.GetCorners()[0], high = rect.GetCorners()[2];
+  return {{"left", low.x},
+          {"top", static_cast<float>(Screen::size().y) - high.y},
+          {"width", high.x - low.x},
+          {"height", high.y - low.y}};
+}
+
+// "SkillSlot/view width>20 count==2"
+void expectShown(const Words& words) {
+  std::optional<Condition> count;
+  std::vector<Condition> places;
+  for (const std::string& word : std::span(words).subspan(3)) {
+    const Condition condition(word);
+    condition.left == "count" ? void(count = condition) : places.push_back(condition);
+  }
+  if (!count) throw ArgumentError("a count is expected, as count==2");
+  int found = 0;
+  std::string others;
+  for (const Rect* rect : Scenes::findComponents<Rect>()) {
+    if (!isOnScreen(rect->GetObject()) || !("/" + pathOf(rect->GetObject())).ends_with("/" + words[2])) continue;
+    const Json area = areaOf(*rect);
+    const bool isMeant = std::ranges::all_of(places, [&](const Condition& at) { return at.Holds(area.at(at.left)); });
+    isMeant ? void(++found) : void(others += "\n  and one at " + area.dump());
+  }
+  if (!count->Holds(found)) throw Error(fmt::format("there are {}{}", found, others));
+}
+
 void expectTexts(const Words&) {
   std::string mistakes;
   for (const Text* text : Scenes::findComponents<Text>()) {
-    const auto* canvas = text->GetObject().GetComponentInParent<Canvas>();
-    if (!canvas || !canvas->IsEnabled() || !text->IsActiveAndEnabled() || text->GetText().empty()) continue;
+    if (!isOnScreen(text->GetObject()) || !text->IsEnabled() || text->GetText().empty()) continue;
     constexpr float TOLERANCE = 1;
     const glm::vec2 room = Rect::Of(&text->GetObject())->GetSize(), taken = text->GetLayout().GetSize();
     const bool isLow = text->GetLayout().GetLineCount() == 1 || taken.y <= room.y + TOLERANCE;
@@ -254,11 +289,15 @@ std::vector<Entity> select(std::span<const std::string> conditions) {
 }
 
 void expect(const Words& words) {
-  static constexpr std::pair<std::string_view, void (*)(const Words&)> kinds[] = {
-      {"entities", expectEntities}, {"world", expectWorld}, {"earned", expectEarned}, {"texts", expectTexts}};
+  static constexpr std::pair<std::string_view, void (*)(const Words&)> kinds[] = {{"entities", expectEntities},
+                                                                                  {"world", expectWorld},
+                                                                                  {"earned", expectEarned},
+                                                                                  {"shown", expectShown},
+                                                                                  {"texts", expectTexts}};
   const auto* kind = std::ranges::find(kinds, words.size() > 2 ? words[1] : "",
                                        &std::pair<std::string_view, void (*)(const Words&)>::first);
-  if (kind == std::end(kinds)) throw ArgumentError("entities, the world, texts or what is earned are expected");
+  if (kind == std::end(kinds))
+    throw ArgumentError("entities, the world, texts, or what is shown or earned are expected");
   kind->second(words);
 }
 

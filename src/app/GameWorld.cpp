@@ -14,7 +14,6 @@
 #include "save/ProfileManager.h"
 #include "session/DisposeSystem.h"
 #include "session/RestoredViews.h"
-#include "session/RunSystems.h"
 #include "session/SessionEnd.h"
 #include "session/shop/ShopManager.h"
 #include "sound/SoundManager.h"
@@ -37,7 +36,7 @@ Norvec::Subscription relay(World& from, int toSlot) {
   });
 }
 
-// A new run makes them with the skills; a restored one only has the skills.
+// The skills of upgrades have rows that are made with them. A restored run has the skills, and still lacks the rows.
 void makeRowsOfUpgrades(World& world) {
   const auto skills = world.GetEntities().With<Data::Components::Skill>().AsSet();
   for (const Entity skill : skills->GetEntities())
@@ -101,7 +100,6 @@ void GameWorld::ConstructSingletons() {
   const Database::Drop& goose = Database::Drop::Require("Goose");
   world.Set(FreeSkillsItemChances{.fiveItemChance = goose.GetFloat("fiveItemChance"),
                                   .threeItemChance = goose.GetFloat("threeItemChance")});
-  world.Set<SharedEcsCollections>(std::make_shared<SharedEcsCollections>(world));
 }
 
 void GameWorld::ConstructServices() { AddService(std::make_shared<Managers::ShopManager>(*GetWorld(), _messageQueue)); }

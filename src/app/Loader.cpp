@@ -68,7 +68,7 @@ void install(const Platforms::Services& services, World& root) {
   root.Set<Platforms::Leaderboard>(services.leaderboard);
 }
 
-// Of a world that was built in part.
+// For a world whose building has failed half way: an empty one to try again with.
 void startAnew(Managers::WorldManager& half) {
   half.DisposeInternals(false);
   half.Create();

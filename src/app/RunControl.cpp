@@ -2,8 +2,8 @@
 
 #include <charconv>
 
-#include "assets/EntityFacade.h"
 #include "data/Input.h"
+#include "database/Levels.h"
 #include "engine/Log.h"
 #include "input/devices/Actions.h"
 #include "movement/crowd/Simulator.h"
@@ -112,7 +112,7 @@ std::optional<std::string> RunControl::Build(const Action& create) {
 void RunControl::BeginRecent() {
   if (!_isReady) return;
   const Profile& profile = Managers::getProfile();
-  const std::string level = DataAccess::EntityFacade::GetLastUnlockedLevel(profile.achievements);
+  const std::string level = Database::GetLastUnlockedLevel(profile.achievements);
   const bool isKnown = Database::PlayerParameters::GetEntity(profile.currentQuib);  // another version may have had more
   _input.GetWorld()->Publish(RestartMessage{level, isKnown ? profile.currentQuib : Profile().currentQuib});
 }
@@ -162,9 +162,9 @@ void RunControl::NoteCoins(SavePace pace) try {
     const std::string coins = fmt::format("{}", number);
     files.Write(file, FileForm::Bytes, std::vector<uint8_t>(coins.begin(), coins.end()));
   };
-  FinishNoting();
+  _noting.Finish();
   if (pace == SavePace::AtOnce) return write();
-  _noting = Engine::Background::runInTurn(write, [this] { _noting = 0; });
+  _noting.Begin(write, [](const std::string&) {});
 } catch (const std::exception& error) {
   Engine::Log::exception(error);
 }
@@ -184,7 +184,7 @@ void RunControl::GiveBackCoins() try {
   Engine::Log::exception(error);
 }
 
-// What hears of the end may ask for it once more.
+// Listeners that hear of the end may ask for it again: the second call does nothing.
 void RunControl::End() {
   if (std::exchange(_isEnding, true)) return;
   try {

@@ -15,10 +15,7 @@ namespace App {
 class RunControl {
  public:
   explicit RunControl(WorldManager& input);
-  ~RunControl() {
-    End();
-    FinishNoting();
-  }
+  ~RunControl() { End(); }
 
   void Update(float dt);
   void FixedUpdate(float dt);
@@ -48,9 +45,6 @@ class RunControl {
   bool HasKept() const;
   void Forget();  // the run that was kept
   void NoteCoins(Managers::SavePace pace);
-  void FinishNoting() {
-    if (_noting) Engine::Background::forget(std::exchange(_noting, 0));
-  }
   void GiveBackCoins();
   // Runs end and begin when all systems have had their turn, never below one that is at work. The last action counts.
   void AfterWork(Action action);
@@ -64,7 +58,7 @@ class RunControl {
   bool _isReady = false, _isWorking = false, _isEnding = false, _isToBeKept = false;
   Action _afterWork;
   int _notedCoins = -1;
-  uint64_t _noting = 0;  // the background work under way
+  Engine::Background::Errand _noting;
 };
 
 }  // namespace App

@@ -47,7 +47,7 @@ void RunMap::HidePickups() const {
   if (Engine::SceneObject* pickups = FindPickups()) pickups->SetActive(false);
 }
 
-// What drops a pickup is dying from the start: that is when things leave what they carry.
+// A pickup of the map is what an entity leaves that is dying from the start.
 void RunMap::CreatePickups(Norvec::World& world) const {
   const Engine::SceneObject* pickups = FindPickups();
   if (!pickups) return;

@@ -47,7 +47,7 @@ int run(std::span<const std::string> arguments) {
   DeveloperConsole::addCommands(console);
   Audio audio(loop);
 
-  // A script that has announced a failure looks at it and answers.
+  // A failure that nobody can answer ends the program. A script that has announced it can.
   bool isStuck = false;
   const auto shown = App::FailureScreen::Shown.Subscribe([&] {
     isStuck = drive ? drive->HasFailed() : !window.IsVisible();

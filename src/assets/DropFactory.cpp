@@ -29,7 +29,7 @@ const std::map<std::string_view, PickupKind> KINDS = {
         e.Set(Explosive{row.Number("damage"), row.Number("radius"), row.Number("knockbackSpeed"),
                         row.Number("knockbackAcceleration"), row.Number("invulnerabilityTime")});
       }}},
-    // What a level brings includes bonuses; what an enemy drops doesn't.
+    // The shop of a new level brings points with all bonuses, one that an enemy drops brings them without.
     {"Shop LevelUp", {PickupType::Shop, [](auto&, Entity e) { e.Set(Drops::Shop{pointsPerLevel(e).Get()}); }}},
     {"Shop Drop", {PickupType::Shop, [](auto&, Entity e) { e.Set(Drops::Shop{pointsPerLevel(e).GetBase()}); }}},
     {"Coins", {PickupType::Coins, [](auto& row, Entity e) { e.Set(Coins{row.Number("value")}); }}},

@@ -1,12 +1,9 @@
 #pragma once
-// The one door through which game logic turns rows of the database into entities, and asks about levels and units.
+// The one door through which game logic turns rows of the database into entities.
 
 #include "assets/Factories.h"
-#include "core/ListMap.h"
 
 namespace DataAccess::EntityFacade {
-
-using EarnedAchievements = Core::ListMap<RowId, bool>;  // as the profile has them
 
 Entity GetProjectile(World& world, std::string_view name);
 Entity GetEffect(World& world, RowId id);
@@ -27,25 +24,9 @@ Entity GetUnit(World& world, std::string_view name, TargetType sides, glm::vec2 
                const Engine::SceneObject& fallback);
 
 uint32_t GetUnitTargetType(const Database::Unit& row);  // flying or on the ground
-uint32_t GetUnitTargetType(RowId id);
-float GetUnitRadius(const Database::Unit& row);
-float GetUnitRadius(RowId id);
-UnitType GetUnitType(const Database::Unit& row);
-UnitType GetUnitType(RowId id);
 
 void CreateUnlocks(World& world);
 // Sets the limit of living enemies, and makes the rule sets of the level's waves.
 void CreateRulesets(World& world, const Database::Level& level);
-
-// The waves of a level in the order of their table. A level without one raises an ArgumentError.
-void ForEachRuleset(const Database::Level& level, const std::function<void(Database::IEnemyPack&)>& action);
-Database::IEnemyPack* GetRuleSetForLevel(const Database::Level& level, RowId id);
-// The last wave of that unit, disabled ones included; null when there is none.
-Database::IEnemyPack* TryGetPackForUnit(const Database::Level& level, RowId unitId);
-
-bool IsEndless(const Database::Level& level);
-std::string GetLastUnlockedLevel(const EarnedAchievements& earned);
-bool UnlockedAllLevels(const EarnedAchievements& earned);
-int GetOverallLevelCount();  // without the endless one
 
 }  // namespace DataAccess::EntityFacade

@@ -11,7 +11,7 @@ void addBounce(const Database::bouncing& row, Entity eProjectile) {
   eProjectile.Set(
       Bounce{0, row.limit().Get(), row.bounceFactor().Get(), row.velocityThreshold().Get(), row.destroyOnLast().Get()});
   eProjectile.Set(VerticalAcceleration{gravity});
-  // The height from which it falls to that speed.
+  // A projectile that falls from this height lands with that speed.
   if (row.fromTop()) eProjectile.Set(TopDown{velocity * velocity * 0.5f / gravity});
 }
 

@@ -4,6 +4,7 @@
 #include "data/Messages.h"
 #include "data/Persistence.h"
 #include "movement/Opponents.h"
+#include "movement/PositionService.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems {
@@ -15,7 +16,7 @@ static constexpr vec2 DEFAULT_LINE_OF_SIGHT(1, 0);  // when an enemy stands on t
 
 AutoAimSystem::AutoAimSystem(World& world)
     : AEntitySetSystem(world),
-      _units(WorldManager::Get<IPositionService>(Worlds::ROOT).Filters(world)),
+      _units(unitsOf(world)),
       _switched(
           world.Subscribe<Messages::AutoAimMessage>([this](const auto& message) { SetEnabled(message.enabled); })) {
   SetEnabled(world.Get<AutoAim>().enabled);

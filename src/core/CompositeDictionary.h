@@ -1,6 +1,6 @@
 #pragma once
 // Entries of one's own laid over a dictionary that belongs to somebody else: they hide its entries with the same keys,
-// and whatever is changed here leaves it as it is.
+// and whatever is changed here leaves it as it is. Take it to try changes on a table that others read.
 
 #include <functional>
 #include <map>

@@ -1,5 +1,6 @@
 #pragma once
-// An ordered set that knows whether somebody is walking it, so that changes can wait until then.
+// An ordered set that knows whether somebody is walking it, so that changes can wait until the end of that. Take it
+// where those who are called on a walk join or leave.
 //
 //   for (const Entity unit : set.GetEnumerator()) …
 

@@ -1,5 +1,6 @@
 #pragma once
-// Remembers the values that were asked for last, and forgets the one that was not asked for the longest.
+// Remembers the values that were asked for last, and forgets the one that was not asked for the longest. Take it for
+// what is slow to make, often wanted again, and too much to keep.
 
 #include <list>
 #include <unordered_map>

@@ -1,6 +1,7 @@
 #pragma once
 // Puts what is logged in other words, as long as it lives; the text of an exception follows after its new one. Begin
-// and end it while no other thread logs. Several end in the opposite order of their beginning.
+// and end it while no other thread logs. Several end in the opposite order of their beginning. Take it where a library
+// doesn't know what it was working on.
 //
 //   const LoggerEventualizer loading([](auto, std::string_view text) { return fmt::format("{}: {}", file, text); });
 

@@ -1,5 +1,5 @@
 #pragma once
-// A value with others below it.
+// A value with others below it. Take it for menus in menus, and whatever else has no object of a scene to stand for it.
 
 #include <memory>
 #include <vector>

@@ -13,7 +13,7 @@ namespace {
 const std::pair<std::string_view, std::vector<std::string_view>> NAMED_ROWS[] = {
     {"Achievement", {"all_levels"}},
     {"Drop", {"Goose", "Shop LevelUp"}},
-    {"Effect", {"Stun", "OnFire", "Shield", "ShieldBlink", "SilencerAreaPre", "level-up"}},
+    {"Effect", {"Stun", "OnFire", "Shield", "ShieldBlink", "SilencerAreaPre", "level-up", "new level"}},
     {"EnemyPack20", {"Phase1", "Phase2", "Phase3", "Phase4", "Phase5"}},
     {"Level", {"1", "20"}},
     {"PlayerParameters", {"3"}},
@@ -24,6 +24,8 @@ const std::pair<std::string_view, std::vector<std::string_view>> NAMED_ROWS[] = 
 };
 
 constexpr std::string_view CHEATS[] = {"demake_cheat_skill"};
+
+constexpr int MOST_OF_A_REWARD = 5;  // as many cards stand at a milestone of the track
 
 // What a deck needs before a run can begin.
 constexpr int QUALITIES = 5, CARDS_OF_EACH = 3, MOST_CARDS = 40;
@@ -301,6 +303,8 @@ class Check {
     Reward::ForEachEntity([&](Reward& row) {
       if (row.skill()) claim(row.skill(), row, "skill");
       if (row.pool()) drawn[row.pool()] += row.size();
+      Expect(row.threshold() < 1 || row.size() <= MOST_OF_A_REWARD, row, "size",
+             fmt::format("is more than the {} cards that players can see there", MOST_OF_A_REWARD));
     });
     SkillPool::ForEachEntity([&](SkillPool& pool) {
       if (!drawn.contains(&pool)) return;
@@ -430,7 +434,7 @@ class Check {
     }
   }
 
-  // Whether one has it for that level.
+  // Whether players get it for that level.
   static bool isWinning(const Achievement* achievement, const Level& level) {
     return achievement && achievement->type().Get() == AchievementType::WinLevel &&
            std::to_string(achievement->Threshold()) == level.name();

@@ -169,7 +169,7 @@ class World {
   // Announces the end, then drops everything. The destructor does it too.
   void Dispose();
 
-  // For the library's own use and for whoever works with run-time types.
+  // For whoever works with run-time types, such as containers, saves and dumps.
   Notice entityCreated, entityEnabled, entityDisabled, entityDisposing;
   // A value that is removed, or overwritten by `next` (else null). It is still there; leave its owner as it is. Raised
   // for the watched types only, since values come and go all the time.
@@ -179,26 +179,21 @@ class World {
   ComponentPool& Pool(const ComponentType& type);
   // Null before the first write.
   ComponentPool* FindPool(const ComponentType& type) const { return _pools[type.index].get(); }
-  ComponentPool& PreviousPool(const ComponentType& type);
   // The world's component types in the order of their first write.
   std::span<const ComponentType* const> PooledTypes() const { return _pooledTypes; }
   const ComponentEnum& Present(int entityId) const { return _infos[entityId].present; }
   const ComponentEnum& Enabled(int entityId) const { return _infos[entityId].enabled; }
-  bool IsEntityAlive(int entityId) const { return _versions[entityId] < FREE; }
   bool IsEntityEnabled(int entityId) const { return _infos[entityId].isEnabled; }
-  // While its end is being announced: its data is intact, but no container takes it in any more.
-  bool IsEntityLeaving(int entityId) const { return _infos[entityId].isLeaving; }
-  void Announce(const Notice& notice, int entityId);
   Memberships& GetMemberships() { return _memberships; }
+  // Who writes into a pool announces it by these.
   void AfterWrite(ComponentStore& store, int entityId, bool added, bool enabled);
   void AfterWorldWrite(ComponentStore& store, bool added);
-  // To be called before the entity's own value is removed or overwritten.
-  void BeforeLeaving(ComponentPool& pool, int entityId, const void* next) const;
-  [[nodiscard]] Subscription SubscribeMessage(int messageType, std::function<void(const void*)> handler);
-  void PublishMessage(int messageType, const void* message) const;
 
  private:
   friend struct Entity;
+  friend class ComponentType;
+  friend class EntityContainer;
+  friend class EntityMatcher;
 
   struct EntityInfo {
     bool isEnabled = false;
@@ -214,6 +209,18 @@ class World {
     return static_cast<unsigned>(entity.EntityId) <= static_cast<unsigned>(_lastEntityId) &&
            _versions[entity.EntityId] == static_cast<uint16_t>(entity.Version);
   }
+  bool IsEntityAlive(int entityId) const { return _versions[entityId] < FREE; }
+  // While its end is being announced: its data is intact, but no container takes it in any more.
+  bool IsEntityLeaving(int entityId) const { return _infos[entityId].isLeaving; }
+  void Announce(const Notice& notice, int entityId);
+  // To be called before the entity's own value is removed or overwritten.
+  void BeforeLeaving(ComponentPool& pool, int entityId, const void* next) const;
+  [[nodiscard]] Subscription SubscribeMessage(int messageType, std::function<void(const void*)> handler);
+  void PublishMessage(int messageType, const void* message) const;
+  // The store of a type whose old values are wanted, where it keeps them.
+  template <class T>
+  ComponentStore& TrackedStore();
+  ComponentPool& PreviousPool(const ComponentType& type);
   void RememberPrevious(ComponentStore& store, int entityId);
   void DisposeEntity(int entityId);
   void FreeEntity(int entityId);
@@ -485,13 +492,13 @@ Held<T> previousValue(const ComponentStore& store, int entityId) {
   return slot == ComponentPool::NO_SLOT ? Held<T>{} : store.previous->Value<T>(slot);
 }
 
-template <class T>
-ComponentStore& trackedStore(World& world) {
-  if (typeOf<T>().setup.previousTracking || !isPlain<T>) world.PreviousPool(typeOf<T>());
-  return world.Store(typeOf<T>());
-}
-
 }  // namespace Detail
+
+template <class T>
+ComponentStore& World::TrackedStore() {
+  if (typeOf<T>().setup.previousTracking || !isPlain<T>) PreviousPool(typeOf<T>());
+  return Store(typeOf<T>());
+}
 
 template <class T>
 Subscription World::SubscribeEntityComponentAdded(std::function<void(Entity, T&)> handler) {
@@ -502,7 +509,7 @@ Subscription World::SubscribeEntityComponentAdded(std::function<void(Entity, T&)
 }
 template <class T>
 Subscription World::SubscribeEntityComponentChanged(std::function<void(Entity, const Held<T>&, T&)> handler) {
-  ComponentStore& store = Detail::trackedStore<T>(*this);
+  ComponentStore& store = TrackedStore<T>();
   return store.changed.Subscribe([this, &store, handler = std::move(handler)](int id) {
     const Entity entity = GetEntity(id);
     if (T* now = entity.TryGet<T>()) handler(entity, Detail::previousValue<T>(store, id), *now);
@@ -510,7 +517,7 @@ Subscription World::SubscribeEntityComponentChanged(std::function<void(Entity, c
 }
 template <class T>
 Subscription World::SubscribeEntityComponentRemoved(std::function<void(Entity, const Held<T>&)> handler) {
-  ComponentStore& store = Detail::trackedStore<T>(*this);
+  ComponentStore& store = TrackedStore<T>();
   return Engine::join(store.removed.Subscribe([this, &store, handler](int id) {
     handler(GetEntity(id), Detail::previousValue<T>(store, id));
   }),
@@ -532,14 +539,14 @@ Subscription World::SubscribeWorldComponentAdded(std::function<void(World&, T&)>
 }
 template <class T>
 Subscription World::SubscribeWorldComponentChanged(std::function<void(World&, const Held<T>&, T&)> handler) {
-  ComponentStore& store = Detail::trackedStore<T>(*this);
+  ComponentStore& store = TrackedStore<T>();
   return store.worldChanged.Subscribe([this, &store, handler = std::move(handler)] {
     if (T* now = TryGet<T>()) handler(*this, Detail::previousValue<T>(store, 0), *now);
   });
 }
 template <class T>
 Subscription World::SubscribeWorldComponentRemoved(std::function<void(World&, const Held<T>&)> handler) {
-  ComponentStore& store = Detail::trackedStore<T>(*this);
+  ComponentStore& store = TrackedStore<T>();
   return Engine::join(
       store.worldRemoved.Subscribe([this, &store, handler] { handler(*this, Detail::previousValue<T>(store, 0)); }),
       Subscribe<WorldDisposedMessage>([this, handler](const auto&) {

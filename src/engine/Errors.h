@@ -1,5 +1,5 @@
 #pragma once
-// The errors that code of this program raises. All of them carry a fixed text; catch `Error` for any, a kind for one.
+// The errors that code of this program raises. Catch `Error` for any of them, or the one kind that you can answer to.
 
 #include <stdexcept>
 #include <string>

@@ -1,6 +1,6 @@
 #pragma once
-// The process's one source of chance that nobody saves: it seeds other generators and serves what need not be repeated.
-// A driven run seeds it first of all, and so repeats itself. Main loop only.
+// Chance for all that no save holds: how confetti falls, and the first numbers of other generators. A driven run seeds
+// it before anything else, and so repeats itself. Main loop only.
 
 #include <cstdint>
 

@@ -23,7 +23,7 @@ void BossIconBlock::OnNewRun(Norvec::World* game) {
   _game = game;
   if (!game) return;
   game->Set(Systems::ShowsVictory{});
-  // A run that was saved in between is won once more.
+  // A run that was saved during the show is won once more when it is restored, and the show begins anew.
   _won = game->SubscribeWorldComponentChanged<WinState>([this](auto&, const auto&, const WinState& state) {
     if (state.won) Begin();
   });

@@ -1,7 +1,7 @@
 #include "hud/MiniBossPanel.h"
 
-#include "assets/EntityFacade.h"
 #include "data/Spawning.h"
+#include "database/Tables.h"
 #include "ui/Hop.h"
 #include "worlds/WorldManager.h"
 
@@ -32,7 +32,7 @@ void MiniBossIcon::Die() {
 // --- All of them
 
 static bool bringsMiniBosses(const RuleSet& rules) {
-  return !rules.units.empty() && DataAccess::EntityFacade::GetUnitType(rules.units.front()) == Global::UnitType::Boss;
+  return !rules.units.empty() && Database::Unit::Require(rules.units.front()).type() == Global::UnitType::Boss;
 }
 
 // When each unit of a wave will come.

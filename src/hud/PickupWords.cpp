@@ -30,6 +30,7 @@ std::string wordsFor(Data::Entity pickup, Data::Entity collector) {
   }
   if (const auto* coins = pickup.TryGet<Coins>()) return say("HUD.Pickup.Coins", rounded(coins->value));
   if (const auto* treasure = pickup.TryGet<Treasure>()) return say("HUD.Pickup.Stars", treasure->money);
+  if (pickup.Has<Explosive>()) return say("HUD.Pickup.Explosive");
   if (pickup.Has<HighSpeed>()) return say("HUD.Pickup.Speed");
   if (pickup.Has<Data::Components::Drops::Shield>()) return say("HUD.Pickup.Shield");
   return {};
@@ -49,7 +50,7 @@ void PickupWords::OnNewRun(Norvec::World* game) {
   _pickup = _speaker = {};
   _group->alpha = 0;
   if (!game) return;
-  // Skills may still make it better before it has been collected.
+  // Skills may change what a pickup is worth until it has been collected: so the words wait for that.
   _collecting = game->Subscribe<DropCollectingMessage>([this](const auto& message) { _pickup = message.eDrop; });
   _collected = game->Subscribe<DropCollectedMessage>(
       [this](const auto& message) { Say(wordsFor(std::exchange(_pickup, {}), message.collector), message.collector); });

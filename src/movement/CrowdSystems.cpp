@@ -1,6 +1,7 @@
 #include "movement/CrowdSystems.h"
 
 #include "engine/loop/Clock.h"
+#include "movement/PositionService.h"
 #include "movement/crowd/Simulator.h"
 #include "worlds/WorldManager.h"
 
@@ -90,7 +91,7 @@ RVOSystem::RVOSystem(World& world)
     : AEntitySetSystem(world),
       _crowd(Simulator::Instance()),
       _flowField(WorldManager::Get<FlowField>(Worlds::ROOT)),
-      _units(WorldManager::Get<IPositionService>(Worlds::ROOT).Filters(world)),
+      _units(unitsOf(world)),
       _map(WorldManager::Get<IObstacleManager>(Worlds::ROOT)),
       _players(world.GetEntities().With<PlayerComponent, Position, RVOAgent>().Without<Disposing>().SharedSet()),
       _summons(world.GetEntities()
@@ -251,7 +252,7 @@ void RVOSystem::Update(float, Entity unit) {
   agent.prefVelocity = isNear ? glm::vec2(0) : VelocityTo(unit, target, target == enemy && !isOfPlayersTeam(unit));
 }
 
-// Its owner, as long as there is one.
+// Whom a helper follows: its owner, or the player when that has gone.
 Entity RVOSystem::LeaderOf(Entity follower) const {
   const MovementTarget* target = follower.TryGet<MovementTarget>();
   const Entity owner = target && target->isTargetingUnit ? target->unit : Entity();
@@ -271,7 +272,7 @@ glm::vec2 RVOSystem::VelocityTo(Entity unit, Entity target, bool roundOthers) co
 DisabledRvoSystem::DisabledRvoSystem(World& world)
     : AEntitySetSystem(world),
       _crowd(Simulator::Instance()),
-      _units(WorldManager::Get<IPositionService>(Worlds::ROOT).Filters(world)),
+      _units(unitsOf(world)),
       _players(world.GetEntities().With<PlayerComponent, Position>().Without<Disposing>().SharedSet()) {
   const auto choose = [this](Entity) {
     if (_players.Count() == 0) {

@@ -9,6 +9,7 @@
 #include "data/Persistence.h"
 #include "engine/draw/Camera.h"
 #include "movement/Opponents.h"
+#include "movement/PositionService.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems {
@@ -36,7 +37,7 @@ void PlayerVelocityInputSystem::Update(float, Entity player) {
 
 NpcLineOfSightInputSystem::NpcLineOfSightInputSystem(World& world)
     : AEntitySetSystem(world),
-      _units(WorldManager::Get<IPositionService>(Worlds::ROOT).Filters(world)),
+      _units(unitsOf(world)),
       _readySkills(world.GetEntities()
                        .With<ActiveSkill>()
                        .WithEither<Ranged, Instant>()

@@ -53,7 +53,7 @@ void NoRvoSystem::Return(Entity unit) {
   unit.Enable<KnockbackReceiver>();
 }
 
-// It is about to be seen.
+// A unit that is about to be seen has to stand where one can stand.
 void NoRvoSystem::OnRemoved(Entity unit) {
   if (!unit.IsAlive() || !unit.Has<RvoDisabled>() || unit.Has<Disposing>() || !unit.IsEnabled<RVOAgent>()) return;
   Position position = unit.Get<Position>();

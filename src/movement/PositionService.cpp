@@ -3,6 +3,7 @@
 #include "ecs/EntityContainers.h"
 #include "engine/Log.h"
 #include "movement/crowd/Simulator.h"
+#include "worlds/WorldManager.h"
 
 namespace Systems {
 
@@ -167,6 +168,10 @@ IFilterProvider& PositionService::Filters(World& world) {
     entry->worldDisposed = world.SubscribeWorldDisposed([this](World& gone) { _worlds.erase(gone.WorldId); });
   }
   return entry->provider;
+}
+
+IFilterProvider& unitsOf(World& world) {
+  return Managers::WorldManager::Get<IPositionService>(Global::Worlds::ROOT).Filters(world);
 }
 
 }  // namespace Systems

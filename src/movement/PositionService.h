@@ -16,4 +16,7 @@ class PositionService final : public Data::IPositionService {
   std::map<int16_t, std::shared_ptr<Entry>> _worlds;  // by id; those that were disposed are gone
 };
 
+// All units of a world, by where they stand.
+Data::IFilterProvider& unitsOf(Norvec::World& world);
+
 }  // namespace Systems

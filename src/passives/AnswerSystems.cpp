@@ -4,6 +4,7 @@
 #include "data/Drops.h"
 #include "data/EntityExtensions.h"
 #include "data/Projectiles.h"
+#include "statuses/ShownHandlers.h"
 
 namespace Systems {
 
@@ -81,7 +82,7 @@ void PickupBoostSystem::On(const DropCollectingMessage& message) {
   }
 }
 
-void OnDropCollectionDamageBonusSkillSystem::On(const DropCollectedMessage& message) {
+void OnDropCollectionDamageBonusSystem::On(const DropCollectedMessage& message) {
   ForEachOf(message.collector, [&](Entity skill) {
     const Amount amount = Amount::Of(skill);
     _world.Publish(CreateMessage<AttackDamageStatus>{.status = {amount.value, amount.isPercentage},
@@ -95,7 +96,7 @@ void OnDropCollectionDamageBonusSkillSystem::On(const DropCollectedMessage& mess
 
 // --- Deaths
 
-void HealOnEnemyDeathBonusSkillSystem::On(const DiedMessage& message) {
+void HealOnEnemyDeathBonusSystem::On(const DiedMessage& message) {
   const uint32_t side = GetOrDefault<TargetType>(message.entity).TeamValue();
   for (const Entity skill : copyOf(Set->GetEntities())) {
     const Entity owner = skill.Get<Owner>().value;
@@ -107,7 +108,7 @@ void HealOnEnemyDeathBonusSkillSystem::On(const DiedMessage& message) {
   }
 }
 
-KillEnemiesOnVictorySkillSystem::KillEnemiesOnVictorySkillSystem(World& world)
+KillEnemiesOnVictorySystem::KillEnemiesOnVictorySystem(World& world)
     : AEntitySetSystem(world),
       _ended(world.SubscribeWorldComponentChanged<WinState>([this](World&, const WinState&, const WinState& state) {
         if (Set->Count() == 0 || state.lost || !state.won) return;
@@ -117,7 +118,7 @@ KillEnemiesOnVictorySkillSystem::KillEnemiesOnVictorySkillSystem(World& world)
             });
       })) {}
 
-void ShieldOnDeathSkillSystem::Update(float, Entity skill) {
+void ShieldOnDeathSystem::Update(float, Entity skill) {
   const Entity owner = skill.Get<Owner>().value;
   if (!owner.IsEnabled<Health>() || owner.Get<Health>().current > 0) return;
   owner.Get<Health>().current.Set(1);
@@ -127,6 +128,11 @@ void ShieldOnDeathSkillSystem::Update(float, Entity skill) {
   _world.Publish(CreateMessage<Components::Fight::Statuses::Shield>{
       .source = owner, .target = owner, .time = skill.Get<ShieldOnDeath>().time, .behaviour = StatusBehaviour::Sum});
   CreateSoundClipEntity(_world, {.groupName = "phoenix"});
+  const Entity shield = _shields.TryResolveStatus(owner, owner, {});
+  if (const auto* look = skill.TryGet<HasEffect>(); look && shield) {
+    hideEffects(shield);
+    showEffect(shield, {look->id});
+  }
   Record(skill).Set<Cooling>();
 }
 

@@ -4,6 +4,7 @@
 #include "combat/knocks/Blocks.h"
 #include "data/Messages.h"
 #include "passives/Bonuses.h"
+#include "statuses/StatusManager.h"
 
 namespace Systems {
 
@@ -55,7 +56,7 @@ class PickupBoostSystem final : public AAnswerSystem<Messages::DropCollectingMes
 };
 
 // For a while after each pickup, its collector hurts more.
-class OnDropCollectionDamageBonusSkillSystem final : public AAnswerSystem<Messages::DropCollectedMessage> {
+class OnDropCollectionDamageBonusSystem final : public AAnswerSystem<Messages::DropCollectedMessage> {
  public:
   using Query = Filters<With<Markable<float, Lifetime>, Owner, Bonus, DamageOnDropCollection>, InPlay>;
   using AAnswerSystem::AAnswerSystem;
@@ -65,7 +66,7 @@ class OnDropCollectionDamageBonusSkillSystem final : public AAnswerSystem<Messag
 };
 
 // Each death on the other side heals.
-class HealOnEnemyDeathBonusSkillSystem final : public AAnswerSystem<Messages::DiedMessage> {
+class HealOnEnemyDeathBonusSystem final : public AAnswerSystem<Messages::DiedMessage> {
  public:
   using Query = Filters<With<Owner, TargetType, Bonus, HealOnEnemyDeath>, InPlay>;
   using AAnswerSystem::AAnswerSystem;
@@ -74,24 +75,26 @@ class HealOnEnemyDeathBonusSkillSystem final : public AAnswerSystem<Messages::Di
   void On(const Messages::DiedMessage& message) override;
 };
 
-// Nobody outlives a lost battle.
-class KillEnemiesOnVictorySkillSystem final : public AEntitySetSystem {
+// When the run is won, all enemies that are left die.
+class KillEnemiesOnVictorySystem final : public AEntitySetSystem {
  public:
   using Query = Filters<With<Skill, KillEnemiesOnVictory>, InPlay>;
-  explicit KillEnemiesOnVictorySkillSystem(World& world);
+  explicit KillEnemiesOnVictorySystem(World& world);
 
  private:
   Subscription _ended;
 };
 
 // Saves its owner from death, and protects him for a moment. Then it has to cool.
-class ShieldOnDeathSkillSystem final : public AEntitySetSystem {
+class ShieldOnDeathSystem final : public AEntitySetSystem {
  public:
   using Query = Filters<With<ShieldOnDeath, Skill, Cooldown, Owner>, Without<Cooling>, InPlay>;
-  using AEntitySetSystem::AEntitySetSystem;
+  explicit ShieldOnDeathSystem(World& world) : AEntitySetSystem(world), _shields(world) {}
 
  private:
   void Update(float dt, Entity skill) override;
+
+  const StatusManager<Fight::Statuses::Shield> _shields;
 };
 
 // Enemies that its owner knocks about are hurt again and again.

@@ -1,5 +1,8 @@
 #include "passives/DamageSystems.h"
 
+#include "assets/EntityFacade.h"
+#include "combat/damage/DamageSystems.h"
+#include "data/EntityExtensions.h"
 #include "passives/Bonuses.h"
 
 namespace Systems {
@@ -8,11 +11,13 @@ void KnockbackSystem::Change(Entity damage, Entity passive) {
   Record(_world).CreateEntity().Set(passive.Get<Knockback>()).Set(damage.Get<Payload>());
 }
 
-void OutcomeDamageSkillSystem::Change(Entity damage, Entity passive) {
+void OutcomeDamageSystem::Change(Entity damage, Entity passive) {
   const auto* chance = passive.TryGet<Chance>();
   auto* luck = passive.TryGet<PseudoRandom>();
   if (chance && luck && !luck->Get(chance->value)) return;
+  const float before = damage.Get<Damage>().amount;
   modifyBy<&Damage::amount>(damage, Amount::Of(passive), passive);
+  if (chance && before > 0) damage.Set(Lucky{GetOrDefault<Lucky>(damage).times * damage.Get<Damage>().amount / before});
 }
 
 void SplashSystem::Change(Entity damage, Entity passive) {
@@ -24,6 +29,12 @@ void SplashSystem::Change(Entity damage, Entity passive) {
   _spread.clonesCount = static_cast<int32_t>(payloads.size());
   _spread.clonees.assign(payloads.begin(), payloads.end());
   Record(_world).CreateEntity().Set(CircleArea{splash.radius.Get()}).Set(_spread).Set(container);
+  if (const auto* look = passive.TryGet<HasEffect>()) {
+    const Entity effect = DataAccess::EntityFacade::GetEffect(_world, look->id);
+    effect.Set(Radius{splash.radius.Get()});
+    effect.Set(damage.Get<Source>());
+    effect.Set(container);
+  }
 }
 
 }  // namespace Systems

@@ -10,7 +10,7 @@ struct KnockbackSystem final : AOutputSystem<Knockback, Damage> {
   void Change(Entity damage, Entity passive) override;
 };
 
-struct OutcomeDamageSkillSystem final : AOutputSystem<OutcomeDamage, Damage> {
+struct OutcomeDamageSystem final : AOutputSystem<OutcomeDamage, Damage> {
   using AOutputSystem::AOutputSystem;
   void Change(Entity damage, Entity passive) override;
 };

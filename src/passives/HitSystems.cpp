@@ -90,14 +90,25 @@ bool reactsTo(Entity passive, DamageType type) { return (passive.Get<DamageType>
 
 }  // namespace
 
-void EvasionSkillSystem::Change(Entity hit, Entity unit) {
-  const DamageType type = hit.Get<Damage>().type;
-  for (const Entity passive : PassivesOf(unit))
-    if (reactsTo(passive, type) && passive.Get<PseudoRandom>().Get(passive.Get<Bonus>().value))
-      return hit.Set<Evaded>();
+// For a moment.
+static void turnPale(Entity unit) {
+  const Entity look = unit.GetWorld()->CreateEntity();
+  look.Set(Owner{unit});
+  look.Set(Lifetime{0.5f});
+  look.Set(Expiring{});
+  look.Set(StartGradientMessage{look, unit.GetWorld()->Get<TimeComponent>().time, GradientTex::Shield});
 }
 
-void ReflectDamageSkillSystem::Change(Entity hit, Entity unit) {
+void EvasionSystem::Change(Entity hit, Entity unit) {
+  const DamageType type = hit.Get<Damage>().type;
+  for (const Entity passive : PassivesOf(unit))
+    if (reactsTo(passive, type) && passive.Get<PseudoRandom>().Get(passive.Get<Bonus>().value)) {
+      turnPale(unit);
+      return hit.Set<Evaded>();
+    }
+}
+
+void ReflectDamageSystem::Change(Entity hit, Entity unit) {
   const auto passives = PassivesOf(unit);
   const Entity attacker = attackerOf(hit);
   const bool isReflected = GetOrDefault<CreatedBy>(hit).value.Has<ReflectDamage>();
@@ -111,7 +122,7 @@ void ReflectDamageSkillSystem::Change(Entity hit, Entity unit) {
   }
 }
 
-void FragilitySkillSystem::Change(Entity hit, Entity unit) {
+void FragilitySystem::Change(Entity hit, Entity unit) {
   const Entity attacker = attackerOf(hit);
   for (const Entity passive : PassivesOf(attacker)) {
     const std::pair wish(passive, unit);
@@ -126,7 +137,7 @@ void FragilitySkillSystem::Change(Entity hit, Entity unit) {
   }
 }
 
-void DistanceDamageBonusSkillSystem::Change(Entity hit, Entity unit) {
+void DistanceDamageBonusSystem::Change(Entity hit, Entity unit) {
   constexpr float MOMENT = 0.1f;  // seconds
   const Entity attacker = attackerOf(hit);
   const auto passives = PassivesOf(attacker);

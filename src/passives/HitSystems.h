@@ -66,21 +66,21 @@ class AHitSystem : public AEntitySetSystem {
 };
 
 // The unit gets out of the way.
-struct EvasionSkillSystem final : AHitSystem<Evasion, Bonus, PseudoRandom, DamageType> {
+struct EvasionSystem final : AHitSystem<Evasion, Bonus, PseudoRandom, DamageType> {
   using AHitSystem::AHitSystem;
   void Change(Entity hit, Entity unit) override;
 };
 
 // Whoever hurts the unit is hurt in the next step. That isn't sent back again.
-struct ReflectDamageSkillSystem final : AHitSystem<ReflectDamage, Bonus, DamageType> {
+struct ReflectDamageSystem final : AHitSystem<ReflectDamage, Bonus, DamageType> {
   using AHitSystem::AHitSystem;
   void Change(Entity hit, Entity unit) override;
 };
 
 // From the next step on, whom the attacker has hurt once takes more damage from everybody.
-class FragilitySkillSystem final : public AHitSystem<Ecs::Markable<float, Fragility>> {
+class FragilitySystem final : public AHitSystem<Ecs::Markable<float, Fragility>> {
  public:
-  explicit FragilitySkillSystem(World& world) : AHitSystem(world), _statuses(world) {}
+  explicit FragilitySystem(World& world) : AHitSystem(world), _statuses(world) {}
 
  private:
   void PreUpdate(float) override { _asked.clear(); }
@@ -91,9 +91,9 @@ class FragilitySkillSystem final : public AHitSystem<Ecs::Markable<float, Fragil
 };
 
 // The nearer the attacker, the more it hurts. That takes the form of a fragility for the moment.
-class DistanceDamageBonusSkillSystem final : public AHitSystem<DistanceDamage, Bonus> {
+class DistanceDamageBonusSystem final : public AHitSystem<DistanceDamage, Bonus> {
  public:
-  explicit DistanceDamageBonusSkillSystem(World& world) : AHitSystem(world), _statuses(world) {}
+  explicit DistanceDamageBonusSystem(World& world) : AHitSystem(world), _statuses(world) {}
 
  private:
   void Change(Entity hit, Entity unit) override;

@@ -43,7 +43,7 @@ void NativeAuraDamageSystem::Refresh(Entity aura, const TargetType& targets) {
   }
 }
 
-// Comes between two steps.
+// Particles tell of their contacts between two fixed steps, so changes are made at once.
 void NativeAuraDamageSystem::OnTouch(const ParticleTriggerMessage& message) {
   auto& particles = *message.particleSystem->GetComponent<Engine::ParticleSystem>();
   const Entity aura = message.entity;

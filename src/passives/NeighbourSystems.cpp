@@ -6,7 +6,7 @@
 
 namespace Systems {
 
-QualityBonusSkillSystem::QualityBonusSkillSystem(World& world)
+QualityBonusSystem::QualityBonusSystem(World& world)
     : ASkillDamageSystem(world, world.GetEntities()
                                     .With<Attack, ActiveSkill, Skill, SkillType, Quality, Owner>()
                                     .Without<Constructing, Disposing>()
@@ -16,7 +16,7 @@ static bool hasItsQuality(Entity passive, Entity skill) {
   return skill.Get<Quality>().value == passive.Get<QualityBonus>().quality.Get();
 }
 
-bool QualityBonusSkillSystem::IsFor(Entity passive, Entity skill) const { return hasItsQuality(passive, skill); }
+bool QualityBonusSystem::IsFor(Entity passive, Entity skill) const { return hasItsQuality(passive, skill); }
 
 bool SummonQualityBonusSystem::IsFor(Entity passive, Entity summoner) const {
   return !summoner.Has<ChildSkill>() && summoner.Has<Quality>() && hasItsQuality(passive, summoner);
@@ -35,35 +35,29 @@ bool PickupSkillsBonusSystem::IsFor(Entity passive, Entity skill) const {
 
 // --- Neighbours
 
-InventoryNeighboursBoosterSkillSystem::InventoryNeighboursBoosterSkillSystem(World& world)
+InventoryNeighboursBoosterSystem::InventoryNeighboursBoosterSystem(World& world)
     : AStandingBonusSystem(world),
       _cards(Managers::playerCards(world).With<SortingOrder>().AsSet()),
       _children(world.GetEntities().Without<Disposing>().SharedMultiMap<ChildSkill>()),
       _reordered(world.Subscribe<Messages::SkillsReorderMessage>([this](const auto&) { Renew(); })),
       _joined(_cards->EntityAdded.Subscribe([this](Entity) { Renew(); })) {}
 
-template <class Action>
-void InventoryNeighboursBoosterSkillSystem::WithChildren(Entity card, const Action& action) const {
-  action(card);
-  for (const Entity child : copyOf(_children[{card}])) action(child);
-}
-
-void InventoryNeighboursBoosterSkillSystem::Remove(Entity booster) {
+void InventoryNeighboursBoosterSystem::Remove(Entity booster) {
   for (const Entity card : copyOf(_cards->GetEntities()))
-    WithChildren(card, [&](Entity skill) {
+    Managers::withChildren(card, _children, [&](Entity skill) {
       unmodifyDamage(skill, booster);
       unmodify<&Cooldown::value>(skill, booster);
     });
 }
 
-void InventoryNeighboursBoosterSkillSystem::Renew() {
+void InventoryNeighboursBoosterSystem::Renew() {
   for (const Entity booster : copyOf(Set->GetEntities())) {
     Remove(booster);
     const Amount amount = Amount::Of(booster);
     for (const Entity card : copyOf(_cards->GetEntities())) {
       const int distance = card.Get<SortingOrder>().value - booster.Get<SortingOrder>().value;
       if (std::abs(distance) != 1 || card.IsEnabled<Stashed>()) continue;
-      WithChildren(card, [&](Entity skill) {
+      Managers::withChildren(card, _children, [&](Entity skill) {
         if (booster.Has<Marker<Attack>>()) modifyDamage(skill, amount, booster);
         if (booster.Has<Marker<Cooldown>>()) modifyBy<&Cooldown::value>(skill, amount * -1, booster);
       });

@@ -7,10 +7,10 @@
 
 namespace Systems {
 
-class QualityBonusSkillSystem final : public ASkillDamageSystem {
+class QualityBonusSystem final : public ASkillDamageSystem {
  public:
   using Query = Filters<With<Bonus, Owner, QualityBonus>, InPlay>;
-  explicit QualityBonusSkillSystem(World& world);
+  explicit QualityBonusSystem(World& world);
 
  private:
   bool IsFor(Entity passive, Entity skill) const override;
@@ -19,7 +19,7 @@ class QualityBonusSkillSystem final : public ASkillDamageSystem {
 // Also those whom a card of that quality summons.
 class SummonQualityBonusSystem final : public ASummonDamageSystem {
  public:
-  using Query = QualityBonusSkillSystem::Query;
+  using Query = QualityBonusSystem::Query;
   using ASummonDamageSystem::ASummonDamageSystem;
 
  private:
@@ -37,18 +37,16 @@ class PickupSkillsBonusSystem final : public ASkillDamageSystem {
 };
 
 // The cards right before and after it hurt more, or cool down sooner.
-class InventoryNeighboursBoosterSkillSystem final : public AStandingBonusSystem {
+class InventoryNeighboursBoosterSystem final : public AStandingBonusSystem {
  public:
   using Query = Filters<WithEither<Marker<Attack>, Marker<Cooldown>>,
                         With<InventoryNeighboursBooster, Bonus, Owner, SortingOrder>, InPlay>;
-  explicit InventoryNeighboursBoosterSkillSystem(World& world);
+  explicit InventoryNeighboursBoosterSystem(World& world);
 
  private:
   void Add(Entity) override { Renew(); }
   void Remove(Entity booster) override;
   void Renew();
-  template <class Action>
-  void WithChildren(Entity card, const Action& action) const;
 
   std::unique_ptr<EntitySet> _cards;
   EntityMultiMap<ChildSkill>& _children;

@@ -2,7 +2,7 @@
 
 #include "passives/AnswerSystems.h"
 #include "passives/BurstSystem.h"
-#include "passives/ChargingSkillSystem.h"
+#include "passives/ChargingSystem.h"
 #include "passives/DamageSystems.h"
 #include "passives/HitSystems.h"
 #include "passives/NativeAuraDamageSystem.h"
@@ -31,19 +31,19 @@ void react(SystemList& systems) {
       .Add<SkillCostSystem>()
       .Add<SlotsBonusSystem>()
       .Add<ShopUpgradeDiscountSystem>()
-      .Add<HealOnEnemyDeathBonusSkillSystem>()
+      .Add<HealOnEnemyDeathBonusSystem>()
       .Add<AddSkillToSummonSystem>()
-      .Add<DamageBonusSkillSystem>()
-      .Add<FireBurnBonusSkillSystem>()
-      .Add<SummonDamageBonusSkillSystem>()
-      .Add<BurningGroundBonusSkillSystem>()
-      .Add<CooldownReduceBonusSkillSystem>()
-      .Add<OnDropCollectionDamageBonusSkillSystem>()
-      .Add<QualityBonusSkillSystem>()
+      .Add<DamageBonusSystem>()
+      .Add<FireBurnBonusSystem>()
+      .Add<SummonDamageBonusSystem>()
+      .Add<BurningGroundBonusSystem>()
+      .Add<CooldownReduceBonusSystem>()
+      .Add<OnDropCollectionDamageBonusSystem>()
+      .Add<QualityBonusSystem>()
       .Add<SummonQualityBonusSystem>()
-      .Add<KillEnemiesOnVictorySkillSystem>()
-      .Add<InventoryNeighboursBoosterSkillSystem>()
-      .Add<StatBonusSkillController>();
+      .Add<KillEnemiesOnVictorySystem>()
+      .Add<InventoryNeighboursBoosterSystem>()
+      .Add<StatBonusSystem>();
 }
 
 void changeOutputs(SystemList& step) {
@@ -56,27 +56,27 @@ void changeOutputs(SystemList& step) {
       .Add<AdditionalProjectilesPrepareSystem>()
       .Add<MaxCollisionBonusSystem>()
       .Add<KnockbackSystem>()
-      .Add<OutcomeDamageSkillSystem>();
+      .Add<OutcomeDamageSystem>();
 }
 
-void spreadDamage(SystemList& step) { step.Add<ChargingSkillSystem>().Add<SplashSystem>(); }
+void spreadDamage(SystemList& step) { step.Add<ChargingSystem>().Add<SplashSystem>(); }
 
 void onHits(SystemList& step) {
-  step.Add<EvasionSkillSystem>()
+  step.Add<EvasionSystem>()
       .Add<FireBurnsSystem>()
       .Add<SlowingSystem>()
       .Add<BurningGroundSystem>()
       .Add<StunSystem>()
-      .Add<ReflectDamageSkillSystem>()
-      .Add<FragilitySkillSystem>()
-      .Add<DistanceDamageBonusSkillSystem>();
+      .Add<ReflectDamageSystem>()
+      .Add<FragilitySystem>()
+      .Add<DistanceDamageBonusSystem>();
 }
 
 void onKnocks(SystemList& step) { step.Add<KnockAroundDamageSystem>(); }
 
-void ricochet(SystemList& step) { step.Add<ProjectileRicochetSkillSystem>(); }
+void ricochet(SystemList& step) { step.Add<ProjectileRicochetSystem>(); }
 
-void protectTheDying(SystemList& step) { step.Add<ShieldOnDeathSkillSystem>(); }
+void protectTheDying(SystemList& step) { step.Add<ShieldOnDeathSystem>(); }
 
 void hurtAround(SystemList& step) { step.Add<NativeAuraDamageSystem>(); }
 

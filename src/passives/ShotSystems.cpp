@@ -72,14 +72,14 @@ void MaxCollisionBonusSystem::Change(Entity shot, Entity passive) {
       shot, ModifierType::Additive, static_cast<int32_t>(std::nearbyint(passive.Get<Bonus>().value)), passive);
 }
 
-ProjectileRicochetSkillSystem::ProjectileRicochetSkillSystem(World& world)
+ProjectileRicochetSystem::ProjectileRicochetSystem(World& world)
     : AEntitySetSystem(world),
       _passives(world.GetEntities()
                     .With<Skill, Ricochet>()
                     .Without<Disabled, Stashed, DoesNotStack, Disposing>()
                     .AsMultiMap<ChildSkill>()) {}
 
-void ProjectileRicochetSkillSystem::Update(float, Entity shot) {
+void ProjectileRicochetSystem::Update(float, Entity shot) {
   float angle = 0;
   for (const Entity passive : (*_passives)[{shot.Get<CreatedBy>().value}]) {
     const float more = passive.Get<Ricochet>().angle;

@@ -26,7 +26,7 @@ class AdditionalProjectilesSystem : public AOutputSystem<DuplicateProjectilesBon
   PayloadCloner _cloner;
 };
 
-// And warns of each of them.
+// While an attack is prepared, shows a warning for each of its shots.
 struct AdditionalProjectilesPrepareSystem final : AdditionalProjectilesSystem {
   using Query = Filters<With<Projectile, Source, CreatedBy, PreparationType>, Without<Duplicated, Payload, Disposing>>;
   explicit AdditionalProjectilesPrepareSystem(World& world) : AdditionalProjectilesSystem(world, Works::OnParent) {}
@@ -38,11 +38,11 @@ struct MaxCollisionBonusSystem final : AOutputSystem<MaxCollisionsBonus, Project
 };
 
 // Shots that have hit somebody fly on in another direction.
-class ProjectileRicochetSkillSystem final : public AEntitySetSystem {
+class ProjectileRicochetSystem final : public AEntitySetSystem {
  public:
   using Query =
       Filters<With<CreatedBy, Projectile, Direction, Velocity>, WhenChanged<ProjectileCollision>, Without<Disposing>>;
-  explicit ProjectileRicochetSkillSystem(World& world);
+  explicit ProjectileRicochetSystem(World& world);
 
  private:
   void Update(float dt, Entity shot) override;

@@ -44,7 +44,7 @@ bool sharesTags(Entity passive, Entity skill);
 template <class TPassive>
 using TriggeredBonuses = Filters<With<Owner, Bonus, TriggeredBy<SkillType>, TPassive>, InPlay>;
 
-// Those in the stash, too: so they have the bonus as soon as they come back.
+// Includes skills in the stash: so they have the bonus as soon as they come back.
 template <class T>
 EntitySet& taggedSkills(World& world) {
   return world.GetEntities()
@@ -54,20 +54,20 @@ EntitySet& taggedSkills(World& world) {
 }
 
 template <class TPassive, auto Number, int Sign = 1>
-class TriggeredBonusSkillSystem final : public ASkillNumberSystem<Number, Sign> {
+class TriggeredBonusSystem final : public ASkillNumberSystem<Number, Sign> {
  public:
   using Query = TriggeredBonuses<TPassive>;
-  explicit TriggeredBonusSkillSystem(World& world)
+  explicit TriggeredBonusSystem(World& world)
       : ASkillNumberSystem<Number, Sign>(world, taggedSkills<decltype(Core::Detail::componentOf(Number))>(world)) {}
 
  private:
   bool IsFor(Entity passive, Entity skill) const override { return sharesTags(passive, skill); }
 };
 
-using DamageBonusSkillSystem = TriggeredBonusSkillSystem<DamageBonus, &Attack::damage>;
-using FireBurnBonusSkillSystem = TriggeredBonusSkillSystem<DamageBonus, &FireBurns::burnDamage>;
-using BurningGroundBonusSkillSystem = TriggeredBonusSkillSystem<DamageBonus, &BurningGroundData::damage>;
-using CooldownReduceBonusSkillSystem = TriggeredBonusSkillSystem<CooldownReduceBonus, &Cooldown::value, -1>;
+using DamageBonusSystem = TriggeredBonusSystem<DamageBonus, &Attack::damage>;
+using FireBurnBonusSystem = TriggeredBonusSystem<DamageBonus, &FireBurns::burnDamage>;
+using BurningGroundBonusSystem = TriggeredBonusSystem<DamageBonus, &BurningGroundData::damage>;
+using CooldownReduceBonusSystem = TriggeredBonusSystem<CooldownReduceBonus, &Cooldown::value, -1>;
 
 // --- For those whom such a skill summons
 
@@ -93,7 +93,7 @@ class ASummonDamageSystem : public ASkillBonusSystem {
   Subscription _summoned;
 };
 
-class SummonDamageBonusSkillSystem final : public ASummonDamageSystem {
+class SummonDamageBonusSystem final : public ASummonDamageSystem {
  public:
   using Query = TriggeredBonuses<DamageBonus>;
   using ASummonDamageSystem::ASummonDamageSystem;

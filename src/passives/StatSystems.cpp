@@ -3,15 +3,13 @@
 #include "data/EntityExtensions.h"
 #include "data/Movement.h"
 #include "data/Shop.h"
-#include "session/RunSystems.h"
+#include "statuses/ShownHandlers.h"
 
 namespace Systems {
 
-static Entity ownerOf(Entity entity) { return GetOrDefault<Owner>(entity).value; }
-
 // --- Always
 
-StatBonusSkillController::StatBonusSkillController(World& world)
+StatBonusSystem::StatBonusSystem(World& world)
     : AStatBonusSystem(world),
       _summons(world.GetEntities().With<CreatedBy, RVOAgent>().Without<Dying, Constructing, Disposing>().AsSet()),
       _summoned(_summons->EntityAdded.Subscribe([this](Entity unit) { OnSummoned(unit); })) {}
@@ -21,22 +19,22 @@ static bool isForSummons(Entity passive) {
 }
 
 template <class Action>
-void StatBonusSkillController::ForEachUnit(Entity passive, const Action& action) const {
+void StatBonusSystem::ForEachUnit(Entity passive, const Action& action) const {
   const Entity owner = ownerOf(passive);
   if (!isForSummons(passive)) return action(owner);
   for (const Entity unit : copyOf(_summons->GetEntities()))
     if (ownerOf(unit.Get<CreatedBy>().value) == owner) action(unit);
 }
 
-void StatBonusSkillController::Add(Entity passive) {
+void StatBonusSystem::Add(Entity passive) {
   ForEachUnit(passive, [&](Entity unit) { modifyStat(unit, passive, Amount::Of(passive)); });
 }
 
-void StatBonusSkillController::Remove(Entity passive) {
+void StatBonusSystem::Remove(Entity passive) {
   ForEachUnit(passive, [&](Entity unit) { unmodifyStat(unit, passive); });
 }
 
-void StatBonusSkillController::OnSummoned(Entity unit) {
+void StatBonusSystem::OnSummoned(Entity unit) {
   ForEachOf(ownerOf(unit.Get<CreatedBy>().value), [&](Entity passive) {
     if (isForSummons(passive)) modifyStat(unit, passive, Amount::Of(passive));
   });
@@ -46,7 +44,10 @@ void StatBonusSkillController::OnSummoned(Entity unit) {
 
 StatBonusTriggeredSystem::StatBonusTriggeredSystem(World& world)
     : AStatBonusSystem(world),
-      _skills(world.Get<SharedEcsCollections>().StatTriggeredBonusTargetSet),
+      _skills(world.GetEntities()
+                  .With<Skill, SkillType>()
+                  .Without<ChildSkill, Constructing, Disabled, Stashed, Disposing>()
+                  .SharedSet()),
       _changes{_skills.EntityAdded.Subscribe([this](Entity skill) { Renew(skill); }),
                _skills.EntityRemoved.Subscribe([this](Entity skill) { Renew(skill); })} {}
 
@@ -199,6 +200,8 @@ void LowHealthBonusSystem::OnHealth(Entity unit) {
 
 void LowHealthBonusSystem::Switch(Entity passive, Entity unit, bool isOn) {
   passive.Get<LowHpBoost>().isActivated.Set(isOn);
+  hideEffects(passive);
+  if (const auto* look = passive.TryGet<HasEffect>(); look && isOn) showEffect(passive, {look->id});
   const Stat stat = passive.Get<Stat>();
   if (stat == Stat::Damage) {
     for (const Entity skill : copyOf(_skills[{unit}]))

@@ -7,11 +7,11 @@
 namespace Systems {
 
 // Always. With the trigger tag `Summon` it is for all that the owner's skills have summoned, in place of the owner.
-class StatBonusSkillController final
+class StatBonusSystem final
     : public AStatBonusSystem<Stat::Armor, Stat::Health, Stat::DropChance, Stat::Money, Stat::Experience, Stat::Speed> {
  public:
   using Query = Filters<With<Untriggered>, AStatBonusSystem::Query>;
-  explicit StatBonusSkillController(World& world);
+  explicit StatBonusSystem(World& world);
 
  private:
   void Add(Entity passive) override;

@@ -20,7 +20,7 @@ Achievements::Achievements(std::shared_ptr<GameServices> services, bool hasUser)
   if (hasUser) Load();
 }
 
-// What comes too late is welcome all the same.
+// An answer that comes after the timeout still counts.
 Task<> Achievements::Load() {
   const auto loading = _services->LoadAchievements();
   const Task<bool> waiting = Engine::waitFor(loading, TIMEOUT_SECONDS);

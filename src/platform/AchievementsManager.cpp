@@ -2,8 +2,8 @@
 
 #include <charconv>
 
-#include "assets/EntityFacade.h"
 #include "data/EntityExtensions.h"
+#include "database/Levels.h"
 #include "database/RewardRecord.h"
 #include "session/SkillTagManager.h"
 #include "worlds/WorldManager.h"
@@ -92,7 +92,7 @@ void AchievementsManager::Register() {
       _pending[type].push_back(row);
     }
   }
-  // What content has added to them since.
+  // Content may have added further achievements to those that were earned in an earlier version.
   for (Row* row : earned)
     for (Row* sub : row->sub_ach().value_or(Rows()))
       if (!IsEarned(sub)) SetAchievement(*sub);
@@ -137,7 +137,7 @@ void AchievementsManager::SetAchievement(Row& row) {
   _platform.SetAchievement(row.name());
 }
 
-// Those for having others. Without any others they can't be had.
+// Earns the achievements for having all others of a kind, unless there are none of that kind.
 void AchievementsManager::EarnCollections() {
   const auto hasAll = [this](const Rows& rows) {
     return !rows.empty() && std::ranges::all_of(rows, [this](Row* row) { return IsEarned(row); });
@@ -227,7 +227,7 @@ void AchievementsManager::OnEnded(World& game, bool isWon) {
   const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), level);
   if (error != std::errc() || end != name.data() + name.size()) return;
   Earn(Type::WinLevel, [&](Row& row) { return row.Threshold() == level; });
-  if (level == DataAccess::EntityFacade::GetOverallLevelCount()) Earn(Type::UnlockAllLevels);
+  if (level == Database::GetOverallLevelCount()) Earn(Type::UnlockAllLevels);
   Earn(Type::WinWithTagCombination, [&](Row& row) { return row.Threshold() == level && HasCombination(row); });
 }
 

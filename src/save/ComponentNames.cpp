@@ -31,11 +31,12 @@ TypeName takeApart(std::string_view name) {
   return result;
 }
 
-// What compilers and libraries name as they please.
+// What compilers and libraries name as they please, and what had another name when the first files were written.
 constexpr std::pair<std::string_view, std::string_view> PLAIN_NAMES[] = {
     {Engine::typeName<std::string>, "string"},
     {Engine::typeName<glm::vec2>, "float2"},
     {Engine::typeName<glm::vec3>, "float3"},
+    {"Systems::ChargingSystem", "Systems.ChargingSkillSystem, Systems"},
 };
 
 std::string toSavedName(std::string_view cppName) {

@@ -36,7 +36,6 @@ struct RecordFile {
 template <class T>
 class PersistentDataManager : public Data::IPersistenceManager {
  public:
-  ~PersistentDataManager() override { FinishWriting(); }
   PersistentDataManager(const PersistentDataManager&) = delete;
   PersistentDataManager& operator=(const PersistentDataManager&) = delete;
 
@@ -158,33 +157,20 @@ class PersistentDataManager : public Data::IPersistenceManager {
   // The disk may take its time, so what can wait is written beside the loop, and again while that fails.
   void Persist(bool immediate) {
     _nextPersist = Engine::Clock::elapsedMilliseconds() + _file.minTimeBetweenPersists;
-    FinishWriting();
+    _writing.Finish();
     auto packed = Save::pack(GetData());
     if (immediate) _files.Write(_path, _file.form, packed);
     _isSaving = false;
     if (immediate) return;
-    _mistake.clear();
-    _writing = Engine::Background::runInTurn(
-        [this, packed = std::move(packed)] {
-          try {
-            _files.Write(_path, _file.form, packed);
-          } catch (const std::exception& error) {
-            _mistake = error.what();
-            throw;
-          }
-        },
-        [this] { OnWritten(); });
+    _writing.Begin([this, packed = std::move(packed)] { _files.Write(_path, _file.form, packed); },
+                   [this](const std::string& mistake) { OnWritten(mistake); });
   }
-  void OnWritten() {
-    _writing = 0;
-    _failures = _mistake.empty() ? 0 : _failures + 1;
+  void OnWritten(const std::string& mistake) {
+    _failures = mistake.empty() ? 0 : _failures + 1;
     if (_failures == 0) return;
     _isSaving = true;
     _nextPersist = Engine::Clock::elapsedMilliseconds() + RETRY_AFTER;
-    if (_failures == FAILURES_TO_TELL) tellOfFailure(_mistake);
-  }
-  void FinishWriting() {
-    if (_writing) Engine::Background::forget(std::exchange(_writing, 0));
+    if (_failures == FAILURES_TO_TELL) tellOfFailure(mistake);
   }
 
   static constexpr uint64_t RETRY_AFTER = 10'000;  // milliseconds
@@ -195,9 +181,8 @@ class PersistentDataManager : public Data::IPersistenceManager {
   const std::filesystem::path _path;
   bool _isSaving = false;
   uint64_t _nextPersist = 0;  // milliseconds of the clock
-  uint64_t _writing = 0;      // the background work under way
-  std::string _mistake;       // why that work failed, once it has ended
   int _failures = 0;          // one after another
+  Engine::Background::Errand _writing;
   Engine::Subscription _frameEnd;
 };
 

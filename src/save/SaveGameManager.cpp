@@ -17,7 +17,7 @@ std::filesystem::path SaveGameManager::GetPath(const std::string& filename) cons
 }
 
 void SaveGameManager::Pack(World& game) {
-  FinishWriting();
+  _writing.Finish();
   ::Save::ValueWriter writer;
   writer.bytes = std::move(_packed);
   writer.bytes.clear();
@@ -37,24 +37,11 @@ void SaveGameManager::SaveLater(World& game, const std::string& filename,
                                 std::function<void(const std::string& mistake)> onFailure) {
   Pack(game);
   _lastPath = GetPath(filename);
-  const auto mistake = std::make_shared<std::string>();
-  _writing = Engine::Background::runInTurn(
-      [this, path = _lastPath, mistake] {
-        try {
-          Write(path);
-        } catch (const std::exception& error) {
-          *mistake = error.what();
-          throw;
-        }
-      },
-      [this, mistake, onFailure = std::move(onFailure)] {
-        _writing = 0;
-        if (mistake->empty()) {
-          _isFailing = false;
-        } else {
-          onFailure(*mistake);
-        }
-      });
+  _writing.Begin([this, path = _lastPath] { Write(path); },
+                 [this, onFailure = std::move(onFailure)](const std::string& mistake) {
+                   if (!mistake.empty()) return onFailure(mistake);
+                   _isFailing = false;
+                 });
 }
 
 void SaveGameManager::Write(const std::filesystem::path& path) const {
@@ -77,12 +64,12 @@ std::shared_ptr<World> SaveGameManager::Read(const std::filesystem::path& path) 
 }
 
 std::shared_ptr<World> SaveGameManager::Load(const std::string& filename) {
-  FinishWriting();
+  _writing.Finish();
   return Read(GetPath(filename));
 }
 
 Engine::Task<std::shared_ptr<World>> SaveGameManager::LoadAsync(std::string filename) {
-  FinishWriting();
+  _writing.Finish();
   const std::filesystem::path path = GetPath(filename);
   std::shared_ptr<World> world;
   std::exception_ptr error;

@@ -14,11 +14,13 @@ class SaveGameManager {
   static inline const std::string KEPT_RUN = "savegame";  // stands still until the player goes on with it
 
   explicit SaveGameManager(World& world) : _files(world.Get<IFileManager>()) {}
-  virtual ~SaveGameManager() { FinishWriting(); }
+  virtual ~SaveGameManager() = default;
 
   // A name stands for a file of the folder "savegame"; without one it is the file of the last save, or the kept run.
   std::filesystem::path GetPath(const std::string& filename = {}) const;
-  bool HasSavedGame(const std::string& filename = {}) const { return _writing || _files.FileExists(GetPath(filename)); }
+  bool HasSavedGame(const std::string& filename = {}) const {
+    return _writing.IsUnderWay() || _files.FileExists(GetPath(filename));
+  }
 
   // The run is safe on the disk when this returns.
   void Save(World& game, const std::string& filename = {});
@@ -27,7 +29,7 @@ class SaveGameManager {
   // Whether this failure is the first one since a save that worked. The player needn't hear of the others.
   bool IsNewFailure() { return !std::exchange(_isFailing, true); }
   void Delete(const std::string& filename) {
-    FinishWriting();
+    _writing.Finish();
     _files.Delete(GetPath(filename));
   }
   // Null for a file that is no valid save; an error for a missing or damaged one. Either is set aside, so that the next
@@ -40,15 +42,12 @@ class SaveGameManager {
   std::shared_ptr<World> Read(const std::filesystem::path& path) const;
   void Pack(World& game);
   void Write(const std::filesystem::path& path) const;  // what is packed
-  void FinishWriting() {
-    if (_writing) Engine::Background::forget(std::exchange(_writing, 0));
-  }
 
   IFileManager& _files;
   std::filesystem::path _lastPath;
   bool _isFailing = false;
-  uint64_t _writing = 0;         // the background work under way
-  std::vector<uint8_t> _packed;  // the last world. A new one goes into its memory: asking for that takes a while
+  std::vector<uint8_t> _packed;         // the last world. A new one goes into its memory: asking for that takes a while
+  Engine::Background::Errand _writing;  // last: it uses all of the above
 };
 
 }  // namespace Managers

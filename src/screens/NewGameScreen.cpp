@@ -55,7 +55,7 @@ void NewGameScreen::OnAfterEnabled() {
 void NewGameScreen::Select(size_t index) {
   _currentIndex = index;
   UI::CToggle& tab = *GetCurrent().tab;
-  if (auto* context = tab.GetUIContext()) context->SetCurrent(&tab.GetObject());
+  tab.TakeSelection();
   if (!tab.IsOn()) return tab.SetIsOn(true);
   Render();
 }

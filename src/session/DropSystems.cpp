@@ -156,7 +156,7 @@ void DropCollectionSystem::Apply(Entity collector, const Drops::Shield& shield) 
       .source = collector, .target = collector, .time = shield.time, .behaviour = StatusBehaviour::Sum});
 }
 
-// The shop opens when the effect has been seen.
+// Shows the effect of a new level. The shop opens at its end.
 void DropCollectionSystem::Apply(Entity collector, const Drops::Shop& shop) {
   const Entity effect = DataAccess::EntityFacade::GetEffect(_world, "level-up");
   effect.Set(shop.money.Get());

@@ -1,6 +1,6 @@
 #include "session/RunSystems.h"
 
-#include "assets/EntityFacade.h"
+#include "database/Levels.h"
 
 namespace Systems {
 
@@ -33,19 +33,8 @@ void DeathStatisticsSystem::Update(float, Entity unit) {
 float DeathStatisticsSystem::MetaExperienceOf(RowId unitId) {
   const auto [found, isNew] = _metaXpPacks.try_emplace(unitId, 0);
   if (isNew)
-    if (const auto* pack = DataAccess::EntityFacade::TryGetPackForUnit(_level, unitId))
-      found->second = pack->metaExperience();
+    if (const auto* pack = Database::TryGetPackForUnit(_level, unitId)) found->second = pack->metaExperience();
   return found->second;
 }
 
 }  // namespace Systems
-
-namespace Data::Components {
-
-SharedEcsCollections::SharedEcsCollections(Norvec::World& world)
-    : StatTriggeredBonusTargetSet(world.GetEntities()
-                                      .With<Skill, SkillType>()
-                                      .Without<ChildSkill, Constructing, Disabled, Stashed, Disposing>()
-                                      .SharedSet()) {}
-
-}  // namespace Data::Components

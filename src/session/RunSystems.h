@@ -34,16 +34,3 @@ class DeathStatisticsSystem final : public AEntitySetSystem {
 };
 
 }  // namespace Systems
-
-namespace Data::Components {
-
-// Sets that several systems of a run share, kept on its world.
-struct SharedEcsCollections {
-  SAVED(Never)
-  explicit SharedEcsCollections(Norvec::World& world);
-  virtual ~SharedEcsCollections() = default;
-
-  Norvec::EntitySet& StatTriggeredBonusTargetSet;  // the skills that count for bonuses by tag
-};
-
-}  // namespace Data::Components

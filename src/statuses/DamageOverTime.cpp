@@ -2,7 +2,7 @@
 
 #include "data/DamageExtensions.h"
 #include "data/EntityExtensions.h"
-#include "worlds/WorldManager.h"
+#include "movement/PositionService.h"
 
 namespace Systems {
 
@@ -26,8 +26,7 @@ bool GroundHandler::OnAdded(Entity status) {
   return true;
 }
 
-BurningGroundHandler::BurningGroundHandler(World& world)
-    : _units(Managers::WorldManager::Get<IPositionService>(Worlds::ROOT).Filters(world)) {}
+BurningGroundHandler::BurningGroundHandler(World& world) : _units(unitsOf(world)) {}
 
 bool BurningGroundHandler::OnAdded(Entity status) { return status.Has<Position>() && ADotHandler::OnAdded(status); }
 

@@ -37,6 +37,14 @@ glm::vec2 offsetOfSkill(Entity status) {
   return skill.IsEnabled<Offset>() ? skill.Get<Offset>().value : glm::vec2(0);
 }
 
+// The skill's own effect, over its unit's head or around the unit.
+template <bool isOverHead>
+StatusLook lookOfSkill(Entity status) {
+  const auto* look = GetOrDefault<CreatedBy>(status).value.TryGet<HasEffect>();
+  if (!look) return {};
+  return {look->id, isOverHead ? overHead(ownerOf(status)) : glm::vec2(0)};
+}
+
 // --- What each kind of status does, one after the other
 
 void frozen(StatusSystem<Frozen>& kind) {
@@ -73,14 +81,19 @@ void shield(StatusSystem<Shield>& kind) {
 
 void attackSpeed(StatusSystem<AttackSpeedStatus>& kind) { kind.Does<AttackSpeedHandler>(); }
 
-void moveSpeed(StatusSystem<MoveSpeedStatus>& kind) { kind.Does<MoveSpeedHandler>(changeOf<MoveSpeedStatus>); }
-
-// Distance makes units fragile, too.
-void fragility(StatusSystem<Fragility>& kind) {
-  kind.Needs<Ecs::Markable<float, Fragility>, DistanceDamage>().Does<IncomeDamageHandler>();
+void moveSpeed(StatusSystem<MoveSpeedStatus>& kind) {
+  kind.Does<MoveSpeedHandler>(changeOf<MoveSpeedStatus>).Does<ShaderGradientHandler>(GradientTex::Slow);
 }
 
-void attackDamage(StatusSystem<AttackDamageStatus>& kind) { kind.Does<AttackDamageHandler>(); }
+// Besides the skills that make fragile, those that hurt by distance work through this status.
+void fragility(StatusSystem<Fragility>& kind) {
+  kind.Needs<Ecs::Markable<float, Fragility>, DistanceDamage>().Does<IncomeDamageHandler>().Does<StatusEffectHandler>(
+      lookOfSkill<true>);
+}
+
+void attackDamage(StatusSystem<AttackDamageStatus>& kind) {
+  kind.Does<AttackDamageHandler>().Does<StatusEffectHandler>(lookOfSkill<false>);
+}
 
 void stun(StatusSystem<Stun>& kind) {
   kind.Needs<StunData>()

@@ -16,21 +16,31 @@ Entity showEffect(Entity status, const StatusLook& look) {
   effect.Set(Source{status});
   effect.SetSameAs<Position>(status.Has<Position>() ? status : ownerOf(status));
   if (look.offset != glm::vec2(0)) effect.Set(Offset{look.offset});
+  if (status.Has<Radius>()) effect.Set(status.Get<Radius>());
   effect.Set<StatusEffect>();
   return effect;
 }
 
-StatusEffectHandler::StatusEffectHandler(World& world, LookOf look)
-    : _look(look), _effects(world.GetEntities().With<StatusEffect>().Without<Disposing>().SharedMultiMap<Source>()) {}
-
-bool StatusEffectHandler::OnAdded(Entity status) {
-  if (!status.Has<Position>() && !ownerOf(status).Has<Position>()) return false;
-  showEffect(status, _look(status));
-  return true;
+static EntityMultiMap<Source>& shownEffects(World& world) {
+  return world.GetEntities().With<StatusEffect>().Without<Disposing>().SharedMultiMap<Source>();
 }
+
+void hideEffects(Entity status) {
+  for (const Entity effect : copyOf(shownEffects(*status.GetWorld())[{status}])) effect.Set<Disposing>();
+}
+
+StatusEffectHandler::StatusEffectHandler(World& world, LookOf look) : _look(look), _effects(shownEffects(world)) {}
 
 void StatusEffectHandler::OnRemoved(Entity status) {
   for (const Entity effect : copyOf(_effects[{status}])) effect.Set<Disposing>();
+}
+
+bool StatusEffectHandler::OnAdded(Entity status) {
+  if (!status.Has<Position>() && !ownerOf(status).Has<Position>()) return false;
+  const StatusLook look = _look(status);
+  if (!look.effect) return false;
+  showEffect(status, look);
+  return true;
 }
 
 // --- Tints

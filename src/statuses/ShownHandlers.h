@@ -18,12 +18,13 @@ struct LastIcon {
 namespace Systems {
 
 struct StatusLook {
-  RowId effect;
+  RowId effect{};  // none: there is nothing to be seen
   glm::vec2 offset{};
 };
 
 // Shows an effect where the status is: on its unit, or on the ground. It moves along, and ends with the status.
 Entity showEffect(Entity status, const StatusLook& look);
+void hideEffects(Entity status);
 
 class StatusEffectHandler final : public IStatusHandler {
  public:

@@ -20,7 +20,7 @@ inline Entity ownerOf(Entity status) { return GetOrDefault<Owner>(status).value;
 class IStatusHandler {
  public:
   virtual ~IStatusHandler() = default;
-  // Seconds that a status will last which this source wants for so long.
+  // How long a status lasts, in seconds, when its source asks for `wanted`.
   virtual float TimeFor(Entity /*source*/, float wanted) const { return wanted; }
   // Takes effect. False when the status doesn't concern it; then it hears no more of that.
   virtual bool OnAdded(Entity status) = 0;

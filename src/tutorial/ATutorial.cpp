@@ -81,7 +81,7 @@ void ATutorial::Show(int number) {
   HideTooltips(step);
 }
 
-// Whatever is selected explains itself, above all of this.
+// Takes away the tooltip of what is selected, which would lie over the tutorial.
 void ATutorial::HideTooltips(const TutorialStep& step) const {
   if (!step.FreesNavigation()) _inputWorld->Publish(Data::Messages::HideTooltipMessage{});
 }

@@ -3,6 +3,7 @@
 #include "assets/ContainerManager.h"
 #include "core/ImageExtensions.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "engine/loop/Clock.h"
 #include "tutorial/DialogueRoot.h"
 #include "ui/Sounds.h"
@@ -136,7 +137,7 @@ void FinalScene::DeactivateTutorial() {
   GetRoot().BlendBack();
   ShowDisplay(true);
   if (const auto& boss = _avatars[_boss].renderer) boss->flipX = _looksLeft;
-  // Who died here is dead by now.
+  // Units whose death began in this scene go on with it from where the scene has left it.
   for (const Avatar& avatar : _avatars) {
     auto* clip = avatar.clips && avatar.unit.IsAlive() ? avatar.unit.TryGet<SimpleAnimation>() : nullptr;
     if (clip && clip->key == Data::animationKey(DEATH))

@@ -3,6 +3,7 @@
 #include "assets/ContainerManager.h"
 #include "assets/Looks.h"
 #include "core/RND.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "engine/loop/Clock.h"
 #include "ui/Sounds.h"
 #include "views/marks/Confetti.h"

@@ -3,6 +3,7 @@
 #include "assets/ContainerManager.h"
 #include "core/ImageExtensions.h"
 #include "engine/loop/Clock.h"
+#include "views/SpriteAnimation.h"
 
 namespace UI {
 
@@ -51,8 +52,7 @@ void ImageClips::Update() {
 void ImageClips::ShowFrame() {
   if (!_frames || _time < 0) return;
   const float time = _frames->loop ? std::fmod(_time, _frames->length) : _time;
-  const auto frame = static_cast<size_t>(time / Engine::Clock::fixedStep);
-  const Engine::Sprite& sprite = *_frames->sprites[std::min(frame, _frames->sprites.size() - 1)];
+  const Engine::Sprite& sprite = Systems::Animation::frameAt(*_frames, time);
   _image->SetSprite(&sprite);
   if (_usesPivots) Core::ImageExtensions::ApplyPivots(*_image, sprite);
   _image->SetEnabled(true);

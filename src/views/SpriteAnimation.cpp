@@ -7,6 +7,11 @@ namespace Systems::Animation {
 
 namespace Clock = Engine::Clock;
 
+const Engine::Sprite& frameAt(const SimpleAnimation& clip, float time) {
+  const auto frame = static_cast<size_t>(time / Clock::fixedStep);
+  return *clip.sprites[std::min(frame, clip.sprites.size() - 1)];
+}
+
 BaseAnimationSystem::BaseAnimationSystem(World& world)
     : AEntitySetSystem(world), _recordManager(world.Get<Norvec::RecordManager>()), _blockingScope(_recordManager) {}
 
@@ -16,11 +21,6 @@ void BaseAnimationSystem::Run(float dt) {
     AEntitySetSystem::Run(dt);
   }
   _recordManager.Execute();
-}
-
-const Engine::Sprite* BaseAnimationSystem::FrameOf(const SimpleAnimation& animation) {
-  const auto frame = static_cast<size_t>(animation.time / Clock::fixedStep);
-  return animation.sprites[std::min(frame, animation.sprites.size() - 1)];
 }
 
 bool BaseAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& animation) {
@@ -81,7 +81,7 @@ bool SimpleAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& anim
 void SimpleAnimationSystem::Draw(float dt, Entity entity, const SimpleAnimation& animation) {
   if (_skipEmptyFixedFrames && Clock::fixedTime() + dt < Clock::time()) return;
   if (auto* renderer = entity.Get<SceneRef<Engine::SpriteRenderer>>().component.Get())
-    renderer->sprite = FrameOf(animation);
+    renderer->sprite = &frameAt(animation, animation.time);
 }
 
 bool HUDAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& animation) {
@@ -94,7 +94,7 @@ bool HUDAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& animati
 void HUDAnimationSystem::Draw(float, Entity entity, const SimpleAnimation& animation) {
   auto* image = entity.Get<SceneRef<Engine::Image>>().component.Get();
   if (!image) return;
-  const Engine::Sprite& sprite = *FrameOf(animation);
+  const Engine::Sprite& sprite = frameAt(animation, animation.time);
   image->SetSprite(&sprite);
   if (!entity.Has<IgnorePivots>()) Core::ImageExtensions::ApplyPivots(*image, sprite);
 }

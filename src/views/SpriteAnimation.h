@@ -20,6 +20,9 @@ struct SimpleAnimationSet {
 
 namespace Systems::Animation {
 
+// What a clip shows after so many seconds. It needs sprites.
+const Engine::Sprite& frameAt(const SimpleAnimation& clip, float time);
+
 class BaseAnimationSystem : public AEntitySetSystem {
  public:
   using Query = Filters<With<SimpleAnimation>, Without<Disposing, Disabled>>;
@@ -33,8 +36,6 @@ class BaseAnimationSystem : public AEntitySetSystem {
   // False: the clip stands still and nothing is drawn.
   virtual bool IsPlaying(Entity entity, const SimpleAnimation& animation);
   virtual void Draw(float, Entity, const SimpleAnimation&) {}
-
-  static const Engine::Sprite* FrameOf(const SimpleAnimation& animation);
 
  private:
   void FireEvents(SimpleAnimation& animation, SimpleAnimation& next);

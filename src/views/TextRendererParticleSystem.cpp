@@ -21,6 +21,7 @@ void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int
   number.place = FindRoom(glm::inverse(GetTransform().GetRotation()) * position + glm::vec3(0, height, 0));
   number.colour = isEnemy ? _enemyColour : _playerColour;
   number.age = 0;
+  number.size = 1;
   if (_texts.size() >= MOST_TEXTS) ForgetTexts();
   const auto [known, isNew] = _texts.try_emplace(amount);
   number.text = &known->second;
@@ -29,6 +30,14 @@ void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int
         std::to_string(amount),
         {.font = _font, .size = _size, .anchor = Engine::TextAnchor::LowerCenter, .wraps = false, .outline = _outline},
         glm::vec4(0));
+}
+
+void TextRendererParticleSystem::ShowLuck(float times) {
+  constexpr float GREAT_LUCK = 5;
+  if (_numbers.empty()) return;
+  Number& last = _numbers[(_next + MOST - 1) % MOST];
+  last.colour = _luckyColour;
+  if (times >= GREAT_LUCK) last.size = 2;
 }
 
 // There, or beside the numbers of the blows before.
@@ -45,7 +54,7 @@ glm::vec3 TextRendererParticleSystem::FindRoom(glm::vec3 place) const {
   return place;
 }
 
-// A long run deals all amounts there are.
+// In a long run blows of all amounts would gather here, each with its text.
 void TextRendererParticleSystem::ForgetTexts() {
   std::erase_if(_texts, [&](const auto& text) {
     return std::ranges::find(_numbers, &text.second, &Number::text) == _numbers.end();
@@ -71,7 +80,7 @@ glm::vec3 TextRendererParticleSystem::PlaceOf(const Number& number) const {
 Engine::Bounds TextRendererParticleSystem::GetBounds() const {
   Engine::Bounds all{GetTransform().GetPosition(), GetTransform().GetPosition()};
   for (const Number& number : _numbers) {
-    const float reach = std::max(number.text->GetSize().x, number.text->GetSize().y) + _rise;
+    const float reach = number.size * std::max(number.text->GetSize().x, number.text->GetSize().y) + _rise;
     const glm::vec3 place = GetTransform().GetRotation() * number.place;
     all.low = min(all.low, place - reach);
     all.high = max(all.high, place + reach);
@@ -83,7 +92,7 @@ void TextRendererParticleSystem::Draw(Engine::Painter& painter) const {
   Engine::Painter::Look look;
   for (const Number& number : _numbers) {
     if (number.age >= _lifetime) continue;
-    look.place = GetTransform().GetMatrix();
+    look.place = glm::scale(GetTransform().GetMatrix(), glm::vec3(number.size));
     look.place[3] = glm::vec4(GetTransform().GetRotation() * PlaceOf(number), 1);
     look.colour = number.colour;
     look.colour.a *= std::min(1.f, 3 * (1 - number.age / _lifetime));

@@ -2,15 +2,18 @@
 // The numbers that fly up from whoever is hurt. They stand as the system's own object does; when too many are about,
 // the oldest make room.
 
-#include "data/Contracts.h"
+#include "combat/damage/DamageSystems.h"
 #include "engine/draw/Renderer.h"
 #include "engine/text/TextLayout.h"
 
 namespace ScenoComponents {
 
-class TextRendererParticleSystem final : public Engine::Renderer, public Data::IDamageVisualizer {
+class TextRendererParticleSystem final : public Engine::Renderer,
+                                         public Data::IDamageVisualizer,
+                                         public Systems::ILuckVisualizer {
  public:
   void Visualize(glm::vec3 position, float height, int amount, bool isEnemy) override;
+  void ShowLuck(float times) override;
   void Reset() override;
 
   void Update() override;
@@ -22,7 +25,8 @@ class TextRendererParticleSystem final : public Engine::Renderer, public Data::I
     const Engine::TextLayout* text;
     glm::vec3 place;  // before the system's rotation, as all places here
     glm::vec4 colour;
-    float age;  // seconds
+    float age;       // seconds
+    float size = 1;  // times that of the text: whole numbers keep its pixels even
   };
   glm::vec3 PlaceOf(const Number& number) const;  // now
   glm::vec3 FindRoom(glm::vec3 place) const;
@@ -30,7 +34,8 @@ class TextRendererParticleSystem final : public Engine::Renderer, public Data::I
 
   const Engine::Font* _font = nullptr;
   float _size = 16;
-  glm::vec4 _enemyColour{1}, _playerColour{1};  // of damage done to enemies, and to the player's side
+  // Of damage done to enemies, by a lucky blow, and to the player's side.
+  glm::vec4 _enemyColour{1}, _luckyColour{1}, _playerColour{1};
   glm::vec4 _outline{0};
   float _lifetime = 0.8f;  // seconds
   float _rise = 16;        // units in that time
@@ -39,7 +44,8 @@ class TextRendererParticleSystem final : public Engine::Renderer, public Data::I
   std::vector<Number> _numbers;
   size_t _next = 0;  // the place of the next one, which the oldest has once all are taken
 
-  EDITOR(TextRendererParticleSystem, Renderer, _font, _size, _enemyColour, _playerColour, _outline, _lifetime, _rise)
+  EDITOR(TextRendererParticleSystem, Renderer, _font, _size, _enemyColour, _luckyColour, _playerColour, _outline,
+         _lifetime, _rise)
 };
 
 }  // namespace ScenoComponents

@@ -12,7 +12,7 @@ using namespace Data::Messages;
 
 static constexpr int CUSTOM_ID = -1;  // of waits that end only by a message for their awaiter
 
-// Notes about somebody who isn't saved aren't either.
+// A record or wait is saved only if the entity is that it is about.
 static void keepOutOfSavesWith(Entity subject, Entity note) {
   if (subject.Has<DontSerialize>()) note.Set<DontSerialize>();
 }

@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "combat/damage/AreaSystems.h"
+#include "combat/knocks/Blocks.h"
 #include "combat/knocks/KnockSystems.h"
 #include "combat/projectiles/TraceSystems.h"
 #include "console/UnitCounters.h"
 #include "data/Catalogue.h"
 #include "movement/MotionSystems.h"
+#include "passives/ChargingSystem.h"
 #include "save/ComponentNames.h"
 #include "save/Formatter.h"
 #include "session/shop/Inventory.h"
@@ -79,6 +81,8 @@ TEST(Layouts, AreThereForAllComponents) {
 TEST(ComponentNames, AreOurOwn) {
   using namespace Data::Components;
   EXPECT_EQ(savedName(Norvec::typeOf<std::string>()), "string");
+  EXPECT_EQ(savedName(Norvec::typeOf<Systems::Blocked<Systems::ChargingSystem>>()),
+            "Systems.Blocked`1[[Systems.ChargingSkillSystem, Systems]], Systems");
   EXPECT_EQ(savedName(Norvec::typeOf<Markable<glm::vec3, Velocity>>()),
             "Data.Components.Ecs.Markable`2[[float3],[Data.Components.Movement.Velocity, Data]], Data");
   for (const auto* type : Norvec::ComponentType::All())

@@ -44,6 +44,7 @@ struct RestoredViewsTest : testing::Test {
   }
   void ShowEffect(std::string_view name) {
     const Entity effect = EntityFacade::GetEffect(program.GetGame(), name);
+    effect.Set(Radius{30});  // of the sizes in which one is drawn, it keeps the one it had
     const EffectCreator creator = effect.Get<EffectCreator>();
     const auto& templates = ContainerManager::Templates();
     if (creator.isSimple) {

@@ -46,9 +46,15 @@ class Names {
         ExpectClips(row, "address", "Effects/" + address, {row.loop() ? "loop" : "run"});
       }
     });
-    Database::Skill::ForEachEntity([this](const Database::Skill& row) {
+    Database::Skill::ForEachEntity([this](Database::Skill& row) {
       if (row.icon()) Expect<Sprite>(row, "icon", "Icons/Skills/" + *row.icon());
       ExpectSound(row, "sound", row.sound());
+      const bool isTrigger = row.mechanic().Get() == Database::Mechanic::EffectTrigger;
+      const auto* effect = isTrigger ? Database::Effect::GetEntity(row.GetString("effect")) : row.effect();
+      const bool isSummon = row.mechanic().Get() == Database::Mechanic::Summon;  // it hurts nobody
+      if (effect && !isSummon &&
+          (has(row.tags().Get(), Global::SkillType::Aoe) || row.mechanic().Get() == Database::Mechanic::Splash))
+        ExpectSize(row, *effect, row.GetFloat("radius"));
     });
     Database::Upgrade::ForEachEntity([this](const Database::Upgrade& row) {
       Expect<Sprite>(row, "icon", "Icons/Skills/" + row.icon().value_or(""));
@@ -72,6 +78,24 @@ class Names {
   const std::set<std::string>& GetMistakes() const { return _mistakes; }
 
  private:
+  // How far the pictures of an effect reach that is drawn in several sizes.
+  static std::vector<float> GetSizes(const Database::Effect& effect) {
+    std::vector<float> sizes;
+    const std::string address = fmt::format("Effects/{}/run-", effect.address().value_or(""));
+    while (const auto clip = Assets::tryLoad<SpriteClip>(address + std::to_string(sizes.size()))) {
+      float widest = 0;
+      for (const Sprite* sprite : clip->frames) widest = std::max(widest, sprite->GetExtents().x);
+      sizes.push_back(widest);
+    }
+    return sizes;
+  }
+  // Players trust that a blast hurts as far as they see it.
+  void ExpectSize(const Database::Row& row, const Database::Effect& effect, float radius) {
+    const auto fits = [radius](float size) { return std::abs(size - radius) <= 0.12f * radius; };
+    if (const auto sizes = GetSizes(effect); std::ranges::none_of(sizes, fits))
+      Add(row, "radius",
+          fmt::format("effects.py draws no \"{}\" of {}, but {}", effect.name(), radius, fmt::join(sizes, ", ")));
+  }
   void Add(const Database::Row& row, const char* field, std::string what) {
     _mistakes.insert(TableMistake{row.GetTable().GetName() + ".json", row.name(), field, std::move(what)}.ToText());
   }
@@ -81,7 +105,9 @@ class Names {
   }
   void ExpectClips(const Database::Row& row, const char* field, const std::string& sheet,
                    std::initializer_list<std::string> clips) {
-    for (const std::string& clip : clips) Expect<SpriteClip>(row, field, sheet + "/" + clip);
+    for (const std::string& clip : clips)
+      if (!Assets::tryLoad<SpriteClip>(fmt::format("{}/{}-0", sheet, clip)))  // the first of several
+        Expect<SpriteClip>(row, field, sheet + "/" + clip);
   }
   void ExpectSound(const Database::Row& row, const char* field, const Database::Text& group) {
     if (group && !_audio.HasGroup(*group)) Add(row, field, fmt::format("Audio.json has no group \"{}\"", *group));

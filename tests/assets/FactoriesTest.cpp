@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "data/Interactions.h"
+#include "database/Levels.h"
 
 namespace DataAccess {
 namespace {
@@ -46,6 +47,7 @@ Attack 42
 Cooldown 2
 Cooling 0
 Cost 2
+HasEffect ?
 Quality 3
 Radius 1000
 Ranged fireball
@@ -151,7 +153,7 @@ basic_string<char> Explosive
   const Database::Level& level = Database::Level::Require("1");
   EntityFacade::CreateRulesets(world, level);
   std::map<std::string, const Database::IEnemyPack*> rows;
-  EntityFacade::ForEachRuleset(level, [&](const Database::IEnemyPack& row) { rows[row.name()] = &row; });
+  Database::ForEachRuleset(level, [&](const Database::IEnemyPack& row) { rows[row.name()] = &row; });
   std::map<std::string, Entity> waves;
   world.ForEachEntity([&](Entity entity) {
     if (entity.Has<RuleSet>()) waves[entity.Get<std::string>()] = entity;
@@ -162,6 +164,105 @@ basic_string<char> Explosive
   EXPECT_THAT(wall.units, ElementsAre(Database::Unit::Require("Zombie").GetId()));
   EXPECT_EQ(wall.unitsCount, rows["Zombie at 180"]->number());
   EXPECT_TRUE(waves["BigGuy"].Has<WinCondition>() && waves["BigGuy"].Get<RuleSet>().isBossPack);
+}
+
+// Those whose numbers no fight of other tests tells apart.
+TEST_F(SmallFactoriesTest, PutTheNumbersOfSkillsInTheirPlaces) {
+  const struct {
+    std::string_view mechanic, parameters;
+    Lines components;
+  } cases[] = {
+      {"FixedAngle",
+       R"("damage": 3, "angle": 45)",
+       {"ActiveSkill", "Radius inf", "Attack 3", "Untargeted", "Linear", "FixedAngle 45"}},
+      {"Summon",
+       R"("radius": 3, "unit": "bee", "capacity": 4, "isAttacker": false)",
+       {"ActiveSkill", "Radius 3", "Summoner bee 4 false"}},
+      {"Meteorite",
+       R"("startHeight": 3, "attackRadius": 4, "damage": 5, "burnDamage": 6, "radius": 7, "burnDuration": 8, "burnTick": 9)",
+       {"ActiveSkill", "Untargeted", "TopDown 3", "Radius 4", "Attack 5", "Meteorite 7 6 8 9"}},
+      {"ShockWave",
+       R"("effectLink": "flash", "width": 3, "spawnDiapason": 4, "spawnStep": 5, "effectTime": 6, "effectRadius": 7)",
+       {"ActiveSkill", "Radius inf", "Attack 0", "Untargeted", "Linear", "ShockWave flash 4 3 5 6 7",
+        "Markable<Knockback, ShockWave> 20 -180 20"}},
+      {"ShockWave",
+       R"("effectLink": "flash", "damage": 3, "damageType": "Magical", "damagePeriod": 4, "pushSpeed": 5, "pushMaxSpeed": 6, "pushAcceleration": -7)",
+       {"ActiveSkill", "Radius inf", "Attack 0", "Untargeted", "Linear", "ShockWave flash 0.4 20 10 0.5 20",
+        "Markable<Attack, ShockWave> 3", "DamageType Magical", "Markable<float, ShockWave> 4",
+        "Markable<Knockback, ShockWave> 5 -7 6"}},
+      {"Charge",
+       R"("duration": 3, "speed": 4, "damage": 5, "radius": 6, "animMult": 7, "damageType": "Direct", "pushSpeed": 8)",
+       {"ActiveSkill", "Attack 0", "Charge 3 4 5 7", "DamageType Direct", "Radius 6",
+        "Markable<Knockback, Charge> 8 -240 3.40282e+38"}},
+      {"Instant",
+       R"("damage": 3, "damageType": "Magical", "maxDistance": 4, "minDistance": 5, "randomTarget": true, "attackRadius": 6, "type": "Aim")",
+       {"ActiveSkill", "Attack 3", "DamageType Magical", "Instant 4 5 true", "Radius 6", "Aimed"}},
+      {"EffectTrigger",
+       R"("effect": "flash", "damage": 3, "offset": [4, 5])",
+       {"ActiveSkill", "EffectLauncher f false false false 0 End", "Untargeted", "Attack 3", "Offset 4 5"}},
+      {"Ricochet", R"("angle": -90)", {"Ricochet 90"}},
+      {"ChainDeath", R"("onlyUntargeted": false, "damageMultiplier": 3)", {"ChainDeath false 3"}},
+      {"CompleteFreeze", R"("durationMult": 3)", {"CompleteFreeze 3"}},
+      {"ParticlesAura", "", {"ParticlesAura"}},
+      {"OnKillCounter", R"("rowID": "0", "targetAmount": 3)", {"KillCounter 3 0", "RowId 0"}},
+      {"DataHandler",
+       R"("handlerType": "ModifyStat", "stat": "Speed", "value": 3, "duration": 4)",
+       {"Hidden", "DataHandler", "HandlerType ModifyStat", "Stat Speed", "Bonus 3 false", "(Lifetime 4)"}},
+      {"DataHandler",
+       R"("handlerType": "Damage", "damageAmount": 3)",
+       {"Hidden", "DataHandler", "HandlerType Damage", "Attack 3", "DamageType Physical"}},
+      {"OnSkillActivation",
+       R"("rowID": "0", "targetAmount": 3, "chance": 4)",
+       {"SkillActivationTrigger 3 0", "RowId 0", "Chance 4", "PseudoRandom 0 false"}},
+  };
+  std::string rows;
+  for (size_t i = 0; i < std::size(cases); ++i)
+    rows += fmt::format(R"({}{{ "name": "{}", "mechanic": "{}", "parameters": {{ {} }} }})", i == 0 ? "" : ",\n", i,
+                        cases[i].mechanic, cases[i].parameters);
+  Use({{"Effect", R"([{ "name": "flash", "address": "f" }])"},
+       {"Unit", R"([{ "name": "bee" }])"},
+       {"Skill", fmt::format("[{}]", rows)}});
+  const Lines common = {"Owner",      "Skill",        "SortingOrder",       "Cost",
+                        "TargetType", "Quality",      "SkillType",          "InProgressSkill",
+                        "Disabled",   "DoesNotStack", "WaitingInteraction", "SkillAnimationInfo"};
+  for (size_t i = 0; i < std::size(cases); ++i)
+    EXPECT_EQ(componentsOf(MakeSkill(std::to_string(i)), common), cases[i].components) << cases[i].mechanic;
+}
+
+TEST_F(SmallFactoriesTest, SkillsComeWithChildren) {
+  Use({{"Unit", R"([{ "name": "bee" }])"}, {"Skill", R"([
+          { "name": "fan", "mechanic": "FixedAngle", "tags": "Aoe, Knockback",
+            "parameters": { "damage": 1, "angle": 0, "number": 3, "radius": 4, "speed": 5, "acceleration": -6 } },
+          { "name": "single", "mechanic": "FixedAngle", "tags": "Aoe, Knockback, Passive", "parameters": { "damage": 1, "angle": 0 } },
+          { "name": "parent", "mechanic": "Stun", "subSkills": ["strong", "single"], "combineWith": ["shield"], "parameters": { "duration": 1 } },
+          { "name": "strong", "platform": "Strong", "mechanic": "Stun", "parameters": { "duration": 1 } },
+          { "name": "shield", "mechanic": "ShieldOnDeath", "cooldown": 9, "parameters": { "time": 2 } },
+          { "name": "bees", "mechanic": "Summon", "parameters": { "radius": 1, "unit": "bee" } },
+          { "name": "traitors", "mechanic": "Summon", "parameters": { "radius": 1, "unit": "bee", "targetType": 2 } },
+          { "name": "wide", "mechanic": "Homing", "tags": "Aoe", "parameters": { "damage": 1 } },
+          { "name": "nothing" }])"}});
+  std::vector<std::string> outputs;
+  for (const Entity child : ChildrenOf(MakeSkill("fan"))) outputs.push_back(describe(child));
+  EXPECT_THAT(outputs,
+              testing::ElementsAre("Bonus 2 false\nDuplicateProjectilesBonus 360 true\nSkillType None\nWorksOnParent\n",
+                                   "SkillType None\nSplash 4 1\nWorksOnParent\n",
+                                   "Knockback 5 -6 3.40282e+38\nSkillType None\nWorksOnParent\n"));
+  EXPECT_TRUE(ChildrenOf(MakeSkill("single")).empty());
+
+  const std::vector<Entity> children = ChildrenOf(MakeSkill("parent"));
+  ASSERT_EQ(children.size(), 2) << "without the one for another device";
+  EXPECT_TRUE(children[0].Has<WorksOnParent>());
+  EXPECT_FALSE(children[1].Has<WorksOnParent>());
+  EXPECT_FALSE(children[1].Has<Cooling>()) << "a shield is ready from the start";
+
+  EXPECT_EQ(MakeSkill("bees").Get<TargetType>().value, TargetType::PLAYER) << "what the summoner is";
+  EXPECT_EQ(MakeSkill("traitors").Get<TargetType>().value, TargetType::ENEMY);
+
+  EXPECT_THROW(MakeSkill("wide"), Engine::Error);
+  Engine::LogCapture log;
+  MakeSkill("nothing");
+  ASSERT_EQ(log.lines.size(), 1);
+  EXPECT_EQ(log.lines[0].text, "There is no case for skill None in the switch");
 }
 
 TEST_F(SmallFactoriesTest, FillTheComponentsOfEveryPickup) {
@@ -295,8 +396,8 @@ TEST_F(SmallFactoriesTest, MakeRuleSetsOfAWave) {
                                 "skipped ExactTime RandomRadius simple"));
 
   const RowId bird = Database::Unit::GetEntity("bird")->GetId();
-  EXPECT_EQ(EntityFacade::TryGetPackForUnit(level, bird)->name(), "skipped");
-  EXPECT_EQ(EntityFacade::TryGetPackForUnit(level, RowId::Of("fish")), nullptr);
+  EXPECT_EQ(Database::TryGetPackForUnit(level, bird)->name(), "skipped");
+  EXPECT_EQ(Database::TryGetPackForUnit(level, RowId::Of("fish")), nullptr);
   try {
     EntityFacade::CreateRulesets(world, *Database::Level::GetEntity("2"));
     ADD_FAILURE();
@@ -309,14 +410,11 @@ TEST_F(SmallFactoriesTest, AnswerWhichLevelsAreOpen) {
   Use({{"Achievement", R"([{ "name": "a" }, { "name": "all_levels" }])"},
        {"Level", R"([{ "name": "4", "type": "Default" }, { "name": "5", "type": "Default", "unlockCondition": "a" },
                      { "name": "6", "disabled": true }, { "name": "Endless", "type": "Survival", "unlockCondition": "all_levels" }])"}});
-  const RowId a = Database::Achievement::GetEntity("a")->GetId(),
-              all = Database::Achievement::GetEntity("all_levels")->GetId();
-  EXPECT_EQ(EntityFacade::GetOverallLevelCount(), 2);
-  EXPECT_EQ(EntityFacade::GetLastUnlockedLevel({}), "4");
-  EXPECT_EQ(EntityFacade::GetLastUnlockedLevel({{a, false}}), "4");
-  EXPECT_EQ(EntityFacade::GetLastUnlockedLevel({{a, true}}), "5");
-  EXPECT_FALSE(EntityFacade::UnlockedAllLevels({{a, true}}));
-  EXPECT_TRUE(EntityFacade::UnlockedAllLevels({{all, true}}));
+  const RowId a = Database::Achievement::GetEntity("a")->GetId();
+  EXPECT_EQ(Database::GetOverallLevelCount(), 2);
+  EXPECT_EQ(Database::GetLastUnlockedLevel({}), "4");
+  EXPECT_EQ(Database::GetLastUnlockedLevel({{a, false}}), "4");
+  EXPECT_EQ(Database::GetLastUnlockedLevel({{a, true}}), "5");
 }
 
 }  // namespace

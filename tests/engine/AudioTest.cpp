@@ -148,6 +148,7 @@ TEST_F(AudioTest, ImportantSoundsTakeTheVoicesOfOthers) {
   EXPECT_FALSE(step->IsPlaying());
   EXPECT_TRUE(rain->IsPlaying());
   EXPECT_TRUE(audio.Play("bell"));
+  EXPECT_TRUE(bell->IsPlaying() && !rain->IsPlaying()) << "the least important one goes";
   EXPECT_FALSE(audio.Play("left"));
   audio.StopMixer("All", 0.05f);
   for (int frame = 0; frame < 5; ++frame) loop.Step();

@@ -132,7 +132,7 @@ TEST_F(CanvasControlsTest, CollidersFollowTheDrawingOrder) {
   SceneObject& first = Add("first", {0, 0}, {100, 100});
   SceneObject& second = Add("second", {0, 0}, {100, 100});
   SceneObject& inner = Add("inner", {0, 0}, {100, 100}, &first);
-  for (SceneObject* object : {&second, &inner, &first}) object->AddComponent<CircleCollider2D>().SetRadius(50);
+  for (SceneObject* object : {&second, &inner, &first}) object->AddComponent<BoxCollider2D>().SetSize(glm::vec2(100));
   Collider2D* found[4];
   const auto names = [&] {
     std::string all;

@@ -8,9 +8,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Interface.h"
 #include "engine/canvas/Text.h"
-#include "engine/device/Screen.h"
 #include "engine/draw/Display.h"
-#include "engine/scene/Scene.h"
 
 namespace Engine {
 namespace {
@@ -171,20 +169,6 @@ TEST_F(CanvasTest, TextsAreAsHighAsTheirWidthMakesThem) {
   EXPECT_EQ(text.GetLayout().GetLineCount(), 2);
   text.SetText("<color=#ff0000>one</color>");
   EXPECT_EQ(text.GetLayout().GetCharacters().size(), 3u);
-}
-
-// Everything there is, on one screen: tests/play/gallery.txt drives the same scene.
-TEST_F(CanvasTest, ShowsTheGallery) {
-  Scenes::load("Gallery");
-  for (const glm::ivec2& size : {glm::ivec2(640, 360), glm::ivec2(1280, 720), glm::ivec2(1366, 768)}) {
-    Screen::setWindowed(size);
-    loop.Step();
-    loop.Step();
-    if (const char* folder = std::getenv("PICTURES"))
-      display->TakePicture()->Save(fmt::format("{}/gallery-{}.png", folder, size.x));
-    const Rect& root = *Rect::Of(Scenes::findObject("gallery"));
-    EXPECT_EQ(root.GetSize(), glm::vec2(size) / static_cast<float>(size.x / 640));
-  }
 }
 
 }  // namespace

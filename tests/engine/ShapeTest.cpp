@@ -104,7 +104,7 @@ TEST_F(ColliderTest, FindsBodiesWhereTheyAreNow) {
   EXPECT_EQ(InSphere({-500, 0, 300}, 1), 0);
 }
 
-TEST_F(ColliderTest, CapsulesAndBoxes) {
+TEST_F(ColliderTest, CapsulesMeetSpheresAndBoxes) {
   auto& capsule = Make<CapsuleCollider>({0, 0, 0});
   capsule.SetRadius(10);
   capsule.SetHeight(60);
@@ -119,9 +119,6 @@ TEST_F(ColliderTest, CapsulesAndBoxes) {
   EXPECT_EQ(inBox({30, 0, 0}, {21, 5, 5}, 90), 0);
   EXPECT_EQ(inBox({15, 0, 15}, {5, 5, 5}, 0), 0);  // its corner is 14.1 away
   EXPECT_EQ(inBox({15, 0, 15}, {5, 5, 12}, 45), 1);
-  Make<BoxCollider>({100, 0, 0});
-  EXPECT_EQ(inBox({102, 0, 0}, {1.4f, 1, 1}, 0), 0);
-  EXPECT_EQ(inBox({102, 0, 0}, {1.4f, 1, 1.4f}, 45), 1);
 }
 
 TEST_F(ColliderTest, WaysMeetEveryBodyOnThem) {

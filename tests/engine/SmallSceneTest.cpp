@@ -16,7 +16,6 @@
 #include "engine/loop/Tween.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
-#include "engine/text/TextRenderer.h"
 
 namespace Engine {
 namespace {
@@ -39,13 +38,12 @@ SceneObject& stand(const char* creature, glm::vec2 place, bool looksLeft) {
   return object;
 }
 
-TextRenderer& write(SceneObject& on, std::string_view text, float height) {
-  auto& written = CreateObject("text", &on).AddComponent<TextRenderer>();
-  written.font = Assets::load<Font>("Fonts/Plain").get();
-  written.text = text;
-  written.GetTransform().SetLocalPosition({0, height, 0});
-  written.GetTransform().SetLocalEulerAngles({45, 0, 0});
-  return written;
+SceneObject& markWith(std::string_view sprite, SceneObject& on, float height) {
+  SceneObject& sign = CreateObject("sign", &on);
+  sign.AddComponent<SpriteRenderer>().sprite = Assets::load<Sprite>(sprite).get();
+  sign.transform.SetLocalPosition({0, height, 0});
+  sign.transform.SetLocalEulerAngles({45, 0, 0});
+  return sign;
 }
 
 class Zombie : public Component {
@@ -61,12 +59,11 @@ class Zombie : public Component {
   }
 
  private:
-  // Its words stand there as long as they are heard.
+  // A star shines over it as long as it is heard.
   void Groan() {
     groan = Audio::Get().Play("groan");
-    const Ref<SceneObject> words =
-        &write(GetObject(), "<color=#ffd040>Tomatoes</color>! Еда! \u98df\u7269!", 36).GetObject();
-    _silence = groan->Finished.Subscribe([words] { Destroy(*words); });
+    const Ref<SceneObject> sign = &markWith("UI/Kit/star", GetObject(), 36);
+    _silence = groan->Finished.Subscribe([sign] { Destroy(*sign); });
     float seconds = 0.3f;
     for (const SceneObject* object : Scenes::active().GetRoots()) {
       if (object->name != "Tomato") continue;
@@ -128,7 +125,7 @@ std::shared_ptr<Texture> play() {
   const Zombie& zombie = *scene.zombie;
   EXPECT_NEAR(zombie.GetTransform().GetPosition().x, 0, 0.01f);
   EXPECT_TRUE(zombie.groan && zombie.groan->IsPlaying());
-  EXPECT_TRUE(zombie.GetObject().Find("text"));
+  EXPECT_TRUE(zombie.GetObject().Find("sign"));
   const auto picture = scene.display->TakePicture();
   // It began in frame 30, and is heard whether there is a device or not.
   const auto end = 30 + static_cast<int>(std::ceil(zombie.groan->GetLength() * 60));
@@ -136,7 +133,7 @@ std::shared_ptr<Texture> play() {
   EXPECT_TRUE(zombie.groan->IsPlaying());
   scene.Step(1);
   EXPECT_FALSE(zombie.groan->IsPlaying());
-  EXPECT_FALSE(zombie.GetObject().Find("text"));
+  EXPECT_FALSE(zombie.GetObject().Find("sign"));
   return picture;
 }
 

@@ -121,7 +121,7 @@ TEST_F(AnswerTest, AShieldInPlaceOfDeath) {
   float shielded = 0;
   const auto heard =
       world->Subscribe<CreateMessage<Fight::Statuses::Shield>>([&](const auto& message) { shielded += message.time; });
-  const auto shield = Norvec::Make<ShieldOnDeathSkillSystem>(*world);
+  const auto shield = Norvec::Make<ShieldOnDeathSystem>(*world);
   const auto die = [&] {
     player.Get<Health>().current.Set(-20);
     shield->Run(0.02f);

@@ -41,7 +41,7 @@ TEST_F(OutputTest, WorksOnWhatItsOwnersMatchingSkillsFire) {
   const Entity passive = Give(OutcomeDamage{}, Bonus{20.f, true});
   const auto amount = [&] {
     const Entity damage = Pack(Damage{50.f});
-    Norvec::Make<OutcomeDamageSkillSystem>(world)->Run(0.02f);
+    Norvec::Make<OutcomeDamageSystem>(world)->Run(0.02f);
     return damage.Get<Damage>().amount.Get();
   };
   EXPECT_FLOAT_EQ(amount(), 60);

@@ -11,10 +11,10 @@
 #include "data/Messages.h"
 #include "data/Persistence.h"
 #include "data/Shop.h"
+#include "data/Systems.h"
 #include "database/Database.h"
 #include "ecs/SystemList.h"
 #include "passives/Schedule.h"
-#include "session/RunSystems.h"
 #include "session/SkillTagManager.h"
 #include "worlds/WorldManager.h"
 
@@ -39,7 +39,6 @@ struct PassivesTest : testing::Test {
     world->Set(GameStatistics{.coins = 200});
     world->Set(WinState{});
     world->Set(Shop{.slots = 5, .pointsPerLevel = 4, .points = 7, .upgradeCost = 10, .sellCosts = {3, 6, 10}});
-    world->Set<SharedEcsCollections>(std::make_shared<SharedEcsCollections>(*world));
     systems = SystemList(*world, std::array{passives::react}).Take();
     player = world->CreateEntity();
     player.Set<Constructing>();

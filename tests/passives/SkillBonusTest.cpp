@@ -94,9 +94,9 @@ TEST_F(SummonTest, NewOnesHurtMore) {
 }
 
 TEST_F(SummonTest, LearnWhatTheirSummonerTeaches) {
-  const Entity passive = Give(R"("mechanic": "AddSkillToSummons", "parameters": {"rowID": "card"})");
+  const Entity passive = Give(R"("mechanic": "AddSkillToSummons", "parameters": {"rowID": "sting"} },
+      { "name": "sting", "mechanic": "Linear", "parameters": {"damage": 5})");
   passive.Set<Stashed>();
-  Give(R"("mechanic": "Linear", "parameters": {"damage": 5})");  // the row of that name from now on
   const Entity early = Summon();
   passive.Remove<Stashed>();
   const Entity late = Summon();

@@ -244,6 +244,17 @@ TEST_F(ProfileTest, RewardsKeepWhatTheyHaveGranted) {
   EXPECT_EQ(poor.decks.back().skills.size(), 1u);
 }
 
+TEST_F(ProfileTest, PuppetsAreStillCountedWhenOthersLackAClassToo) {
+  const auto kind = Database::Unit::Require("Puppet").Kind();
+  StartProfile().killCountsByClass = {{Global::UnitClass::Zombie, 2}, {Global::UnitClass::Universal, 5}};
+  profile->Save(true);
+  for (int start = 0; start < 2; ++start) {
+    EXPECT_EQ(StartProfile().killCountsByClass.Get(kind), 5);
+    EXPECT_EQ(root->Get<Profile>().killCountsByClass.Count(), 2);
+    profile->Save(true);
+  }
+}
+
 TEST_F(ProfileTest, ResetKeepsWhatBelongsToTheAccount) {
   Profile& record = StartProfile();
   record.survivalPoints = 7;

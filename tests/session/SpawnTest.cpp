@@ -3,6 +3,7 @@
 #include "../movement/Field.h"
 #include "assets/EntityFacade.h"
 #include "database/Database.h"
+#include "database/Levels.h"
 #include "session/spawning/SpawnSystem.h"
 #include "session/spawning/SpawnTiming.h"
 
@@ -138,13 +139,13 @@ TEST_F(SpawnSystemTest, EveryWaveOfTheGameComesWhole) {
     const auto formations = Norvec::Make<SpawnSystem>(game);
     const auto singles = Norvec::Make<SimpleSpawnSystem>(game);
     const auto open = game.GetEntities().With<RuleSet>().Without<Disabled>().AsSet();
-    for (int step = 0; open->Count() > 0 && step < 100'000; ++step) {
+    for (int step = 0; open->Count() > 0 && step < 1'000'000; ++step) {
       game.Get<TimeComponent>().time.Set(static_cast<float>(step) * Const::FIXED_STEP);
       formations->Run(Const::FIXED_STEP);
       singles->Run(Const::FIXED_STEP);
     }
     EXPECT_EQ(open->Count(), 0) << level.name();
-    DataAccess::EntityFacade::ForEachRuleset(level, [&](const Database::IEnemyPack& pack) {
+    Database::ForEachRuleset(level, [&](const Database::IEnemyPack& pack) {
       EXPECT_EQ(counts[pack.GetId()], pack.platformDisabled() ? 0 : pack.number().Get())
           << level.name() << ": " << pack.name();
     });

@@ -433,13 +433,39 @@ TEST_F(ViewTest, APooledEffectStandsAsIfItWereNew) {
   const glm::quat before = place.GetLocalRotation();
   view.Setup(clips, "run");
   EXPECT_NEAR(place.GetLocalEulerAngles().x, 90, 0.1);
+  const auto& picture = *view.GetObject().GetComponentInChildren<Engine::SpriteRenderer>();
+  EXPECT_LT(picture.order, 0);  // below whoever stands on it
 
   view.Reset();
   view.GetComponent<IEcsEntity>()->SetEntity(standing);
   view.Setup(clips, "run");
+  EXPECT_EQ(picture.order, 0);
   EXPECT_EQ(place.GetLocalPosition(), glm::vec3(0, 35, -35));
   EXPECT_EQ(place.GetLocalRotation(), before);
   EXPECT_EQ(place.GetLocalScale(), glm::vec3(1));
+}
+
+TEST_F(ViewTest, ABetterSkillShowsLargerThings) {
+  const auto widthOf = [](const Engine::SceneObject& object) {
+    return static_cast<float>(object.GetComponentInChildren<Engine::SpriteRenderer>()->sprite->size.x);
+  };
+  AnimationContainer blasts(Engine::Assets::load<Engine::SpriteSheet>("Effects/bang")),
+      shots(Engine::Assets::load<Engine::SpriteSheet>("Projectiles/bowling-ball"));
+  float blast = 0, shot = 0;
+  for (const int level : {1, 2, 3}) {
+    const Entity skill = world.CreateEntity(), burst = world.CreateEntity(), ball = world.CreateEntity();
+    skill.Set(Skill{.level = level});
+    burst.Set(Radius{44.f + 6 * static_cast<float>(level)});
+    ball.Set(CreatedBy{skill});
+    auto& bang = Show<EffectAnimatorHost>(burst);
+    bang.Setup(blasts, "run");
+    bang.Begin();
+    auto& rolling = Show<ProjectileAnimatorHost>(ball);
+    rolling.Setup(shots, {});
+    rolling.Begin();
+    EXPECT_GT(widthOf(bang.GetObject()), std::exchange(blast, widthOf(bang.GetObject())));
+    EXPECT_GT(widthOf(rolling.GetObject()), std::exchange(shot, widthOf(rolling.GetObject())));
+  }
 }
 
 TEST_F(ViewTest, AnEffectFinishesAndReleasesWhatWaitsForIt) {

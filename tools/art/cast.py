@@ -13,7 +13,7 @@ from doubles import COUSINS, DOUBLES
 from drawing import Drawing
 from enemies import CLASSES
 from ground import picture_of
-from grown import GROWN
+from grown import GROWN, HALF_GROWN
 from motion import IDLE
 from palette import *
 from quib import face, inner, outer, tag
@@ -54,7 +54,7 @@ def rows(figures, gap):
 
 
 def draw(path):
-    common = [standing(creature) for name, (creature, *_) in (CLASSES | COUSINS).items() if name != "Universal"]
+    common = [standing(creature) for name, (creature, *_) in (CLASSES | COUSINS | HALF_GROWN).items() if name != "Universal"]
     bosses = [standing(creature) for creature, *_ in (BOSSES | GROWN | DOUBLES).values()]
     lines = [*rows(map(dressed, WORN), 30), *rows(common, 8), *rows(bosses, 14)]
     heights = [max(top for *_, top in line) for line in lines]

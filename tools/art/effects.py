@@ -1,7 +1,7 @@
 """What flashes, burns and bubbles for a moment: blows, spells, states of a unit, and the marks on the ground that warn of
 what is about to land there. Radii are those of the rules, in pixels, so a player can trust what he sees."""
 
-from math import atan2, cos, pi, sin
+from math import atan2, cos, pi, radians, sin
 
 from drawing import Drawing
 from enemies import flame
@@ -75,11 +75,66 @@ def shield(d, step):
     d.add(bubble, 0, 10)
 
 
-def shield_blink(d, step):
-    flash = Drawing()
-    disc(flash, 17 + 4 * step, faint(WHITE, 0.7 * (1 - step)))
-    ring(flash, 17 + 6 * step, 1.6 * (1 - step) + 0.5, WHITE if step < 0.5 else SKY)
-    d.add(flash, 0, 10)
+def shield_blink(turn):
+    """Where it was hit; `turn` against the clock, from the right."""
+
+    def paint(d, step):
+        flash = Drawing()
+        for far, thick in ((17 + 2 * step, 2.4), (19 + 7 * step, 1)):
+            ring(flash, far, thick * (1 - step) + 0.5, WHITE if step < 0.5 else SKY, start=turn - 0.15, part=0.3)
+        d.add(flash, 0, 10)
+
+    return paint
+
+
+# What passive skills do to their unit. Whatever lies round the player's creature is drawn behind its body.
+
+
+def evil_eye(d, step):
+    """Over somebody's head; it blinks."""
+    d.ball(0, -4, 6, 4 if step < 0.9 else 1, BERRY, tone=1)
+    if step < 0.9:
+        d.ball(0, -4, 4.6, 2.8, SNOW, tone=3, crease=False)
+        d.ball(1.4 * sin(2 * pi * step), -4, 1.6, 2.4, GRAPE, tone=0, crease=False)
+
+
+def fury(d, step):
+    """Flames shoot up behind it, and steam comes out of its ears."""
+    for k in range(9):
+        x = 4.6 * (k - 4)
+        high = (11 - 0.016 * x * x) * (1 + 0.2 * sin(2 * pi * (step + 0.37 * k)))
+        flame(d, x, 5, high, step + 0.3 * k, CRIMSON)
+    for side in (-1, 1):
+        for k in range(3):
+            out = (step + k / 3) % 1
+            r = 1.4 + 2.4 * out if out < 0.7 else 5 * (1 - out)
+            d.ball(side * (14 + 14 * out), 14 + 8 * out, r, r, SNOW, tone=3 if out < 0.5 else 2)
+
+
+def power(d, step):
+    """Rays and sparks: somebody has had more than enough sugar."""
+    rays = Drawing()
+    for k in range(10):
+        angle, far = 2 * pi * (k + step) / 10, 25 if k % 2 else 19
+        points = [(reach * cos(turn), reach * sin(turn)) for reach, turn in ((12, angle - 0.16), (far, angle), (12, angle + 0.16))]
+        rays.slab(points, GOLD, tone=3 if k % 2 else 2)
+    d.add(rays, 0, 10)
+    for k in range(4):
+        rise = (step + k / 4) % 1
+        d.stamp(15 * (-1) ** k - 3 * (k // 2), 4 + 26 * rise, ".l. lwl .l." if k % 2 else "l", l=LEMON, w=WHITE)
+
+
+def phoenix(d, step):
+    """Wings of fire that beat, and the flames that they come from."""
+    beat = sin(2 * pi * step)
+    for side in (-1, 1):
+        for k in range(6):
+            angle = radians(-8 + 21 * k + 12 * beat * (1 - k / 8))
+            far = 30 - 2.2 * k
+            tip = side * far * cos(angle), 9 + far * sin(angle)
+            d.limb([(side * 5, 8), (0.55 * tip[0], 3 + 0.6 * tip[1]), tip], 4, 1, FLAME, tone=1 + k % 3)
+    for k in range(5):
+        flame(d, 5 * (k - 2), 0, 3.4 + (k == 2), step + 0.3 * k)
 
 
 # Marks on the ground.
@@ -107,13 +162,19 @@ def warning(radius, seconds, way=0):
     return [("run", *part(0, seconds, RED, 0.55)), ("out", *part(seconds, rest, CORAL, 0.8))]
 
 
-def embers(d, step):
-    disc(d, 20, faint(WINE, 0.6), ragged=0.15)
-    for k in range(14):
-        angle, far = 2.4 * k, 16 * ((k * 5 % 14 + 1) / 15) ** 0.5
-        glow = sin(2 * pi * (step + k / 5))
-        r = 1.8 + 0.8 * glow
-        d.ball(far * cos(angle), far * sin(angle), r, r * 0.8, FLAME, tone=3 if glow > 0.5 else 2 if glow > -0.4 else 1)
+def embers(radius):
+    coals = round(radius**2 / 28)
+
+    def paint(d, step):
+        disc(d, radius, faint(WINE, 0.6), ragged=0.15)
+        for k in range(coals):
+            angle, far = 2.4 * k, 0.8 * radius * ((k * 5 % coals + 1) / (coals + 1)) ** 0.5
+            glow = sin(2 * pi * (step + k / 5))
+            r = 1.8 + 0.8 * glow
+            tone = 3 if glow > 0.5 else 2 if glow > -0.4 else 1
+            d.ball(far * cos(angle), far * sin(angle), r, r * 0.8, FLAME, tone=tone)
+
+    return paint
 
 
 def lava(d, step):
@@ -129,31 +190,80 @@ def lava(d, step):
             d.ball(x - 0.4, y + 0.4, r * 0.6, r * 0.5, EMBER, tone=3 if k % 3 == 0 else 2, crease=False)
 
 
-def ground_fire(d, step):
-    disc(d, 15, faint(WINE, 0.55), ragged=0.2)
-    for k in range(7):
-        angle, far = 2.4 * k, 11 * (k / 6) ** 0.5
-        x, y = far * cos(angle), far * sin(angle)
-        flame(d, x, y - 2, 2.2 + 0.6 * sin(2 * pi * (step + k / 7)), step + k / 3)
+def ground_fire(radius):
+    fires = round(radius / 2.2)
+
+    def paint(d, step):
+        disc(d, radius, faint(WINE, 0.55), ragged=0.2)
+        spots = [(2.4 * k, 0.75 * radius * (k / (fires - 1)) ** 0.5, k) for k in range(fires)]
+        for angle, far, k in sorted(spots, key=lambda spot: -spot[1] * sin(spot[0])):
+            x, y = far * cos(angle), far * sin(angle)
+            flame(d, x, y - 2, 2.2 + 0.6 * sin(2 * pi * (step + k / 7)), step + k / 3)
+
+    return paint
 
 
 # Blows and spells.
 
 
-def puff(d, step):
-    for k in range(8):
-        angle = 2 * pi * k / 8 + 0.3
-        far, r = 6 + 13 * step**0.6, 5.5 * (1 - step) + 0.6
-        d.ball(far * cos(angle), far * sin(angle) * 0.8 + 3 * step, r, r, HIDE, tone=3 if k % 2 else 2)
+def puff(ramp, dust=8):
+    def paint(d, step):
+        for k in range(dust):
+            angle = 2 * pi * k / dust + 0.3
+            far, r = 6 + 13 * step**0.6, 5.5 * (1 - step) + 0.6
+            d.ball(far * cos(angle), far * sin(angle) * 0.8 + 3 * step, r, r, ramp, tone=3 if k % 2 else 2)
+
+    return paint
 
 
-def shards(d, step):
-    for k in range(9):
-        angle = 2 * pi * k / 9
-        far = 4 + 20 * step**0.6
-        with d.moved(far * cos(angle), far * sin(angle), turn=angle * 180 / pi):
-            size = 6 * (1 - 0.8 * step)
-            d.slab([(-size, 0), (0, size * 0.4), (size, 0), (0, -size * 0.4)], WATER)
+def trail(ramp, dust):
+    """Of somebody who rushes."""
+
+    def paint(d, step):
+        for k in range(dust):
+            x, r = 5 * sin(2.4 * k), (2.5 + dust / 3 - 0.5 * (k % 3)) * (1 - step)
+            if r > 0.5:
+                d.ball(x, 2 + 2 * k + 10 * step, r, r, ramp, tone=3 - k % 2)
+
+    return paint
+
+
+WARM = (BARK, CLAY, ORANGE, AMBER)  # between dust and fire
+
+
+def comet_tail(d, step):
+    """Ice that comes off it, and glows for a moment."""
+    for k in range(3):
+        r = (2.6 - 0.5 * k) * (1 - step)
+        if r > 0.4:
+            x, y = 3 * sin(2.4 * k) * (1 + step), 4 * cos(2.4 * k) * (1 + step)
+            d.ball(x, y, r, r, WATER, tone=3 if step < 0.4 else 2)
+
+
+def tremor(d, step):
+    """Dust jumps up where the ground is about to break."""
+    for k in range(16):
+        angle, far = 2.4 * k, 34 * ((k + 1) / 16) ** 0.5
+        jump = 7 * abs(sin(2 * pi * (step + 0.13 * k)))
+        d.ball(far * cos(angle), far * sin(angle) + jump, 2.2, 1.8, HIDE, tone=3 if k % 2 else 2)
+
+
+def ringing(d, step):
+    """Sound goes out from both ends of a receiver."""
+    with d.moved(0, 30, turn=14 * sin(6 * pi * step)):
+        d.limb([(-6, 0), (-3, 2.5), (3, 2.5), (6, 0)], 1.6, 1.6, CRIMSON)
+        d.ball(-6.5, -0.5, 2.6, 2.4, CRIMSON)
+        d.ball(6.5, -0.5, 2.6, 2.4, CRIMSON)
+    waves = Drawing()
+    for k in range(2):
+        for side in (0, 0.5):
+            ring(waves, 12 + 5 * k + 6 * step, 0.8, faint(WHITE, 1 - 0.8 * step), start=side - 0.07, part=0.14)
+    d.add(waves, 0, 30)
+
+
+def by_level(name, count, speed, *looks):
+    """What comes of a better skill."""
+    return [(f"level{i + 1}-{name}" if i else name, count, speed, look, False) for i, look in enumerate(looks)]
 
 
 def level_up(d, step):
@@ -180,73 +290,172 @@ def level_up(d, step):
         )
 
 
-def claw(d, step):
-    """Three claws sweep once round."""
-    swept = min(1, 0.2 + step * 1.4)  # there at once, since it hurts at once
-    head, tail = 0.15 - 1.15 * swept, min(0.6, 0.9 * swept) * min(1, (1.1 - step) / 0.4)
-    for radius, colour, thick in ((42, FOAM, 3), (34, WHITE, 3.4), (26.5, MINT, 2.6)):
-        if tail > 0.02:
-            ring(d, radius, thick + 1, TEAL, start=head, part=tail, taper=True)
-            ring(d, radius, thick, colour, start=head + 0.01, part=tail, taper=True)
+def new_level(d, step):
+    """A ring and a fountain of sparks burst out of the player's creature, in its own colours."""
+    light = Drawing()
+    if step < 0.5:
+        disc(light, 30 + 30 * step, faint(FOAM, 0.35 * (1 - 2 * step)))
+    for late, colour in ((0, WHITE), (0.12, MINT)):
+        grown = step - late
+        if grown >= 0:
+            ring(light, 14 + 42 * grown**0.6, 2.4 * (1 - grown) ** 2 + 0.4, colour)
+    d.add(light, 0, 8)
+    for k in range(16):
+        angle, fast = pi * (k + 0.5) / 16, 1 + 0.35 * (k * 7 % 5) / 4
+        x, y = 46 * cos(angle) * fast * step, 10 + 62 * sin(angle) * fast * step - 62 * step * step
+        bright = step < 0.35 + 0.1 * (k % 5)
+        d.stamp(x, y, ".l. lwl .l." if bright else "l", l=(LEMON, FOAM)[k % 2], w=WHITE)
 
 
-def lightning(d, step):
-    if step < 0.7:
-        points = [(2 * ((k * 7 + round(step * 10)) % 5) - 4 if 0 < k < 9 else 0, 10 * k) for k in range(10)]
-        width = 2.6 * (1 - step)
-        d.limb(points, width, width + 0.8, GOLD, tone=3)
-        d.limb(points, width * 0.5, width * 0.6, BONE, tone=3, crease=False)
-        d.limb([points[4], (10, 32), (13, 24)], width * 0.5, 0.4, GOLD, tone=3)
-        d.limb([points[6], (-9, 52), (-13, 46)], width * 0.5, 0.4, GOLD, tone=3)
-    flash = Drawing()
-    ring(flash, 5 + 12 * step, 2.5 * (1 - step) + 0.4, LEMON if step < 0.5 else AMBER)
-    d.add(flash)
-    for k in range(7):
-        angle = 2 * pi * k / 7
-        d.dot((6 + 16 * step) * cos(angle), (6 + 16 * step) * sin(angle) + 6 * step, WHITE)
+def claw(radius):
+    """Claws sweep once round; the farther they reach, the more of them."""
+    marks = list(zip((FOAM, WHITE, MINT, WHITE, FOAM), (3, 3.4, 3, 2.6, 2)))[: max(2, round(radius / 9) - 3)]
+
+    def paint(d, step):
+        swept = min(1, 0.2 + step * 1.4)  # there at once, since it hurts at once
+        head, tail = 0.15 - 1.15 * swept, min(0.6, 0.9 * swept) * min(1, (1.1 - step) / 0.4)
+        for k, (colour, thick) in enumerate(marks):
+            if tail > 0.02:
+                far = radius - 4 - 8.5 * k
+                ring(d, far, thick + 1, TEAL, start=head, part=tail, taper=True)
+                ring(d, far, thick, colour, start=head + 0.01, part=tail, taper=True)
+
+    return paint
+
+
+def lightning(radius):
+    """A bolt from above, and a ring on the ground as wide as it strikes."""
+    strong = radius / 20
+
+    def paint(d, step):
+        if step < 0.7:
+            points = [(2 * ((k * 7 + round(step * 10)) % 5) - 4 if 0 < k < 9 else 0, 10 * k) for k in range(10)]
+            width = 2.4 * strong * (1 - step)
+            d.limb(points, width, width + 0.8, GOLD, tone=3)
+            d.limb(points, width * 0.5, width * 0.6, BONE, tone=3, crease=False)
+            forks = ((4, 10, 32), (6, -9, 52), (7, 11, 60), (3, -12, 20))
+            for k, x, y in forks[: round(2 * strong)]:
+                d.limb([points[k], (x, y), (1.3 * x, y - 8)], width * 0.5, 0.4, GOLD, tone=3)
+        flash = Drawing()
+        ring(flash, radius * (0.35 + 0.6 * step**0.6), 2.5 * (1 - step) + 0.4, LEMON if step < 0.5 else AMBER)
+        d.add(flash)
+        for k in range(round(7 * strong)):
+            angle, far = 2 * pi * k / round(7 * strong), radius * (0.3 + 0.7 * step)
+            d.dot(far * cos(angle), far * sin(angle) + 6 * step, WHITE)
+
+    return paint
+
+
+def spark(radius):
+    """What jumps out of wool: it crackles all round, and comes from nowhere."""
+
+    def paint(d, step):
+        reach = radius * min(1, 0.6 + step)
+        for k in range(round(5 + radius / 6)):
+            angle, jerk = 2.4 * k + 9 * round(8 * step), 0.35 * (-1) ** k
+            points = [(0.1 * reach, 0), (0.4 * reach, jerk), (0.6 * reach, -jerk), (reach, 0.5 * jerk)]
+            points = [(far * cos(angle + turn), far * sin(angle + turn)) for far, turn in points]
+            if (k + round(8 * step)) % 3:
+                d.limb(points, 1.8 * (1 - step), 0.7, GOLD, tone=3, crease=False)
+                d.line(points, WHITE)
+        if step < 0.5:
+            d.ball(0, 0, 5 * (1 - step), 5 * (1 - step), SNOW, tone=3, crease=False)
+
+    return paint
+
+
+def blizzard(radius):
+    """Icicles come down all over the place, and wind drives snow round it."""
+    icicles = round(radius**2 / 150)
+    spots = []  # how far down and aside from the middle, and how late; the upper ones first
+    for k in range(icicles):
+        angle, far = 2.4 * k, 0.88 * radius * ((k + 0.5) / icicles) ** 0.5
+        spots.append((-far * sin(angle), far * cos(angle), (k * 7 % icicles) / icicles))
+    spots.sort()
+
+    def paint(d, step):
+        disc(d, radius * 0.97, faint(SKY, 0.25 * (1 - step)), ragged=0.08)
+        for k in range(7):
+            far = radius * (0.35 + 0.1 * k)
+            ring(d, far, 1.4, faint(WHITE, 1 - step), start=-1.1 * step + 0.37 * k, part=0.22, taper=True)
+        for down, x, late in spots:
+            fallen = (step + 0.12 - 0.5 * late) / 0.22
+            if 0 <= fallen < 1:
+                y = 30 * (1 - fallen) - down
+                d.slab([(x - 3.5, y + 13), (x + 3.5, y + 13), (x + 0.5, y - 2)], WATER)
+            elif 1 <= fallen < 2.4:
+                for i in range(6):
+                    angle, out = pi * i / 3 + down, 3 + 8 * (fallen - 1)
+                    d.stamp(x + out * cos(angle), 0.8 * out * sin(angle) - down, "ww" if i % 2 else "s", w=WHITE, s=SKY)
+
+    return paint
+
+
+def web(radius):
+    """It comes down all at once, and melts away."""
+
+    def paint(d, step):
+        thread, spread = faint(WHITE, min(1, 1.6 * (1 - step))), min(1, 0.6 + 2 * step)
+        corners = [(2 * pi * k / 12, radius * spread * (1 - 0.06 * (k % 2))) for k in range(12)]
+        for angle, far in corners:
+            d.line([(0, 0), (far * cos(angle), far * sin(angle))], thread)
+        for part in (0.2, 0.4, 0.6, 0.8, 0.97):
+            for (angle, far), (other, farther) in zip(corners, corners[1:] + corners[:1]):
+                middle = angle + pi / 12
+                sag = 0.88 * part * min(far, farther)
+                points = [(part * far * cos(angle), part * far * sin(angle)), (sag * cos(middle), sag * sin(middle))]
+                d.line([*points, (part * farther * cos(other), part * farther * sin(other))], thread)
+
+    return paint
 
 
 def blast(radius, ramp, smoke=STEEL):
-    """A ball of fire that tears open and leaves smoke."""
+    """A ball of fire that tears open and leaves smoke. A larger one has more flames, not coarser ones."""
+    flames = max(9, round(radius / 3.5))
+    torn_from = 0.18 if radius < 50 else 0.06 if radius < 90 else 0  # large ones soon show again what they are about
 
     def paint(d, step):
         grown = radius * (0.5 + 0.5 * min(1, step * 2.4) ** 0.6)
+        lick = min(0.2 * grown, 9) * (1.2 - 0.6 * step)
         if step < 0.6:
-            for size, tone in ((0.72, 1), (0.58, 2), (0.42, 3)):
-                for k in range(9):
-                    angle = 2.4 * k + 0.6 * tone
-                    r = grown * (0.20 + 0.05 * (k * 5 % 4)) * (1.2 - 0.6 * step)
-                    far = grown * size
+            for depth, tone in ((1.4, 1), (2.6, 2), (4, 3)):
+                far = grown - depth * lick
+                d.ball(0, 0, far, far, ramp, tone=tone, crease=False)
+                for k in range(flames):
+                    angle, r = 2 * pi * k / flames + 0.6 * tone, lick * (1 + 0.25 * (k * 5 % 4 - 1.5))
                     d.ball(far * cos(angle), far * sin(angle), r, r, ramp, tone=tone, crease=False)
-                d.ball(0, 0, grown * size, grown * size, ramp, tone=tone, crease=False)
-            for k in range(5):
-                torn = grown * 2.1 * (step - 0.18)
-                if torn > 4:
-                    d.hole(
-                        0.25 * grown * cos(2.4 * k),
-                        0.25 * grown * sin(2.4 * k),
-                        torn * (0.7 + 0.1 * k),
-                        torn * (0.7 + 0.1 * k),
-                    )
+            torn = 2 * grown * (step - torn_from)
+            if torn > 3:
+                d.hole(0, 0, torn, torn)
+                for k in range(flames):
+                    angle, r = 2 * pi * k / flames, lick * (0.6 + 0.3 * (k * 3 % 4))
+                    d.hole(torn * cos(angle), torn * sin(angle), r, r)
         if step > 0.35:
-            for k in range(12):
-                angle = 2.4 * k
-                far = radius * (0.5 + 0.035 * (k * 5 % 12)) * (0.7 + 0.4 * step)
-                r = radius * 0.17 * (1.2 - step) * (0.6 + 0.2 * (k % 3))
+            for k in range(flames + 3):
+                angle, far = 2.4 * k, radius * (0.5 + 0.4 * (k * 5 % 12) / 12) * (0.7 + 0.35 * step)
+                r = min(0.17 * radius, 8) * (1.2 - step) * (0.6 + 0.2 * (k % 3))
                 d.ball(far * cos(angle), far * sin(angle) + 12 * (step - 0.35), r, r, smoke, tone=1 if k % 2 else 2)
 
     return paint
 
 
-def summon(d, step):
-    glow = Drawing()
-    ring(glow, 15 * min(1, 0.4 + 2 * step), 1.2, PINK if step < 0.7 else VIOLET)
-    ring(glow, 10 * min(1, 0.4 + 2 * step), 0.7, VIOLET)
-    d.add(glow)
-    for k in range(8):
-        angle = 2 * pi * (k / 8 + 0.3 * step)
-        high = 26 * ((step + k / 8) % 1)
-        d.ball(14 * cos(angle), 8 * sin(angle) + high, 1.5 * (1 - step) + 0.5, 2.2 * (1 - step) + 0.6, BERRY, tone=2)
+def summon(level):
+    """Somebody comes out of a ring; out of a larger one for a better skill."""
+    size, sparks = 12 + 3 * level, 5 + 3 * level
+
+    def paint(d, step):
+        glow = Drawing()
+        for k in range(level + 1):
+            far = (size - 5 * k) * min(1, 0.4 + 2 * step)
+            ring(glow, far, 0.7 if k else 1.2, VIOLET if k or step > 0.7 else PINK)
+        d.add(glow)
+        for k in range(sparks):
+            angle = 2 * pi * (k / sparks + 0.3 * step)
+            high = (20 + 6 * level) * ((step + k / sparks) % 1)
+            x, y = (size - 1) * cos(angle), 0.55 * size * sin(angle) + high
+            d.ball(x, y, 1.5 * (1 - step) + 0.5, 2.2 * (1 - step) + 0.6, BERRY, tone=2)
+
+    return paint
 
 
 def splash(d, step):
@@ -264,14 +473,23 @@ def confetti(colour, turned):
     return paint
 
 
-def bang(d, step):
+def bang(radius):
     """The pan lands: a star bursts, and smaller ones fly."""
-    if step < 0.7:
-        d.slab(_star(0, 8, 34 * (0.5 + 0.7 * step), 0.6), GOLD, tone=3 if step < 0.3 else 2)
-        d.slab(_star(0, 8, 20 * (0.5 + 0.7 * step), 0.6), SNOW, tone=3, crease=False)
-    for k in range(8):
-        angle, far = 2 * pi * k / 8 + 0.2, 16 + 34 * step**0.6
-        d.stamp(far * cos(angle), 8 + far * sin(angle) * 0.8, ".l. lwl .l." if step < 0.6 else "l", l=LEMON, w=WHITE)
+
+    def paint(d, step):
+        if step < 0.7:
+            grown = min(1, 0.5 + 0.7 * step)
+            d.slab(_star(0, 8, 0.98 * radius * grown, 0.6), GOLD, tone=3 if step < 0.3 else 2)
+            d.slab(_star(0, 8, 0.72 * radius * grown, 0.6), SNOW, tone=3, crease=False)
+            if step > 0.1:  # whoever swings it is to be seen again soon
+                torn = radius * 1.2 * (step - 0.1) ** 0.6
+                d.hole(0, 8, 0.8 * torn, 0.65 * torn)
+        stars = round(radius / 5)
+        for k in range(stars):
+            angle, far = 2 * pi * k / stars + 0.2, radius * (0.4 + 0.6 * step**0.6)
+            d.stamp(far * cos(angle), 8 + far * sin(angle) * 0.8, ".l. lwl .l." if step < 0.6 else "l", l=LEMON, w=WHITE)
+
+    return paint
 
 
 def _star(x, y, size, inner, points=8):
@@ -281,16 +499,33 @@ def _star(x, y, size, inner, points=8):
     ]
 
 
-def quake(d, step):
-    """The ground breaks up in rings."""
-    for k, delay in enumerate((0, 0.15, 0.3)):
-        grown = step - delay
-        if 0 < grown < 0.7:
-            for i in range(22):
-                angle = 2 * pi * i / 22 + 0.3 * k
-                far = 125 * (grown / 0.7) ** 0.7 - 12 * k
-                r, lift = 7 * (1 - grown / 0.7) + 1, 5 * sin(pi * grown / 0.7)
-                d.ball(far * cos(angle), far * sin(angle) * 0.75 + lift, r, r, HIDE, tone=3 if i % 2 else 2)
+def quake(radius):
+    """The ground breaks up in rings that run outwards."""
+    clods = round(radius / 3.5)
+
+    def paint(d, step):
+        for k, delay in enumerate((0, 0.18, 0.36)):
+            grown = (step + 0.1 - delay) / 0.7
+            if 0 < grown < 1:
+                for i in range(clods):
+                    angle = 2 * pi * i / clods + 0.3 * k
+                    r = (3 + 2.2 * (i * 5 % 4)) * (1 - grown**3)
+                    far, lift = (radius - 6) * grown**0.7 - 3 * (i * 3 % 4), 7 * sin(pi * grown)
+                    if far > 0:
+                        d.ball(far * cos(angle), far * sin(angle) + lift, r, r, HIDE)
+
+    return paint
+
+
+STRIKES = "AnimationEventCallback"  # it hurts
+
+
+def sizes(radii, count, speed, blow, *events):
+    return [(f"run-{i}", count, speed, blow(radius), False, *events) for i, radius in enumerate(radii)]
+
+
+def lasting(radii, count, speed, ground):
+    return [(f"loop-{i}", count, speed, ground(radius), True) for i, radius in enumerate(radii)]
 
 
 # Sets of their own: address, then (clip, frames, frames per second, what paints it, loops, its events).
@@ -298,27 +533,43 @@ SETS = {
     "Burn": [("loop", 6, 12, burn, True)],
     "StunEffect": [("loop", 12, 12, stun, True)],
     "Shield": [("loop", 8, 8, shield, True)],
-    "ShieldBlink": [("run", 5, 18, shield_blink, False)],
+    "ShieldBlink": [
+        (name, 5, 18, shield_blink(turn), False)
+        for name, turn in (("run", 0), ("right", 0), ("top", 0.25), ("left", 0.5), ("bottom", 0.75))
+    ],
+    "EvilEye": [("loop", 10, 8, evil_eye, True)],
+    "fury": [("loop", 9, 14, fury, True)],
+    "power": [("loop", 6, 12, power, True)],
+    "phoenix": [("loop", 8, 14, phoenix, True)],
     "BossAreaPre": warning(40, 0.8),
     "BossFallingPre": warning(40, 0.8, FALL),
     "BossWideareaPre": warning(80, 1.2),
-    "SilencerAreaPre": [("loop", 10, 10, embers, True)],
+    "SilencerAreaPre": lasting((31, 34, 40, 48), 10, 10, embers),
     "Lava": [("loop", 12, 8, lava, True)],
-    "FirestarterFire": [("loop", 8, 12, ground_fire, True)],
-    "WaveTest": [("run", 7, 16, puff, False)],
-    "Shards": [("run", 7, 16, shards, False)],
+    "FirestarterFire": lasting((18, 21, 25, 34), 8, 12, ground_fire),
+    "WaveTest": by_level("run", 7, 16, puff(HIDE), puff(WARM, 10), puff(FLAME, 12)),
+    "comet-tail": [("run", 6, 12, comet_tail, False)],
+    "tremor": [("run", 5, 20, tremor, False)],
+    "ringing": [("run", 6, 16, ringing, False)],
+    "rush": by_level("run", 6, 14, trail(HIDE, 3), trail(WARM, 4), trail(FLAME, 6)),
     "Simple": [
         ("level-up", 14, 16, level_up, False),
-        ("claw", 8, 20, claw, False),
-        ("lightning", 7, 18, lightning, False),
-        ("fireball", 9, 18, blast(30, FLAME), False),
-        ("explosion", 10, 18, blast(50, FLAME), False, {"AnimationEventCallback": 0.1}),  # it hurts
-        ("lava-burst", 10, 16, blast(60, EMBER, CRIMSON), False, {"AnimationEventCallback": 0.15}),
-        ("summon", 10, 14, summon, False),
+        *by_level("summon", 10, 14, *map(summon, (1, 2, 3))),
         ("splash", 8, 18, splash, False),
-        ("bang", 8, 20, bang, False),
-        ("quake", 12, 16, quake, False, {"AnimationEventCallback": 0.1}),
     ],
+    "new-level": [("run", 12, 16, new_level, False)],
+    # What hits an area is drawn in every size that it has: the program takes the closest one.
+    "claw": sizes((31, 52, 58, 66), 8, 20, claw),
+    "bang": sizes((50, 56, 64), 8, 20, bang),
+    "lightning": sizes((14, 22, 26, 30), 7, 18, lightning),
+    "spark": sizes((14, 22, 26, 30), 7, 20, spark),
+    "blizzard": sizes((60, 70, 85), 10, 14, blizzard),
+    "web": sizes((71,), 8, 12, web),
+    "fireball-cream": sizes((36, 42, 50), 8, 18, lambda radius: blast(radius, (TAN, CREAM, WHITE, WHITE), SNOW)),
+    "fireball": sizes((20, 24, 28, 32, 36, 40, 48), 9, 18, lambda radius: blast(radius, FLAME)),
+    "explosion": sizes((72, 85, 100, 130), 8, 16, lambda radius: blast(radius, FLAME), {STRIKES: 0.1}),
+    "lava-burst": sizes((62, 68, 76), 8, 14, lambda radius: blast(radius, EMBER, CRIMSON), {STRIKES: 0.15}),
+    "quake": sizes((115, 145), 9, 14, quake, {STRIKES: 0.1}),
     "UI/Confetti": [
         (f"confetti-{i}", 10, 14, confetti(ramp, 25 * i), True)
         for i, ramp in enumerate((CRIMSON, GOLD, JELLY, WATER, BERRY))
@@ -331,8 +582,8 @@ def draw():
         sheet = Sheet(f"Effects/{address}")
         for name, count, speed, paint, loops, *events in clips:
             sheet.clip(name, frames(count, paint), speed, loops, *events)
-            if name == "loop":  # it melts away when it ends
-                sheet.clip("out", fading(paint), 16)
+            if name.startswith("loop"):  # it melts away when it ends
+                sheet.clip(name.replace("loop", "out"), fading(paint), 16)
         sheet.save()
 
 

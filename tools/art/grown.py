@@ -3,7 +3,7 @@
 from math import cos, pi, sin
 
 from bosses import PLUSH, torn_bear, walking
-from enemies import flame
+from enemies import flame, mushroom, ostrich, specter, watcher
 from motion import animate, body
 from palette import *
 from sheet import Sheet
@@ -273,6 +273,100 @@ def queen_bee(d, pose):
             d.limb([(0, 12), (5, 22)], 0.5, 0.5, WATER, tone=2, crease=False)
 
 
+def racer(d, pose):
+    """Has won every race, as there was nobody else on the track."""
+    with d.moved(wide=1.75, high=1.75):
+        ostrich(d, pose)
+    if pose.fear:
+        return
+    with body(d, pose):
+        d.slab([(-11, 16), (5, 16), (6, 30), (-10, 30)], SNOW, bevel=1)  # the number of the first
+        d.stamp(-2.5, 23, "..rr.. .rrr.. ..rr.. ..rr.. ..rr.. .rrrr.", r=RED)
+        d.limb([(-13, 30), (8, 31)], 1, 1, CRIMSON)
+        d.limb([(-13, 16), (8, 15)], 1, 1, CRIMSON)
+
+
+def puffball(d, pose):
+    """Ate the whole bed of mushrooms, and wears what was left of them."""
+    with d.moved(wide=2.05, high=2.05):
+        mushroom(d, pose)
+    with body(d, pose):
+        puff = 5 * pose.magic
+        for x, y, size in ((-15, 33, 4.5), (-3, 43, 6), (12, 37, 5)):
+            with d.moved(x, y + puff, turn=-1.6 * x + 5 * pose.swing()):
+                d.limb([(0, -2), (0, 5)], 0.45 * size, 0.4 * size, BONE)
+                d.ball(0, 5 + 0.5 * size, 1.25 * size, size, CRIMSON, above=0.1)
+                d.ball(-1, 6 + 0.8 * size, 0.3 * size, 0.3 * size, SNOW, tone=3, crease=False)
+        for side in (-1, 1):  # a moustache of roots
+            d.limb([(5, 8), (5 + 6 * side, 6), (5 + 11 * side, 9 + pose.swing())], 2, 0.6, WOOD)
+
+
+def floodlight(d, pose):
+    """Lit up whole stadiums, until somebody there read in secret."""
+    with d.moved(wide=1.9, high=1.9):
+        watcher(d, pose)
+    with body(d, pose):
+        for x, y in ((-15, 6), (-9, 4), (9, 4), (15, 6)):  # stands on claws of its own
+            d.limb([(0.5 * x, 8), (x, y + 3), (1.25 * x, 0)], 2.2, 1.2, SHADOW)
+        for k in range(5):  # little lamps along its foot
+            d.ball(-12 + 6 * k, 8, 2, 2, GOLD if (k + int(4 * pose.step)) % 2 else CRIMSON, tone=3)
+
+
+def poltergeist(d, pose):
+    """Died of a cliffhanger. Still carries the book, and runs into whoever might have the second volume."""
+    with d.moved(wide=1.3, high=1.3):
+        specter(d, pose)
+    with d.moved(2 + 7 * max(0, pose.reach), 15 + 1.5 * pose.swing(0.2) + 6 * pose.magic, turn=6 * pose.swing()), body(d, pose):
+        d.slab([(-8, -6), (8, -6), (8, 6), (-8, 6)], CRIMSON, bevel=1)
+        d.slab([(-7, -5), (0, -4), (0, 6), (-7, 5)], SNOW, bevel=1)
+        d.slab([(0, -4), (7, -5), (7, 5), (0, 6)], SNOW, bevel=1)
+        for y in (-2, 0, 2):
+            d.stamp(0, y, "iiii..iiii", i=STONE)
+
+
+def night_owl(d, pose):
+    """Sleeps all day, and would like everybody else to."""
+    beat = pose.swing(0.1) if not pose.reach else -pose.reach
+    with d.moved(0, 12 + 1.5 * pose.swing(0.4)), body(d, pose):
+        with d.moved(-3, 11, turn=35 - 40 * beat):
+            d.slab([(-2, 0), (4, 0), (2, 9), (-3, 14), (-7, 15), (-6, 6)], WOOD)
+        for x in (-3, 3):
+            d.limb([(x, 1), (x + 1, -2.5)], 1.4, 0.8, FLAME)
+        d.ball(0, 7, 8, 8, WOOD)
+        d.ball(2, 5, 5.4, 5, BONE, tone=2, crease=False, inside=True)
+        for y in (2, 5):
+            d.stamp(2, y, "c.c.c", c=CLAY)
+        for side in (-1, 1):
+            d.limb([(1 + 5 * side, 15), (1 + 8 * side, 20)], 2.4, 0.5, WOOD)
+        d.ball(1, 13.5, 8, 6, WOOD)
+        for x in (-2, 5):
+            d.ball(x, 13.5, 3.6, 3.6, GOLD, tone=3)
+            if pose.fear:
+                d.stamp(x, 13.5, "i.i .i. i.i", i=INK)
+            else:
+                d.ball(x + 0.5, 13.5, 1.5, 2.2, SHADOW, tone=1, crease=False)
+        d.slab([(0, 12), (4, 12), (2.2, 8.5)], FLAME)
+        with d.moved(-3, 9, turn=65 - 70 * beat):
+            d.slab([(-3, -1), (3, -1), (3, 7), (0, 12), (-6, 14), (-5, 6)], WOOD, bevel=1)
+
+
+def whole_class(d, pose):
+    """The best of every year, in one coat. He has repeated them all, for the applause."""
+    sway = 3 * pose.swing()
+    with body(d, pose):
+        d.slab([(-10, 44), (8, 44), (16 - sway, 8), (2 - sway, 5), (-14 - sway, 7), (-25 - 2 * sway, 12)], CRIMSON, bevel=2)
+        d.limb([(-24 - 2 * sway, 12), (-12 - sway, 7), (2 - sway, 5)], 1.6, 1.6, GOLD)
+    star_pupil(d, pose)
+    with body(d, pose):
+        for k, ramp in enumerate((GOLD, TIN, GOLD)):  # medals of all classes
+            d.limb([(-6 + 5 * k, 34), (-6 + 5 * k, 29)], 1, 1, CRIMSON)
+            d.ball(-6 + 5 * k, 26.5, 2.8, 2.8, ramp)
+        for side in (-1, 1):  # laurels
+            for k in range(4):
+                with d.moved(2 + side * (13 - 0.8 * k), 50 + 5 * k, turn=-side * (50 - 12 * k)):
+                    d.ball(0, 2, 1.8, 3.6, GOLD)
+
+
 GROWN = {
     "RewoundBear": (torn_bear, 62, PLUSH, ("prepare", "charge")),
     "BroodMother": (brood_mother, 70, GRAPE, ("prepare",)),
@@ -280,11 +374,21 @@ GROWN = {
     "StarPupil": (star_pupil, 72, GRASS, ("prepare", "charge")),
     "TinGeneral": (tin_general, 72, STEEL, ("prepare",)),
     "QueenBee": (queen_bee, 66, GOLD, ("prepare",)),
+    "WholeClass": (whole_class, 74, GRASS, ("prepare", "charge")),
+}
+
+# Those who come before the last boss, and who are not much larger than their class.
+HALF_GROWN = {
+    "Racer": (racer, 44, BERRY, ("prepare", "charge")),
+    "Puffball": (puffball, 48, GRAPE, ()),
+    "Floodlight": (floodlight, 50, GOLD, ("prepare",)),
+    "Poltergeist": (poltergeist, 32, BONE, ("prepare", "charge")),
+    "NightOwl": (night_owl, 30, WOOD, ()),
 }
 
 
 def draw():
-    for name, (creature, height, blood, extras) in GROWN.items():
+    for name, (creature, height, blood, extras) in (GROWN | HALF_GROWN).items():
         sheet = Sheet(f"Transitions/{name}")
-        animate(sheet, creature, height, blood, extras, softness=0.5)
+        animate(sheet, creature, height, blood, extras, softness=0.5 if name in GROWN else 1)
         sheet.save()

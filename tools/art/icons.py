@@ -291,7 +291,7 @@ def draw():
 
     units = enemies.CLASSES | bosses.BOSSES | helpers.CLASSES
     faces = {hyphenated(name): face(name, creature, height) for name, (creature, height, *_) in units.items()}
-    faces |= {name: face(name, creature, height) for name, (creature, height, *_) in (grown.GROWN | doubles.DOUBLES | doubles.COUSINS | young.YOUNG).items()}
+    faces |= {name: face(name, creature, height) for name, (creature, height, *_) in (grown.GROWN | grown.HALF_GROWN | doubles.DOUBLES | doubles.COUSINS | young.YOUNG).items()}
     faces["quib-absorber"] = Drawing().add(quib.whole(IDLE[0]), 0, -10)
     faces["ava-placeholder"] = drawn(placeholder)
     faces["endless"] = drawn(endless)

@@ -13,7 +13,7 @@ SHADOWS = {"S": 7, "S2": 9, "MS": 11, "M": 13, "L": 18, "XL": 28}  # half their 
 GRADIENTS = {
     "gradient-map": (WINE, BRICK, ORANGE, AMBER, LEMON, WHITE),  # haste
     "gradient-map1": (INK, DUSK, SLATE, STONE, FOG, MIST),  # whatever has none of its own
-    "gradient-map2": (NIGHT, DUSK, BLUE, BLUE, SKY, WHITE),  # shield
+    "gradient-map2": (STONE, FOG, MIST, WHITE, WHITE, WHITE),  # shielded, or too much of a ghost to be hit
     "gethit-gradient-map": (BRICK, RED, CORAL, CORAL, CREAM, WHITE),  # hit again and again
     "gethit-gradient-map3": (FOAM, WHITE),  # a first, hard hit
     "frozen-gradient-map": (DUSK, BLUE, SKY, SKY, MIST, WHITE),
@@ -49,6 +49,14 @@ def explosion(sheet):
     sheet.clip("twinkle", frames(5, twinkle), 12)
 
 
+def specks(sheet):
+    """What the player's creature spreads around it."""
+    for name, rows in (("whiff", ".ll.. lwllm lllmm .mm.."), ("flake", "..s.. s.w.s .www. s.w.s ..s..")):
+        d = Drawing()
+        d.stamp(0, 0, rows, l=LIME, m=LEAF, w=WHITE, s=SKY)
+        sheet.sprite(name, d)
+
+
 def glow():
     """The light of the player's creature on the floor: it shows where it is in a crowd."""
     d = Drawing()
@@ -81,6 +89,7 @@ def puddle():
 def draw():
     sheet = Sheet("Units/Player")
     explosion(sheet)
+    specks(sheet)
     sheet.sprite("glow", glow())
     sheet.sprite("halo", halo())
     sheet.sprite("puddle", puddle())

@@ -68,9 +68,11 @@ def fireball(d, step):
 
 
 def moon(d, step):
-    d.ball(0, 0, 7.6, 7.6, (SLATE, TAN, CREAM, WHITE))
-    for x, y, r in ((3, 2.4, 1.6), (-2.4, -2.6, 1.9), (3.2, -3.2, 1)):
-        d.ball(x, y, r, r, HIDE, tone=2, crease=False)
+    """New: only its rim is lit."""
+    d.ball(0, 0, 7.6, 7.6, (INK, SLATE, FOG, CREAM), tone=3)
+    d.ball(1.6, -1.2, 6.8, 6.8, (INK, NIGHT, DUSK, SLATE), tone=2, crease=False)
+    for x, y, r in ((4, 1.4, 1.5), (-1, -3, 1.8), (2.6, -4.6, 1)):
+        d.ball(x, y, r, r, SHADOW, tone=1, crease=False)
     sparkle = 2 * pi * step
     d.stamp(9 * cos(sparkle), 9 * sin(sparkle), ".w. www .w.", w=LEMON)
 
@@ -131,10 +133,12 @@ def firefly(d, step):
 
 
 def fizz(d, step):
-    d.ball(0, 0, 5, 4.4, FLAME, tone=2)
-    d.ball(0.8, 0.6, 3.2, 2.8, (CLAY, TAN, CREAM, WHITE), tone=2, crease=False)
+    """Foam, all bubbles."""
+    for k, (x, y, r) in enumerate(((-8, 2, 1.4), (-5, -2.4, 2), (-2, 2.6, 2.4), (1, -2.4, 3), (5, 1.8, 3.4))):
+        swell = 0.5 * sin(2 * pi * (step + k / 5))
+        d.ball(x, y, r + swell, r + swell, (BLUE, SKY, MIST, WHITE))
     for k in range(3):
-        d.dot(-5 - 2.5 * k, 2.4 * sin(2 * pi * (step + k / 3)), CREAM)
+        d.dot(-10 - 2.5 * k, 2.4 * sin(2 * pi * (step + k / 3)), MIST)
 
 
 def rubber_ball(d, step):
@@ -159,12 +163,6 @@ def bowling_ball(d, step):
             d.ball(x, y, 1.5, 1.5, SHADOW, tone=0, crease=False)
 
 
-def drop(d, step):
-    d.slab([(-7, 0), (0, 3.4), (0, -3.4)], WATER)
-    d.ball(1, 0, 4, 3.6, WATER)
-    d.dot(2, 1.5, WHITE)
-
-
 def light(d, step):
     """A spot of a disco ball, in another colour every moment."""
     ramp = (CRIMSON, GOLD, GRASS, WATER, BERRY)[int(step * 5) % 5]
@@ -177,11 +175,6 @@ def scythe(d, step):
     with d.moved(turn=-360 * step):
         d.limb([(-14, -9), (8, 8)], 1.6, 1.6, WOOD)
         d.slab([(9, 11), (4, 14), (-6, 13), (-15, 6), (-6, 8.5), (3, 8)], BONE)
-
-
-def laser(d, step):
-    d.limb([(-44, 0), (40, 0)], 2, 4, CRIMSON, tone=2)
-    d.limb([(-40, 0), (41, 0)], 0.8, 1.9, SNOW, tone=2, crease=False)
 
 
 def rocket(d, step):
@@ -229,18 +222,67 @@ def pie(d, step):
         d.ball(0, 0, 2.4, 2.4, CRIMSON)
 
 
-def planet(d, step):
-    d.ball(0, 0, 8, 8, (BARK, CLAY, ORANGE, AMBER))
-    d.limb([(-12, -4), (12, 4)], 1.2, 1.2, (CLAY, TAN, CREAM, WHITE))
-    d.limb([(-6, 3.5), (6, 5)], 0.8, 0.8, GOLD, tone=3, crease=False, inside=True)
+PLANETS = [  # size, colours, bands or land in another ramp, ring
+    (5, STEEL, None, None),
+    (6.6, (CLAY, TAN, CREAM, WHITE), HIDE, None),
+    (6.8, (DUSK, BLUE, SKY, WHITE), GRASS, None),
+    (5.8, CRIMSON, FLAME, None),
+    (9, (BARK, CLAY, TAN, CREAM), FLAME, None),
+    (7.4, (BARK, CLAY, ORANGE, AMBER), GOLD, GOLD),
+    (7, (ABYSS, TEAL, MINT, FOAM), None, SNOW),
+    (7, BERRY, GRAPE, None),
+]
+
+
+def planet(number):
+    size, ramp, bands, ringed = PLANETS[number]
+
+    def paint(d, step):
+        d.ball(0, 0, size, size, ramp)
+        if bands:
+            for k, y in enumerate((-0.55, 0.05, 0.5)):
+                left = size * (0.5 * (k % 2) - 0.8)
+                band = [(left, y * size), (left + 1.1 * size, (y + 0.08) * size)]
+                d.limb(band, 0.9, 0.9, bands, crease=False, inside=True)
+        if ringed:
+            d.limb([(-1.6 * size, -0.5 * size), (1.6 * size, 0.5 * size)], 1.1, 1.1, ringed, tone=3)
+
+    return paint
 
 
 def black_hole(d, step):
-    for k in range(10):
-        angle = 2 * pi * (k / 10 - step / 5)
-        d.ball(20 * cos(angle), 20 * sin(angle), 4.4, 4.4, WATER, tone=2 if k % 2 else 3)
-    d.ball(0, 0, 19, 19, DENIM, tone=2)
-    d.ball(0, 0, 15.5, 15.5, SHADOW, tone=0)
+    """What falls in draws spirals of light."""
+    for arm in range(4):
+        for k in range(16):
+            angle, far = 2 * pi * (arm / 4 - step / 4) + 0.19 * k, 24 - 0.75 * k
+            r = 1 + 0.14 * k
+            d.ball(far * cos(angle), far * sin(angle), r, r, BERRY if arm % 2 else WATER, tone=1 + k // 6, crease=False)
+    d.ball(0, 0, 13.5, 13.5, GOLD, tone=3, crease=False)
+    d.ball(0, 0, 12, 12, SHADOW, tone=0, crease=False)
+
+
+def wild_ball(ramp):
+    """Out of its mind."""
+
+    def paint(d, step):
+        d.ball(0, 0, 7.4, 7.4, ramp)
+        angle = -2 * pi * step
+        for side in (-0.55, 0.55):
+            x, y = 4 * cos(angle + pi / 2 + side), 4 * sin(angle + pi / 2 + side)
+            d.ball(x, y, 2, 2, SNOW, tone=3, crease=False)
+            d.dot(x, y, INK)
+        d.ball(-3 * cos(angle + pi / 2), -3 * sin(angle + pi / 2), 2.2, 2, SHADOW, tone=0, crease=False)
+
+    return paint
+
+
+def sail(d, step):
+    """Of a windmill: cloth on a lattice."""
+    with d.moved(turn=-360 * step):
+        d.slab([(-13, 0.5), (13, 0.5), (13, 6.5), (-13, 6.5)], SNOW)
+        for x in (-7, -1, 5):
+            d.limb([(x, 0), (x, 6)], 0.6, 0.6, HIDE, crease=False)
+        d.limb([(-15, 0), (15, 0)], 1.4, 1.4, WOOD)
 
 
 def confetti(d, step):
@@ -283,6 +325,12 @@ def blade(d, step):
         d.ball(0, 0, 2.2, 2.2, CRIMSON)
 
 
+def feather(d, step):
+    with d.moved(turn=14 * sin(2 * pi * step)):
+        d.slab([(-9, -1), (-4, -3.4), (5, -3), (10, 0), (5, 3), (-4, 3.4), (-9, 1)], WOOD)
+        d.limb([(-12, 0), (8, 0)], 0.6, 0.5, BONE, tone=3, crease=False)
+
+
 def hour(d, step):
     """A stroke of the clock that one can see."""
     d.ball(0, 0, 7, 7, CRIMSON, tone=2)
@@ -300,14 +348,15 @@ def frost(d, step):
     d.ball(0, 0, 3, 3, SNOW, tone=3, crease=False)
 
 
-# address: what draws it, frames in its flight, frames per second, what it bursts into, how big
+# address: what draws it (several: one of them each time), frames in its flight, frames per second, what it bursts into,
+# how big
 FLYING = {
     "pebble": (pebble, 8, 16, SNOW, 5),
     "boomerang": (boomerang, 8, 20, FLAME, 6),
     "icicle": (icicle, 6, 12, WATER, 6),
     "seed": (seed, 4, 12, (MOSS, LEAF, LIME, LEMON), 4),
     "fireball": (fireball, 6, 14, FLAME, 7),
-    "moon": (moon, 8, 10, (SLATE, TAN, CREAM, WHITE), 7),
+    "moon": (moon, 8, 10, SHADOW, 7),
     "sting": (sting, 1, 10, GOLD, 4),
     "spear": (spear, 1, 10, FLAME, 7),
     "spore": (spore, 6, 12, GRAPE, 6),
@@ -315,28 +364,29 @@ FLYING = {
     "flask": (flask, 8, 14, BERRY, 7),
     "blade": (blade, 6, 20, BERRY, 5),
     "hour": (hour, 8, 10, FLAME, 6),
+    "feather": (feather, 6, 12, WOOD, 5),
     "frost": (frost, 6, 12, BERRY, 5),
     "cork": (cork, 1, 10, HIDE, 3.5),
     "snowball": (snowball, 6, 12, SNOW, 6),
     "match": (match, 8, 18, FLAME, 5),
     "banana": (banana, 8, 20, GOLD, 5),
     "firefly": (firefly, 6, 16, GRASS, 4),
-    "fizz": (fizz, 6, 14, HIDE, 5),
+    "fizz": (fizz, 6, 14, WATER, 5),
     "rubber-ball": (rubber_ball, 8, 14, CRIMSON, 5),
     "snow-globe": (snow_globe, 8, 8, WATER, 6),
     "bowling-ball": (bowling_ball, 8, 14, DENIM, 9),
-    "drop": (drop, 1, 10, WATER, 4),
     "light": (light, 5, 12, BERRY, 4),
     "scythe": (scythe, 8, 20, BONE, 10),
-    "laser": (laser, 1, 10, CRIMSON, 5),
     "rocket": (rocket, 6, 16, FLAME, 8),
     "tornado": (tornado, 8, 16, TIN, 10),
     "comet": (comet, 6, 14, FLAME, 9),
     "popcorn": (popcorn, 8, 16, SNOW, 4),
     "jelly": (jelly, 1, 10, GOLD, 4),
     "pie": (pie, 8, 12, SNOW, 10),
-    "planet": (planet, 1, 10, GOLD, 8),
-    "black-hole": (black_hole, 10, 14, WATER, 12),
+    "planet": ([planet(i) for i in range(len(PLANETS))], 1, 10, GOLD, 8),
+    "black-hole": (black_hole, 10, 14, BERRY, 12),
+    "wild-ball": ([wild_ball(ramp) for ramp in (CRIMSON, GOLD, GRASS, WATER, BERRY)], 8, 16, GOLD, 6),
+    "sail": (sail, 8, 18, SNOW, 8),
     "confetti": (confetti, 4, 12, BERRY, 4),
     "lance": (lance, 1, 10, GOLD, 8),
     "coin": (coin, 8, 16, GOLD, 4),
@@ -345,19 +395,49 @@ FLYING = {
 
 # What throws light, and its colour.
 SHINING = {
-    "fireball": AMBER, "match": AMBER, "breath": AMBER, "rocket": AMBER, "comet": AMBER, "moon": CREAM, "firefly": LIME,
+    "fireball": AMBER, "match": AMBER, "breath": AMBER, "rocket": AMBER, "comet": AMBER, "moon": SKY, "firefly": LIME,
     "light": WHITE,
 }  # fmt: skip
 
 
-def flight(sheet, frames, speed, light=None, size=0):
+def flying(thing, count):
+    frames = []
+    for i in range(count):
+        d = Drawing()
+        thing(d, i / count)
+        frames.append(d.outlined())
+    return frames
+
+
+# What only enemies throw, or skills that have no levels.
+PLAIN = {"sting", "spear", "spore", "gaze", "flask", "blade", "hour", "frost", *THROWN}
+
+
+def strengthened(thing, count, level, bits, size):
+    """The better its skill, the larger a shot, and the more sparks fly round it."""
+
+    def grown(d, step):
+        with d.moved(wide=0.84 + 0.16 * level, high=0.84 + 0.16 * level):
+            thing(d, step)
+
+    frames = flying(grown, max(count, 4))
+    sparks = 3 * level - 2
+    for i, d in enumerate(frames):
+        for k in range(sparks):
+            angle, far = 2 * pi * (k / sparks - i / len(frames)), size * (1.3 + 0.1 * level) + 2
+            d.stamp(far * cos(angle), far * sin(angle), "l" if (k + i) % 3 else ".l. lwl .l.", l=bits[3], w=WHITE)
+    return frames
+
+
+def flight(sheet, frames, speed, light=None, size=0, name="move"):
     """As the player's, and as whatever hurts the player."""
-    sheet.clip("hostile-move", [d.outlined(CORAL) for d in frames], speed, loop=True)
+    if name == "move":
+        sheet.clip("hostile-move", [d.outlined(CORAL) for d in frames], speed, loop=True)
     if light:
         for d in frames:
             for radius, strength in ((5 + size, 0.13), (8 + 1.7 * size, 0.1)):
                 d.glow(0, 0, radius, radius, faint(light, strength))
-    sheet.clip("move", frames, speed, loop=True)
+    sheet.clip(name, frames, speed, loop=True)
 
 
 def warning_ray(blow):
@@ -383,6 +463,30 @@ def warning_ray(blow):
         sheet.clip("start", [line(0)], 12, size=size)
         sheet.clip("channel", [line(i / 6) for i in range(6)], 12, loop=True, size=size)
         sheet.clip("end", [flash(1), flash(0.7), flash(0.4)], 16, size=size)
+
+    return fill
+
+
+def beam_sheet(*colours, waves=0.0):
+    """A tile of a beam that comes from the player, thicker at each level; its colours from the core to the rim. The part
+    `waves` of its width goes up and down along it."""
+
+    def tile(width, step):
+        d = Drawing()
+        for column in range(-12, 12):
+            sway = waves * width * sin(2 * pi * (column / 24 - step))
+            for row in range(-round(width), round(width) + 1):
+                depth = abs(row - sway) / (width * (1 - waves) + 0.5)
+                if depth <= 1:
+                    d.pixels[column, row] = colours[min(int(depth * len(colours)), len(colours) - 1)]
+        return d
+
+    def fill(sheet):
+        for level, width in ((1, 3), (2, 4), (3, 6)):
+            size, name = (24, 2 * width + 1), f"level{level}-" if level > 1 else ""
+            sheet.clip(f"{name}start", [tile(width * part, 0) for part in (0.4, 0.8)], 30, size=size)
+            sheet.clip(f"{name}channel", [tile(width, i / 6) for i in range(6)], 16, loop=True, size=size)
+            sheet.clip(f"{name}end", [tile(width * part, 0) for part in (0.7, 0.4, 0.2)], 20, size=size)
 
     return fill
 
@@ -432,19 +536,32 @@ def wave_sheet(sheet):
     flight(sheet, [drawn(i / 6) for i in range(6)], 14)
 
 
+SHEETS = {
+    "meteor": meteor_sheet,
+    "wave": wave_sheet,
+    "warning_ray": warning_ray(7),
+    "charge_ray": warning_ray(18),
+    "laser": beam_sheet(WHITE, WHITE, CORAL, RED),
+    "drop": beam_sheet(WHITE, SKY, SKY, BLUE, waves=0.3),
+}
+
+
 def draw():
-    for name, (thing, count, speed, bits, size) in (FLYING | THROWN).items():
+    for name, (things, count, speed, bits, size) in (FLYING | THROWN).items():
         sheet = Sheet(f"Projectiles/{name}")
-        frames = []
-        for i in range(count):
-            d = Drawing()
-            thing(d, i / count)
-            frames.append(d.outlined())
-        flight(sheet, frames, speed, SHINING.get(name), size)
+        for i, thing in enumerate(things if isinstance(things, list) else [things]):
+            which = f"-{i}" if isinstance(things, list) else ""
+            flight(sheet, flying(thing, count), speed, SHINING.get(name), size, f"move{which}")
+            for level in (2, 3) if name not in PLAIN else ():
+                light = SHINING.get(name, bits[3] if level == 3 else None)
+                frames = strengthened(thing, count, level, bits, size)
+                flight(sheet, frames, speed, light, size * (0.7 + 0.3 * level), f"level{level}-move{which}")
         sheet.clip("end", burst(bits, size), 18)
+        if name not in PLAIN:
+            sheet.clip("level2-end", burst(bits, 1.2 * size), 18)
+            sheet.clip("level3-end", burst(bits, 1.4 * size, pieces=10), 18)
         sheet.save()
-    others = {"meteor": meteor_sheet, "wave": wave_sheet, "warning_ray": warning_ray(7), "charge_ray": warning_ray(18)}
-    for name, fill in others.items():
+    for name, fill in SHEETS.items():
         sheet = Sheet(f"Projectiles/{name}")
         fill(sheet)
         sheet.save()

@@ -392,27 +392,17 @@ def explosion(sheet, name):
     swelling = [
         frontal(0.16),
         frontal(-0.08, 1.05),
-        frontal(0.18, 1.1, "hurt"),
-        frontal(-0.06, 1.2, "hurt"),
-        frontal(0.14, 1.25, "hurt", glowing=True),
-        frontal(0.0, 1.4, "hurt"),
-        frontal(0.1, 1.5, "hurt", glowing=True),
-        frontal(0.3, 1.3, "hurt", glowing=True),
+        frontal(0.18, 1.1, "shut"),
+        frontal(-0.06, 1.2, "shut"),
+        frontal(0.14, 1.25, "shut", glowing=True),
+        frontal(0.0, 1.4, "shut"),
+        frontal(0.1, 1.5, "shut", glowing=True),
+        frontal(0.3, 1.3, "shut", glowing=True),
     ]
     flying = [popped()] + [scattered(part) for part in (0.2, 0.4, 0.6, 0.8, 1)]
     sheet.clip(f"{name}-start", swelling + flying, 16, events={"begin_explosion": 0.5, "explosion_damage": 0.56})
     sheet.clip(f"{name}-collect-in", [returning(i / 14) for i in range(14)], 16)
-    rising = [
-        frontal(0.7, mood="shut"),
-        frontal(0.3, mood="shut"),
-        frontal(-0.3, mood="shut", lift=3),
-        frontal(-0.2, mood="glad", lift=8),
-        frontal(-0.1, mood="glad", lift=7),
-        frontal(0.3, mood="glad"),
-        frontal(-0.1, mood="glad"),
-        frontal(0.06, mood="glad"),
-        frontal(0.0, mood="glad"),
-    ]
+    rising = [frontal(0.5, mood="shut"), frontal(-0.25, mood="glad", lift=3), frontal(0.12, mood="glad")]
     sheet.clip(f"{name}-collect-out", rising, 16)
 
 

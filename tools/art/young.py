@@ -1,6 +1,7 @@
 """The young of common enemies, who run beside them in crowds: most have the same look, but smaller."""
 
 from enemies import CLASSES, feet
+from grown import night_owl
 from motion import animate, body
 from palette import *
 from sheet import Sheet
@@ -43,7 +44,7 @@ CHILDREN = {
     "ToyTank": ("Tank", 0.7),
     "DeskLamp": ("Watcher", 0.8),
 }
-YOUNG = {"Squire": (squire, 24, GRAPE, ())}
+YOUNG = {"Squire": (squire, 24, GRAPE, ()), "Owlet": (small(night_owl, 0.65), 20, WOOD, ())}
 for name, (parent, size) in CHILDREN.items():
     creature, height, blood, _ = CLASSES[parent]
     YOUNG[name] = (small(creature, size), round(height * size), blood, ())

@@ -147,7 +147,7 @@ void Storyteller::HearOf(Entity blow) {
   wounds.front().second += amount;
 }
 
-// Else the skill that stands above all others: a secret one.
+// The card that the cause comes from. A secret skill has none: then it is the skill itself.
 RunStory::Card& Storyteller::CardOf(Entity cause) {
   std::string secret;
   for (int i = 0; i < LONGEST_DESCENT && cause.IsAlive(); ++i) {

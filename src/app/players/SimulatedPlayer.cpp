@@ -41,7 +41,7 @@ constexpr float NEAR = 20;          // nearer makes no difference
 constexpr float FORESIGHT = 0.7f;   // seconds that a shot is followed ahead
 constexpr float MARGIN = 4;         // kept from what hurts
 
-// What masters think of a moment near something, in equal measures.
+// How bad masters find it to spend a moment near something; all in the same unit.
 constexpr float TOUCH = 0.5f;  // of a common enemy
 constexpr float RUSH = 12;     // of one who charges
 constexpr float SHOT = 2;
@@ -131,7 +131,7 @@ void SimulatedPlayer::Begin(World* game) {
   game->Publish(AutoAimMessage{true});
 }
 
-// Without a look at the results.
+// Goes from the end of a run right into the next one, past the results.
 void SimulatedPlayer::BeginNext() {
   const World& input = *WorldManager::GetWorld(Worlds::INPUT);
   auto& profile = Managers::getProfile();

@@ -3,7 +3,7 @@
 #include "combat/damage/Knockable.h"
 #include "core/VectorUtils.h"
 #include "ecs/Assembly.h"
-#include "worlds/WorldManager.h"
+#include "movement/PositionService.h"
 
 namespace Systems {
 
@@ -36,8 +36,7 @@ void ExpandCircleAreaSystem::Update(float dt, Entity area) {
 }
 
 ClonePayloadsSystem::ClonePayloadsSystem(World& world)
-    : AEntitySetSystem(world),
-      _units(Managers::WorldManager::Get<IPositionService>(Global::Worlds::ROOT).Filters(world).EmptyFilter()) {}
+    : AEntitySetSystem(world), _units(unitsOf(world).EmptyFilter()) {}
 
 void ClonePayloadsSystem::Update(float, Entity area) {
   Record(area).Set<Disposing>();

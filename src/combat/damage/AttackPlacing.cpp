@@ -9,6 +9,7 @@
 #include "data/Visuals.h"
 #include "engine/draw/Camera.h"
 #include "movement/Opponents.h"
+#include "movement/PositionService.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems {
@@ -65,7 +66,7 @@ void AttackDirectionUnpacker::HandOn(Entity container, Entity payload) {
 
 AttackPositionUnpacker::AttackPositionUnpacker(World& world)
     : _rnd(world.Get<RND>()),
-      _units(WorldManager::Get<IPositionService>(Global::Worlds::ROOT).Filters(world)),
+      _units(unitsOf(world)),
       _autoAim(world.Get<AutoAim>().enabled),
       _autoAimSub(
           world.Subscribe<Messages::AutoAimMessage>([this](const auto& message) { _autoAim = message.enabled; })) {}
@@ -117,7 +118,7 @@ std::optional<vec2> AttackPositionUnpacker::PlaceInstant(Entity container) const
   return _rnd.Element(*found).Get<Position>().value;
 }
 
-// The nearest one. Whom the crowd knows to be nearest is hit however far away it is.
+// The place of the nearest enemy. One that the crowd knows may be beyond the reach, others may not.
 std::optional<vec2> AttackPositionUnpacker::PlaceAtEnemy(Entity source, Entity skill, float reach) const {
   if (const Entity known = closestEnemyOf(_units, source)) return known.Get<Position>().value;
   const auto side = static_cast<int>(skill.Get<TargetType>().TeamValue());

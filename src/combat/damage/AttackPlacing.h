@@ -13,7 +13,7 @@ class AttackDirectionUnpacker {
  public:
   explicit AttackDirectionUnpacker(World& world) : _rnd(world.Get<RND>()) {}
 
-  // Asked before the first payload is served: whoever brought a direction along has dealt with it already.
+  // Asked before the first payload is served. A container that has a direction by then needs none.
   static bool Concerns(Entity container, Entity host) {
     return host.Has<Attack>() && !container.IsEnabled<Direction>();
   }

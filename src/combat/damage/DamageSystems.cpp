@@ -12,12 +12,15 @@ static void deliver(const Damage& damage, Entity target) {
   target.Enable<DamageAccumulator>();
 }
 
-// Whoever watches hits learns of one when its damage goes. By then the type stands beside it, and the payload is there.
+// Systems that watch hits look for payloads whose Damage was removed. So the payload stays until then, with its type.
 void ApplyDamageSystem::Update(float, Entity payload) {
   if (payload.Has<Target>()) {
     const Entity target = payload.Get<Target>().value;
     const Damage& damage = payload.Get<Damage>();
-    if (target.IsAlive() && !payload.Has<Evaded>()) deliver(damage, target);
+    if (target.IsAlive() && !payload.Has<Evaded>()) {
+      deliver(damage, target);
+      if (payload.Has<Lucky>()) target.Set(payload.Get<Lucky>());
+    }
     payload.Set(damage.type.Get());
     Record(payload).Remove<Damage>();
   }
@@ -45,12 +48,15 @@ void HealthSystem::Update(float, Entity unit) {
   const auto& bridge = unit.Get<IDamageBridge>();
   float heal = 0, damage = 0;
   auto& hits = unit.Get<DamageAccumulator>().accumulated;
+  const auto hardest = std::ranges::max_element(hits, {}, &DamageEntry::amount);
+  const float luck = GetOrDefault<Lucky>(unit).times;
   for (const DamageEntry& hit : hits) {
     if (!bridge.Passes(hit)) continue;
     (hit.type == DamageType::Heal ? heal : damage) += hit.amount;
-    Show(unit, hit);
+    Show(unit, hit, &hit == &*hardest ? luck : 1);
   }
   hits.clear();
+  if (luck > 1) unit.Remove<Lucky>();
 
   auto& health = unit.Get<Health>();
   const float before = health.current;
@@ -62,14 +68,15 @@ void HealthSystem::Update(float, Entity unit) {
   _world.Publish(Messages::HealthChangedMessage{unit, before, now, heal, damage});
 }
 
-void HealthSystem::Show(Entity unit, const DamageEntry& hit) const {
+void HealthSystem::Show(Entity unit, const DamageEntry& hit, float luck) const {
   constexpr auto shown = static_cast<int>(DamageType::Physical) | static_cast<int>(DamageType::Magical);
-  if (!(static_cast<int>(hit.type) & shown) || !_numbers || unit.Has<OutOfView>()) return;
+  if (!(static_cast<int>(hit.type) & shown) || hit.amount < 1 || !_numbers || unit.Has<OutOfView>()) return;
   const Engine::SceneObject* view = TryGetSceneObject(unit);
   if (!view) return;
   const bool isEnemy = unit.Get<TargetType>().TeamValue() == TargetType::ENEMY;
   _numbers->Visualize(view->transform.GetPosition(), unit.Get<UnitAnimationInfo>().height, static_cast<int>(hit.amount),
                       isEnemy);
+  if (auto* lucky = luck > 1 ? dynamic_cast<ILuckVisualizer*>(_numbers.Get()) : nullptr) lucky->ShowLuck(luck);
 }
 
 }  // namespace Systems

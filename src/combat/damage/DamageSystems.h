@@ -6,7 +6,25 @@
 #include "data/Damage.h"
 #include "data/Systems.h"
 
+namespace Data::Components::Fight::Damaging {
+// A blow that chance has made so many times as hard; also on whom it has hit, until the step's damage is shown.
+struct Lucky {
+  SAVED(Never)
+  float times = 1;
+};
+}  // namespace Data::Components::Fight::Damaging
+
 namespace Systems {
+
+// What a damage visualizer may be besides: it makes more of the last number, which chance has made so many times as
+// large.
+class ILuckVisualizer {
+ public:
+  virtual void ShowLuck(float times) = 0;
+
+ protected:
+  ~ILuckVisualizer() = default;
+};
 
 struct ApplyDamageSystem final : AEntitySetSystem {
   using Query = Filters<With<Damage>, Without<Payload, WaitingInteraction, Disposing>>;
@@ -16,7 +34,8 @@ struct ApplyDamageSystem final : AEntitySetSystem {
   void Update(float, Entity payload) override;
 };
 
-// Neither armour nor a protection makes a hit smaller than 1, and smaller ones are left as they are.
+// Neither armour nor a protection makes a hit smaller than 1. Armour leaves smaller hits as they are, an
+// IncomeDamageModifier raises them to 1.
 
 struct ArmorSystem final : AEntitySetSystem {
   using Query = Filters<With<DamageAccumulator, Armor>, Without<Disposing>>;
@@ -44,7 +63,7 @@ class HealthSystem final : public AEntitySetSystem {
   void Update(float, Entity unit) override;
 
  private:
-  void Show(Entity unit, const DamageEntry& hit) const;
+  void Show(Entity unit, const DamageEntry& hit, float luck) const;
 
   Engine::Ref<IDamageVisualizer> _numbers;  // none without a screen
 };

@@ -24,7 +24,7 @@ void DeathSystem::KillSkills(Entity owner, bool dispose) {
   for (const Entity skill : copyOf(_skills[{owner}])) KillSkill(owner, skill, dispose);
 }
 
-// Without a cooldown that runs, it never cools off.
+// With its Cooldown switched off a cooling skill never gets ready again.
 void DeathSystem::KillSkill(Entity, Entity skill, bool dispose) {
   skill.Disable<Cooldown>();
   skill.Set<Cooling>();

@@ -36,7 +36,7 @@ VakarDeathSystem::VakarDeathSystem(World& world)
         if (event == "spawn-0") FreeAll();
       }) {}
 
-// In a run that was saved while he arrived, he has.
+// In a restored run nobody hears of the end of his arrival, so he is free from the start.
 void VakarDeathSystem::Init() {
   DeathSystem::Init();
   FreeAll();
@@ -68,7 +68,7 @@ void VakarDeathSystem::PostUpdate(float) {
   _world.Publish(Messages::VakarPhaseMessage{phase});
 }
 
-// His blow stays with him and changes.
+// All skills of one life go with it but his blow, which gets the numbers of the next one.
 void VakarDeathSystem::KillSkill(Entity owner, Entity skill, bool dispose) {
   if (!_next || _next->damage() <= 0 || !isBlow(skill)) return DeathSystem::KillSkill(owner, skill, dispose);
   skill.Get<Radius>().value.Set(_next->range());
@@ -119,7 +119,7 @@ void VakarDeathSystem::Rebuild(Entity vakar, Database::Unit& row) {
   vakar.Get<IUnit>().Idle();
 }
 
-// Until he has arrived in his second shape.
+// Keeps him in his place until the clip is over with which he takes his second shape.
 void VakarDeathSystem::Hold(Entity vakar) {
   const SimpleAnimation* arrival = DataAccess::clipsOf(vakar).TryGetValue("spawn");
   if (!arrival) return;

@@ -4,6 +4,7 @@
 #include "data/DamageExtensions.h"
 #include "data/EntityExtensions.h"
 #include "data/Messages.h"
+#include "movement/PositionService.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems {
@@ -14,8 +15,6 @@ using Managers::WorldManager;
 struct UnpackDisableComponentSystem;
 
 namespace {
-
-IFilterProvider& unitsOf(World& world) { return WorldManager::Get<IPositionService>(Worlds::ROOT).Filters(world); }
 
 // The nearest of these knows: the knock, the container that brought it, what sent that, or where both stand.
 vec2 directionOfKnock(Entity knock) {

@@ -2,6 +2,7 @@
 
 #include "data/EntityExtensions.h"
 #include "data/Messages.h"
+#include "movement/PositionService.h"
 #include "movement/crowd/Simulator.h"
 #include "worlds/WorldManager.h"
 
@@ -37,7 +38,7 @@ void CollisionPassSetupSystem::Update(float, Entity shot) {
 
 ProjectileCollisionSystem::ProjectileCollisionSystem(World& world)
     : AShotSystem(world),
-      _units(WorldManager::Get<IPositionService>(Worlds::ROOT).Filters(world)),
+      _units(unitsOf(world)),
       _isFlying(world.GetEntities()
                     .With<Projectile, ProjectileCollision, Position>()
                     .Without<ProjectileLauncher, Payload, AcceptsModifications, Disposing>()

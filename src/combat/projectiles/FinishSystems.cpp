@@ -2,6 +2,7 @@
 
 #include "data/EntityExtensions.h"
 #include "data/Messages.h"
+#include "movement/PositionService.h"
 #include "movement/crowd/Simulator.h"
 #include "worlds/WorldManager.h"
 
@@ -21,8 +22,7 @@ static bool arrives(Entity shot, Entity target, float dt) {
   return glm::dot(way, rest) <= 0 || (collision && glm::dot(way, way) < collision->size * collision->size);
 }
 
-ProjectileFinishSystem::ProjectileFinishSystem(World& world)
-    : AShotSystem(world), _units(WorldManager::Get<IPositionService>(Worlds::ROOT).Filters(world)) {}
+ProjectileFinishSystem::ProjectileFinishSystem(World& world) : AShotSystem(world), _units(unitsOf(world)) {}
 
 void ProjectileFinishSystem::Update(float dt, Entity shot) {
   const Entity target = shot.Get<Target>().value;

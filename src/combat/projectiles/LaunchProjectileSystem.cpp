@@ -9,6 +9,7 @@
 #include "data/Skills.h"
 #include "engine/loop/Clock.h"
 #include "movement/Opponents.h"
+#include "movement/PositionService.h"
 #include "worlds/SceneObjectPool.h"
 #include "worlds/WorldManager.h"
 
@@ -48,8 +49,7 @@ vec2 directionTo(Entity target, Entity source) {
 
 }  // namespace
 
-LaunchProjectileSystem::LaunchProjectileSystem(World& world)
-    : AEntitySetSystem(world), _units(WorldManager::Get<IPositionService>(Worlds::ROOT).Filters(world)) {}
+LaunchProjectileSystem::LaunchProjectileSystem(World& world) : AEntitySetSystem(world), _units(unitsOf(world)) {}
 
 void LaunchProjectileSystem::Update(float, Entity shot) {
   if (!Aim(shot)) {
@@ -89,7 +89,7 @@ bool LaunchProjectileSystem::Aim(Entity shot) {
 }
 
 Entity LaunchProjectileSystem::FindTarget(Entity shot, Entity source) const {
-  // The crowd knows whom its members fight. It doesn't for the player, nor for those who stand outside of it.
+  // The crowd knows the closest enemy of each member, but not of the player, nor of units outside of it.
   if (!source.Has<PlayerComponent>())
     if (const Entity enemy = closestEnemyOf(_units, source)) return enemy;
   const TargetType* targets = shot.TryGet<TargetType>();

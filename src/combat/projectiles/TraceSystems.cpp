@@ -53,7 +53,10 @@ void arm(Entity particle, const ShockWaveData& wave, CreatedBy createdBy) {
 
 void TraceParticlesSystem::Update(float, Entity shot) {
   Trace& trace = shot.Get<Trace>();
-  leaveEffects(trace.data, shot, trace.lastSpamPos, trace.next, [](Entity) {});
+  const auto* creator = shot.TryGet<CreatedBy>();
+  leaveEffects(trace.data, shot, trace.lastSpamPos, trace.next, [creator](Entity effect) {
+    if (creator) effect.Set(*creator);
+  });
 }
 
 void WaveParticlesSpawnSystem::Update(float, Entity wave) {

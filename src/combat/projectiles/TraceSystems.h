@@ -1,6 +1,6 @@
 #pragma once
-// What moving things leave on their way, at even distances however fast they are: the trails of projectiles, and the
-// particles of shock waves, which push and hurt those they reach.
+// What moving things leave on their way, at even distances however fast they are: the trails of projectiles and of
+// charging units, and the particles of shock waves, which push and hurt those they reach.
 
 #include "data/Projectiles.h"
 #include "data/Skills.h"

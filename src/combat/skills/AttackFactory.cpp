@@ -16,23 +16,24 @@ using DataAccess::EntityFacade::GetEffect;
 
 namespace {
 
-constexpr std::string_view BURST = "fireball";  // the effect that shows only where an attack strikes, not its beginning
+// Effects whose address begins so show only where an attack strikes, not where it begins.
+constexpr std::string_view BURST = "fireball";
 
 bool hasHandsFree(Entity unit) {
   return !unit.IsEnabled<OutOfRange>() && !unit.IsEnabled<Busy>() && !unit.IsEnabled<Casting>() &&
          !unit.IsEnabled<Stunned>() && !unit.IsEnabled<Pushed>();
 }
 
-// It only chooses the place: an attack of its own strikes there.
+// An instant skill only chooses the place. What strikes there is another entity, the instant attack.
 bool isInstantSkill(Entity host) { return host.IsEnabled<Instant>() && host.IsEnabled<Skill>(); }
 
-// Neither lets something else strike in its place nor rushes at its target.
+// Whether the host's damage goes into its own container, and no shot, effect, charge or instant attack delivers it.
 bool strikesByItself(Entity host) {
   return !host.IsEnabled<Ranged>() && !host.IsEnabled<EffectLauncher>() && !host.IsEnabled<Charge>() &&
          !isInstantSkill(host);
 }
 
-// Its shot comes down long after it was fired, and shakes the ground only then.
+// Such a shot comes down long after it was fired, and shakes the ground only then.
 bool isFromAbove(Entity host) { return host.IsEnabled<Ranged>() && host.Has<TopDown>(); }
 
 }  // namespace
@@ -49,7 +50,7 @@ bool AttackFactory::TryFire(Entity skill) const {
   if (skill.IsEnabled<Cooldown>()) skill.Set<Cooling>();
   if (skill.Has<SkillPreparationInfo>()) skill.Enable<InProgressSkill>();
   Fill(container);
-  // The unit has begun by now. Who has nothing to show is waited for by nobody.
+  // By now the unit's animation has begun. If it has none for this attack, the container is opened at once.
   _world.Publish(WaitingMessage{owner, container, InteractionStep::Interacted});
   _world.Publish(WaitingMessage{owner, skill, InteractionStep::Finished});
   return true;
@@ -98,10 +99,17 @@ void AttackFactory::Decorate(Entity container, Entity host) const {
 
 void AttackFactory::AddEffect(Entity container, Entity host) const {
   const RowId id = host.Get<HasEffect>().id;
-  if (host.Has<Skill>() && Database::Effect::Require(id).address() == BURST) return;
+  if (host.Has<Skill>() && Database::Effect::Require(id).address().value_or("").starts_with(BURST)) return;
   const Entity effect = GetEffect(_world, id);
-  pack(effect, container);
+  PackEffect(effect, container);
   if (host.Has<Summoner>()) copyComponents<Position>(container, effect);  // where the helper will appear
+}
+
+// What hits an area is to be seen as large as that.
+void AttackFactory::PackEffect(Entity effect, Entity container) const {
+  pack(effect, container);
+  for (const Entity splash : _splashes[{effect.Get<CreatedBy>().value}])
+    effect.Set(Radius{splash.Get<Splash>().radius.Get()});
 }
 
 // Effects that bring each other about. Each hangs in a container of its own that waits for the one before; the attack
@@ -162,7 +170,7 @@ void AttackFactory::AddShot(Entity container, Entity host) const {
 void AttackFactory::AddBurst(Entity container, Entity host) const {
   const auto& launcher = host.Get<EffectLauncher>();
   const Entity effect = DataAccess::EffectFactory::Create(launcher, _world);
-  pack(effect, container);
+  PackEffect(effect, container);
   copyComponents<HasEffect, SkillAnimationInfo, Attack, Offset>(host, effect);
   if (launcher.triggerType == TriggerType::Event) effect.Set(TriggerType::Event);
 }

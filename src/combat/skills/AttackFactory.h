@@ -13,7 +13,10 @@ namespace Systems {
 
 class AttackFactory {
  public:
-  explicit AttackFactory(World& world) : _world(world), _targets(world) {}
+  explicit AttackFactory(World& world)
+      : _world(world),
+        _targets(world),
+        _splashes(world.GetEntities().With<Splash>().Without<Disposing>().SharedMultiMap<ChildSkill>()) {}
 
   // Lets a skill attack if there is something to hit. False when its owner has its hands full.
   bool TryFire(Entity skill) const;
@@ -25,6 +28,7 @@ class AttackFactory {
   Entity MakeContainer(Entity skill, Entity target) const;
   void Decorate(Entity container, Entity host) const;
   void AddEffect(Entity container, Entity host) const;
+  void PackEffect(Entity effect, Entity container) const;
   void AddEffectChain(Entity container, Entity host) const;
   void AddInstantAttack(Entity container, Entity skill) const;
   void AddShot(Entity container, Entity host) const;
@@ -34,6 +38,7 @@ class AttackFactory {
 
   World& _world;
   TargetFinder _targets;
+  EntityMultiMap<ChildSkill>& _splashes;  // by which a skill hits an area
 };
 
 }  // namespace Systems

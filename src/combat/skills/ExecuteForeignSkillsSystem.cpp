@@ -68,7 +68,7 @@ Entity ExecuteForeignSkillsSystem::MakeShooter(Entity deadUnit) const {
   return shooter;
 }
 
-// With the children that work on it; all of them are gone with the next step.
+// The copy comes with copies of the children that work on the skill. All of them go with the next step.
 Entity ExecuteForeignSkillsSystem::Copy(Entity skill, Entity shooter, Entity passive) const {
   IgnoreComponentCloner<Owner, InProgressSkill, Cooldown, Cooling> cloner;
   const auto copy = [&](Entity original) {

@@ -22,7 +22,7 @@ Entity skillOf(Entity container) {
   return host.Has<Skill>() ? host : GetOrDefault<CreatedBy>(host).value;
 }
 
-// It may be fired again.
+// From now on the skill may be fired again.
 void release(Entity skill) {
   if (skill.IsAlive()) skill.Disable<InProgressSkill>();
 }
@@ -83,7 +83,7 @@ void APreparationSystem::Show(Entity container, Entity skill) {
   }
   warning.Set(Position::Of(start + way));
   if (!preparing.dynamicTargeting) return;
-  // It chooses its goal anew when it strikes.
+  // Without a place and direction the attack chooses its goal anew when it strikes.
   const auto forget = [](Entity entity) { entity.Remove<Position>(), entity.Remove<Direction>(); };
   forget(container);
   std::ranges::for_each(_payloads[{container}], forget);
@@ -128,7 +128,7 @@ void APreparationSystem::Abort(Entity container) {
   source.Disable<Casting>();
 }
 
-// The clips with which warnings end show the blow, and none comes.
+// Warnings end with a clip of the blow. Here no blow comes, so they vanish without it.
 void APreparationSystem::Withdraw(Entity container) {
   for (const Entity warning : WarningsOf(container))
     if (warning.Has<IRenderable>()) warning.Get<IRenderable>().SetRenderersEnabled(false);

@@ -13,7 +13,6 @@
 namespace Systems {
 
 using namespace Data::Messages;
-using DataAccess::EntityFacade::GetUnitRadius;
 using DataAccess::EntityFacade::GetUnitTargetType;
 using glm::vec2;
 
@@ -58,6 +57,11 @@ void begin(const ChargeMessage& message) {
   rush.SetDisabled(GetOrDefault<Ecs::Markable<Knockback, Charge>>(skill).value);
   copyComponents<DamageType>(skill, rush);
   copyComponents<Position>(owner, rush);
+  const auto* look = skill.TryGet<HasEffect>();
+  if (!look) return;
+  rush.Set(CreatedBy{skill});
+  rush.Set(Trace{Assets::TraceDataDTO{.effectLink = Database::Effect::Require(look->id).name()},
+                 GetOrDefault<Position>(owner).value, 0});
 }
 
 void ignite(const MeteoriteMessage& message) {
@@ -121,9 +125,9 @@ void addSummon(Entity container, Entity skill, const TargetFinder& targets) {
   const Summoner& summoner = skill.Get<Summoner>();
   const Entity source = container.Get<Source>().value;
   const auto* sides = skill.TryGet<TargetType>();
-  const uint32_t type = (sides ? sides->TeamValue() : TargetType::ANY_TEAM) | GetUnitTargetType(summoner.unitId);
-
-  const float nearest = GetUnitRadius(summoner.unitId) + radiusOf(source) + SUMMON_GAP;
+  const Database::Unit& row = Database::Unit::Require(summoner.unitId);
+  const uint32_t type = (sides ? sides->TeamValue() : TargetType::ANY_TEAM) | GetUnitTargetType(row);
+  const float nearest = row.radiusWeak() + radiusOf(source) + SUMMON_GAP;
   const float farthest = std::max(nearest, GetOrDefault(skill, Radius{0}).value.Get());
   const vec2 start = GetOrDefault<Position>(source).value;
   const auto* enemy = targets.ClosestEnemyOf(source).TryGet<Position>();

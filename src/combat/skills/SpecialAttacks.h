@@ -9,15 +9,15 @@
 
 namespace Systems {
 
-// At the container's target.
+// Lets the attacker rush at the container's target.
 void addCharge(Entity container, Entity skill);
-// Of a skill, or of a shot that carries what its skill gave it.
+// Sets the ground on fire where the attack lands. The host is the skill, or a shot that carries what its skill gave it.
 void addBurningGround(Entity container, Entity host);
-// As the skill throws it now.
+// The meteorite that the skill throws now, with all that bends its numbers.
 Meteorite meteoriteOf(Entity skill);
 // The shot carries a wave along.
 void addShockWave(Entity shot, Entity skill);
-// Near the summoner, towards its enemy if it has one.
+// Calls a helper near the summoner, on the side of its enemy if it has one.
 void addSummon(Entity container, Entity skill, const TargetFinder& targets);
 
 class ChargeSystem final : public ISystem {

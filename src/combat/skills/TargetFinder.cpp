@@ -3,15 +3,15 @@
 #include "data/Projectiles.h"
 #include "database/Tables.h"
 #include "movement/Opponents.h"
-#include "worlds/WorldManager.h"
+#include "movement/PositionService.h"
 
 namespace Systems {
 
 TargetFinder::TargetFinder(World& world)
-    : _units(Managers::WorldManager::Get<IPositionService>(Worlds::ROOT).Filters(world)),
+    : _units(unitsOf(world)),
       _shots(world.GetEntities().With<Projectile>().Without<Disposing>().SharedMultiMap<CreatedBy>()) {}
 
-// Who has called as many helpers as he may is switched off.
+// A skill that has summoned as many helpers as it may have is `Disabled`.
 std::optional<Entity> TargetFinder::Find(Entity skill) const {
   if (skill.IsEnabled<Disabled>() || skill.IsEnabled<OutOfRange>() || !HasShotLeft(skill)) return std::nullopt;
   const auto* radius = skill.TryGet<Radius>();

@@ -123,6 +123,28 @@ uint64_t Background::runInTurn(std::function<void()> work, std::function<void()>
 
 void Background::forget(uint64_t number) { threads().Forget(number); }
 
+void Background::Errand::Begin(std::function<void()> work, std::function<void(const std::string&)> done) {
+  Finish();
+  const auto mistake = std::make_shared<std::string>();
+  _number = runInTurn(
+      [mistake, work = std::move(work)] {
+        try {
+          work();
+        } catch (const std::exception& error) {
+          *mistake = error.what();
+          throw;
+        }
+      },
+      [this, mistake, done = std::move(done)] {
+        _number = 0;
+        done(*mistake);
+      });
+}
+
+void Background::Errand::Finish() {
+  if (_number) forget(std::exchange(_number, 0));
+}
+
 void Background::deliver(bool wait) {
   for (const auto& item : threads().FindEnded(wait))
     if (threads().Take(item)) item->done();  // may forget another

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
 
 namespace Engine::Background {
 
@@ -15,6 +16,25 @@ uint64_t run(std::function<void()> work, std::function<void()> done);
 uint64_t runInTurn(std::function<void()> work, std::function<void()> done);
 // Waits until the work has ended; `done` will not be called.
 void forget(uint64_t number);
+
+// What its owner does again and again in turn, such as writing a file. One work waits for the one before it, and the
+// owner for the last one.
+class Errand {
+ public:
+  Errand() = default;
+  ~Errand() { Finish(); }
+  Errand(const Errand&) = delete;
+  Errand& operator=(const Errand&) = delete;
+
+  // `done` hears why the work has failed; an empty text: it hasn't.
+  void Begin(std::function<void()> work, std::function<void(const std::string& mistake)> done);
+  // Waits until it has ended; `done` will not be called.
+  void Finish();
+  bool IsUnderWay() const { return _number != 0; }
+
+ private:
+  uint64_t _number = 0;
+};
 
 // For the loop: delivers results; waits for what is owed, if it should.
 void deliver(bool wait);

@@ -138,11 +138,6 @@ Solid CapsuleCollider::Describe() const {
           round};
 }
 
-Solid BoxCollider::Describe() const {
-  return {GetTransform().ToWorld(center), GetTransform().GetRotation(),
-          glm::abs(size * GetTransform().GetLossyScale()) / 2.f, 0};
-}
-
 namespace {
 
 int inSolid(const Solid& body, uint32_t mask, std::span<Collider*> found) {

@@ -84,15 +84,6 @@ class CapsuleCollider : public Collider {
   EDITOR(CapsuleCollider, Collider, center, radius, height)
 };
 
-class BoxCollider : public Collider {
- private:
-  Solid Describe() const override;
-  glm::vec3 center{0};
-  glm::vec3 size{1};
-
-  EDITOR(BoxCollider, Collider, center, size)
-};
-
 struct ColliderHit {
   Collider* collider;
   glm::vec3 point;  // where its surface was met; where the way begins, if that is inside

@@ -73,16 +73,6 @@ std::vector<Outline> BoxCollider2D::GetOutlines() const {
       {offset + half, {offset.x - half.x, offset.y + half.y}, offset - half, {offset.x + half.x, offset.y - half.y}}};
 }
 
-std::vector<Outline> CircleCollider2D::GetOutlines() const {
-  constexpr int CORNERS = 32;
-  std::vector<Outline> circle(1);
-  for (int i = 0; i < CORNERS; ++i) {
-    const float angle = 6.2831853f * static_cast<float>(i) / CORNERS;
-    circle[0].push_back(offset + radius * glm::vec2(std::cos(angle), std::sin(angle)));
-  }
-  return circle;
-}
-
 std::vector<Outline> PolygonCollider2D::GetOutlines() const {
   std::vector<Outline> outlines = paths;
   for (Outline& outline : outlines)

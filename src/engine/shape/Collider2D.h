@@ -53,19 +53,6 @@ class BoxCollider2D : public Collider2D {
   EDITOR(BoxCollider2D, Collider2D, size)
 };
 
-class CircleCollider2D : public Collider2D {
- public:
-  std::vector<Outline> GetOutlines() const override;
-  void SetRadius(float value) {
-    radius = value;
-    OnMoved();
-  }
-
- private:
-  float radius = 0.5f;
-  EDITOR(CircleCollider2D, Collider2D, radius)
-};
-
 class PolygonCollider2D : public Collider2D {
  public:
   std::vector<Outline> GetOutlines() const override;

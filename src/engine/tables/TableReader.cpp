@@ -181,11 +181,12 @@ class Reader {
     const std::string level = table.GetSchema().isKeyedByLevel ? fmt::format("@{}", json["level"].dump()) : "";
     const std::string name = Name(json);
     place.row = name.empty() ? fmt::format("row {}", table.Count() + 1) : name + level;
-    if (name.empty()) Report(place, "name", "every row needs a name");
+    if (name.empty()) Report(place, "name", json.contains("name") ? "a text is expected" : "every row needs a name");
     const std::string written = Text(json, "id");
     if (written.empty() && json.contains("id")) return Report(place, "id", "a text is expected");
     const RowId id = RowId::Of(fmt::format("{}/{}{}", table.GetName(), written.empty() ? name : written, level));
     if (table.Find(id)) {
+      if (name.empty()) return;  // as told
       return written.empty() ? Report(place, "name", "an earlier row has or had this name; choose another one")
                              : Report(place, "id", "an earlier row has this one, or is called like it");
     }

@@ -4,6 +4,7 @@
 #include "assets/Passives.h"
 #include "data/Messages.h"
 #include "data/Skills.h"
+#include "engine/canvas/Palette.h"
 #include "hud/skills/SkillCard.h"
 #include "ui/Hop.h"
 #include "worlds/WorldManager.h"

@@ -84,8 +84,7 @@ void AOfferedCard::Remove() {
 }
 
 void AOfferedCard::Select() const {
-  auto* context = dynamic_cast<UI::AControl&>(*_control).GetUIContext();
-  if (context && !IsSelected()) context->SetCurrent(&_control->GetObject());
+  if (!IsSelected()) dynamic_cast<UI::AControl&>(*_control).TakeSelection();
 }
 
 bool AOfferedCard::IsSelected() const {

@@ -97,7 +97,7 @@ class ShopSkillCard final : public AOfferedCard {
   void SetLocked(bool isLocked);
   void Choose() { GetToggle().SetIsOn(true); }
 
-  // Without a detour over the buttons of the shop.
+  // For content to bind: buys the card right here, and not by a button of the shop.
   void OutsideBuy();
   void OutsideSwitchLock();
 

@@ -1,6 +1,6 @@
 #pragma once
 // Tie what is there to what is selected: objects that come and go with the selection, and selections that follow what
-// was switched on.
+// was switched on. Take one for a panel that opens beside a list as soon as keys reach it.
 
 #include "engine/scene/BoundEvent.h"
 #include "input/routing/AContextableComponent.h"

@@ -45,7 +45,7 @@ class Hotkey : public AContextableComponent, public IHotkey {
   EDITOR(Hotkey, AContextableComponent, _hotkeyId, _isLongPress, _interact, _dependsOn, _disableOnDevice)
 };
 
-// Acts on another element than the one it stands on.
+// Acts on another element than the one it stands on: take it where the sign of a key stands apart from the control.
 class HotkeyRelay final : public Hotkey {
  public:
   bool IsActive() const override { return _relayContextObject && Hotkey::IsActive(); }
@@ -93,7 +93,7 @@ class HotkeyRouter : public AContextableComponent,
   EDITOR(HotkeyRouter, AContextableComponent, _delayBeforeLongPressing)
 };
 
-// In a panel of its own: answers also the hotkeys of the router around it.
+// In a panel of its own: answers also the hotkeys of the router around it. Take it for keys that work in all panels.
 class HotkeyRouterRepeater final : public HotkeyRouter {
  protected:
   void Collect() override;

@@ -1,7 +1,7 @@
 #pragma once
 // Lets one action work on whatever element of its context is selected. The controls below it that answer the action
 // leave that to the router. As a hotkey it takes the action from the HotkeyRouter above it, which tells taps from long
-// presses.
+// presses. Take it for a second key that does something to every element of a list, such as selling it.
 
 #include "input/routing/Hotkeys.h"
 #include "input/routing/IInteractable.h"

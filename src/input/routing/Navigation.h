@@ -118,7 +118,8 @@ class NavigationRouter : public AContextableComponent,
   EDITOR(NavigationRouter, AContextableComponent, _activateContext, _trackNavigable, _wraps)
 };
 
-// The router of a panel that hands the selection on to the panels beside it. Between grids it keeps the row or column.
+// The router of a panel that hands the selection on to the panels beside it. Take it for grids side by side: between
+// them it keeps the row or column.
 class LinkedNavigationRouter final : public NavigationRouter, public Neighbours<LinkedNavigationRouter> {
  public:
   SceneObject& GetContainer() const override { return GetObject(); }
@@ -161,7 +162,7 @@ class NavigationResolver final : public ANavigationResolver {
   EDITOR(NavigationResolver, ANavigationResolver, _useNavigation1, _useNavigation2, _useNavigation3)
 };
 
-// The shoulder buttons and triggers.
+// The shoulder buttons and triggers: take it for pages that one leafs through.
 class PrevNextResolver final : public ANavigationResolver {
  protected:
   NavigationDirection DirectionOf(int32_t action) const override;

@@ -111,12 +111,14 @@ void CharacterChoiceScreen::Render() {
 
 void CharacterChoiceScreen::RenderSkill(bool isUnlocked) {
   Skill* skill = isUnlocked ? signatureSkill(*_quibs[_currentIndex]) : nullptr;
-  if (skill) Hud::describe(*_skillModel, *skill);
+  if (skill) {
+    Hud::describe(*_skillModel, *skill);
+    _skillModel->Build();
+  }
   _skillTooltip->SetModel(skill ? std::static_pointer_cast<Tooltip>(_skillModel) : _lockedSkillTooltip);
-  _skillText->SetText(skill ? fmt::format("<color=#ffb730>{}</color>\n{}",
-                                          HandleKey(_skillModel->key, &_skillModel->vars),
-                                          HandleKey(_skillModel->descriptionKey, &_skillModel->vars))
-                            : HandleKey(_lockedSkillTooltip->key));
+  _skillText->SetText(
+      skill ? fmt::format("<color=#ffb730>{}</color>\n{}", _skillModel->text, _skillModel->descriptionText)
+            : HandleKey(_lockedSkillTooltip->key));
   _claw->PlayAnimation(Hud::iconOf(skill));
 }
 

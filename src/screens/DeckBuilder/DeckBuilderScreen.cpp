@@ -1,5 +1,6 @@
 #include "screens/DeckBuilder/DeckBuilderScreen.h"
 
+#include "engine/canvas/Palette.h"
 #include "ui/Hop.h"
 
 namespace Screens {

@@ -45,7 +45,7 @@ void PanelSkillCard::Render(Database::Skill& skill, CardState state) {
   tooltip.isLocked = isLocked;
   if (isLocked) ExplainLock();
   ShowNew();
-  // To who stands on it and reads.
+  // Whoever stands on the card reads its new explanation.
   tooltipTrigger->Unfocus();
   tooltipTrigger->TryShowTooltip();
 }
@@ -57,6 +57,7 @@ void PanelSkillCard::ExplainLock() const {
   tooltip.descriptionKey = !reward           ? "DeckBuilder.Locked.Description"
                            : reward->skill() ? "DeckBuilder.Locked.Reward"
                                              : "DeckBuilder.Locked.RewardPool";
+  tooltip.cooldown = 0;
   if (reward) tooltip.vars.insert_or_assign("points", reward->threshold() - points);
 }
 

@@ -1,6 +1,7 @@
 #include "screens/DeckBuilder/DeckView.h"
 
 #include "assets/ContainerManager.h"
+#include "engine/canvas/Palette.h"
 #include "save/Decks.h"
 #include "ui/Hop.h"
 

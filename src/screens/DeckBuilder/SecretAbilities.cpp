@@ -81,7 +81,10 @@ void Ability::Explain(int missing) {
     needed += condition.count;
     if (isUnlocked) _tooltip->tags |= condition.tag;
   }
-  if (!isUnlocked) _tooltip->descriptionKey = "SecretSkills.Locked";
+  if (!isUnlocked) {
+    _tooltip->descriptionKey = "SecretSkills.Locked";
+    _tooltip->cooldown = 0;
+  }
   _tooltip->vars.insert_or_assign("neededCount", needed);
   _tooltip->hideAdditionalInfo = !isUnlocked;
   _tooltip->vars.insert_or_assign("missingCount", missing);

@@ -9,11 +9,6 @@ namespace Screens {
 using Data::ShopType;
 using Global::UI::InteractableBits;
 
-// Where keys go on from.
-static void select(SceneObject& object) {
-  if (auto* context = object.GetComponentInParent<ScenoComponents::UIContext>()) context->SetCurrent(&object);
-}
-
 void FreeSkills::Awake() {
   for (const SceneObject* place : _tCards->GetChildren())
     _cards.emplace_back(place->GetComponentInChildren<FreeSkillsShopSkillCard>(true));
@@ -35,7 +30,7 @@ void FreeSkills::Open() {
   _panel->SetActive(false);
   _curtain->SetActive(true);
   _hint->SetActive(true);
-  select(*_curtain);
+  _curtain->GetComponent<UI::CButton>()->TakeSelection();
   _box->Play("in", "idle");
   _glow->Play("in", "idle");
   _stage = Stage::Opening;
@@ -62,7 +57,7 @@ void FreeSkills::ShowPanel() {
   _curtain->SetActive(false);
   _panel->SetActive(true);
   Refresh();
-  // After the pointer has found what the curtain covered: a key that opens the box must not close it.
+  // The selection moves a moment later. The key that opens the box would else press the button that closes it.
   constexpr float SECONDS = 0.05f;
   Engine::Routine::CallAfter(
       this, SECONDS, [this] { SelectNearest(0); }, Engine::Segment::RealTime);
@@ -96,7 +91,7 @@ void FreeSkills::SelectNearest(size_t slot) {
   while (slot > 0 && !_cards[slot]->IsOffered()) --slot;
   const auto first =
       isOffered(_cards[slot]) ? _cards.begin() + static_cast<ptrdiff_t>(slot) : std::ranges::find_if(_cards, isOffered);
-  first != _cards.end() ? (*first)->Select() : select(_closeButton->GetObject());
+  first != _cards.end() ? (*first)->Select() : _closeButton->TakeSelection();
 }
 
 // A card that completes others makes room for one that had none before.

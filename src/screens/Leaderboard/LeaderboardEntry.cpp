@@ -33,7 +33,7 @@ void LeaderboardEntry::Refresh(uint32_t position, uint32_t value) {
   for (const auto& text : {_position, _name, _score}) text->colour = look.colour;
 }
 
-// A medal says it without a number.
+// The first three have a medal in place of a number.
 void LeaderboardEntry::ShowPosition(bool isKnown) {
   const bool hasMedal = isKnown && _medal->GetSprite();
   _medal->GetObject().SetActive(hasMedal);

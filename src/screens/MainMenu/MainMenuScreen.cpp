@@ -48,8 +48,7 @@ void MainMenuScreen::OnAfterActivation() {
 }
 
 void MainMenuScreen::SelectFirst() {
-  const auto& first = continueButton->GetObject().IsActive() ? continueButton : newGameButton;
-  if (auto* context = first->GetUIContext()) context->SetCurrent(&first->GetObject());
+  (continueButton->GetObject().IsActive() ? continueButton : newGameButton)->TakeSelection();
 }
 
 // The settings may have ended the run, and have thrown the kept one away.

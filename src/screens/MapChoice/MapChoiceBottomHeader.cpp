@@ -2,7 +2,9 @@
 
 #include "assets/ContainerManager.h"
 #include "assets/EntityFacade.h"
+#include "assets/Looks.h"
 #include "core/TextUtils.h"
+#include "database/Levels.h"
 #include "engine/canvas/Palette.h"
 #include "hud/Portrait.h"
 #include "platform/Services.h"
@@ -23,7 +25,7 @@ namespace {
 // Whom the last wave brings by which the level is won.
 const Database::Unit* bossOf(const Level& level) {
   const Database::Unit* boss = nullptr;
-  DataAccess::EntityFacade::ForEachRuleset(level, [&](Database::IEnemyPack& pack) {
+  Database::ForEachRuleset(level, [&](Database::IEnemyPack& pack) {
     if (pack.winCondition() && !pack.platformDisabled()) boss = pack.unit_();
   });
   return boss;
@@ -32,7 +34,7 @@ const Database::Unit* bossOf(const Level& level) {
 }  // namespace
 
 const Engine::Sprite* portraitOfBoss(const Level& level) {
-  const bool isEndless = DataAccess::EntityFacade::IsEndless(level);
+  const bool isEndless = Database::IsEndless(level);
   return isEndless ? DataAccess::AssetContainers::ContainerManager::Icons().TryGetValue("Avatars", "endless")
                    : Hud::portraitOf(bossOf(level));
 }
@@ -40,7 +42,7 @@ const Engine::Sprite* portraitOfBoss(const Level& level) {
 void MapChoiceBottomHeader::Setup(bool hasLeaderboard) { _leaderboardButton->GetObject().SetActive(hasLeaderboard); }
 
 void MapChoiceBottomHeader::Render(const Level& level, bool isUnlocked) {
-  const bool isEndless = DataAccess::EntityFacade::IsEndless(level);
+  const bool isEndless = Database::IsEndless(level);
   _levelNumberText->SetText(isEndless ? Global::Symbols::INFINITE : level.name());
   _bossWrapper->SetActive(!isEndless);
   _endlessWrapper->SetActive(isEndless);
@@ -50,7 +52,10 @@ void MapChoiceBottomHeader::Render(const Level& level, bool isUnlocked) {
 void MapChoiceBottomHeader::RenderBoss(const Level& level, bool isUnlocked) {
   const Database::Unit* unit = bossOf(level);
   _bossIconImg->SetSprite(Hud::portraitOf(isUnlocked ? unit : nullptr));
-  if (unit) _bossFigure->Show(*unit);
+  if (unit) {
+    _bossFigure->SetClips(DataAccess::clipsOf(*unit));
+    _bossFigure->Play("idle");
+  }
   _bossFigure->GetComponent<Engine::Image>()->colour = isUnlocked ? glm::vec4(1) : SILHOUETTE;
   const std::string boss = level.bossName().value_or("");
   _bossNameText->SetText(HandleKey(isUnlocked && !boss.empty() ? boss : "Maps.Locked.Title"));

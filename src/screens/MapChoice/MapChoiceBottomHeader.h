@@ -5,7 +5,7 @@
 #include "database/Tables.h"
 #include "ecs/World.h"
 #include "engine/canvas/Text.h"
-#include "screens/MapChoice/UnitFigure.h"
+#include "ui/ImageClips.h"
 #include "ui/kit/CButton.h"
 #include "ui/kit/TooltipTrigger.h"
 
@@ -32,7 +32,7 @@ class MapChoiceBottomHeader final : public Engine::Component {
   UI::Ref<Engine::Text> _levelNumberText;
   UI::Ref<UI::SceneObject> _bossWrapper, _endlessWrapper, _positionWrapper, _noDataWrapper;
   UI::Ref<Engine::Image> _bossIconImg, _wreathImage;
-  UI::Ref<UnitFigure> _bossFigure;
+  UI::Ref<UI::ImageClips> _bossFigure;
   UI::Ref<Engine::Text> _bossNameText, _currentRecordText, _positionText, _noDataText;
   UI::Ref<UI::CButton> _leaderboardButton;
   std::vector<Wreath> _wreaths;

@@ -1,6 +1,6 @@
 #include "screens/MapChoice/MapChoiceScreen.h"
 
-#include "assets/EntityFacade.h"
+#include "database/Levels.h"
 #include "input/devices/Actions.h"
 #include "screens/CharacterChoice/CharacterChoiceScreen.h"
 #include "screens/GameMenu/ConfirmScreen.h"
@@ -10,8 +10,8 @@
 namespace Screens {
 
 using namespace Data::Messages;
-using DataAccess::EntityFacade::IsEndless;
 using Database::Achievement;
+using Database::IsEndless;
 using Database::Level;
 using Global::UI::InteractableBits;
 

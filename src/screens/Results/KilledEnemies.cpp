@@ -1,6 +1,6 @@
 #include "screens/Results/KilledEnemies.h"
 
-#include "assets/EntityFacade.h"
+#include "database/Levels.h"
 #include "hud/Portrait.h"
 #include "save/ProfileManager.h"
 #include "ui/Hop.h"
@@ -40,7 +40,7 @@ float KilledEnemies::Render(const GameStatistics& statistics, const Database::Le
   for (const auto& [id, count] : statistics.killCountsByClass) {
     Database::Unit* unit = Database::Unit::GetEntity(id);
     if (!unit) continue;
-    const auto* pack = DataAccess::EntityFacade::TryGetPackForUnit(level, id);
+    const auto* pack = Database::TryGetPackForUnit(level, id);
     const float worth = pack ? pack->metaExperience().Get() : std::nearbyint(static_cast<float>(unit->experience()));
     points += worth * static_cast<float>(count);
     const Kind kind{unit, count, static_cast<int>(std::nearbyint(worth))};

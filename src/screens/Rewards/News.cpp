@@ -1,7 +1,7 @@
 #include "screens/Rewards/News.h"
 
-#include "assets/EntityFacade.h"
 #include "core/TextUtils.h"
+#include "database/Levels.h"
 #include "hud/skills/SkillCard.h"
 #include "save/Upgrades.h"
 #include "screens/CharacterChoice/CharacterChoiceScreen.h"
@@ -18,7 +18,7 @@ using Database::Upgrade;
 namespace {
 
 News newsOf(const Level& level) {
-  const bool isEndless = DataAccess::EntityFacade::IsEndless(level);
+  const bool isEndless = Database::IsEndless(level);
   const Core::TextVariables number{{"value", level.name()}};
   return {.picture = portraitOfBoss(level),
           .title = HandleKey("Maps.Name." + (isEndless ? "Endless" : level.name())),

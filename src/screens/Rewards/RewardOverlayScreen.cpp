@@ -1,5 +1,6 @@
 #include "screens/Rewards/RewardOverlayScreen.h"
 
+#include "engine/canvas/Palette.h"
 #include "engine/device/Devices.h"
 #include "ui/Sounds.h"
 #include "ui/screens/UIScreenController.h"

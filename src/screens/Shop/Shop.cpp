@@ -1,10 +1,9 @@
 #include "screens/Shop/Shop.h"
 
-#include "assets/ContainerManager.h"
-#include "core/EnumExtensions.h"
 #include "engine/canvas/Palette.h"
 #include "ui/Hop.h"
 #include "ui/Sounds.h"
+#include "ui/tooltips/TagLines.h"
 #include "worlds/WorldManager.h"
 
 namespace Screens {
@@ -12,7 +11,6 @@ namespace Screens {
 using Core::TextUtils::HandleKey;
 using Core::TextUtils::HandleText;
 using Data::ShopType;
-using DataAccess::AssetContainers::ContainerManager;
 using Global::UI::InteractableBits;
 using Managers::WorldManager;
 
@@ -138,16 +136,7 @@ void Shop::ShowChosen() const {
   _txtTitle->GetComponent<Engine::PaletteColour>()->SetEntry(fmt::format("Quality{}", tooltip.quality));
   _txtDescription->SetText(tooltip.descriptionText);
 
-  const auto& tags = card.GetSkill()->TagArray();
-  for (size_t i = 0; i < _tTextTags->GetChildren().size(); ++i) {
-    SceneObject& line = _tTextTags->GetChild(i);
-    line.SetActive(i < tags.size());
-    if (i >= tags.size()) continue;
-    line.Find("name")->GetComponent<Engine::Text>()->SetText(
-        HandleKey(fmt::format("Tags.Name.{}", Engine::enumName(tags[i]))));
-    line.Find("icon")->GetComponent<Engine::Image>()->SetSprite(
-        ContainerManager::Icons().TryGetValue("TooltipTags", Core::EnumExtensions::GetTagIconName(tags[i])));
-  }
+  UI::showTags(*_tTextTags, card.GetSkill()->tags().Get());
 }
 
 void Shop::ShowButton(UI::CButton& button, std::string_view key, ShopManager::Price price) const {

@@ -68,8 +68,7 @@ void UpgradesScreen::Buy() {
   const Item& item = _items[_active];
   ShowAll();
   // Keys go on from the upgrade when there is nothing more to press here.
-  if (auto* context = item.toggle->GetUIContext(); context && !Upgrades::canBuy(profile, *item.first))
-    context->SetCurrent(&item.toggle->GetObject());
+  if (!Upgrades::canBuy(profile, *item.first)) item.toggle->TakeSelection();
   profile.Manager->Save(true);
 }
 
@@ -84,9 +83,7 @@ void UpgradesScreen::Refuse() {
 void UpgradesScreen::OnAfterActivation() {
   UIScreen::OnAfterActivation();
   ShowAll();
-  if (_items.empty()) return;
-  auto& toggle = *_items[_active].toggle;
-  if (auto* context = toggle.GetUIContext()) context->SetCurrent(&toggle.GetObject());
+  if (!_items.empty()) _items[_active].toggle->TakeSelection();
 }
 
 void UpgradesScreen::ShowAll() const {

@@ -140,12 +140,6 @@ void Inventory::FillEmptyRow() {
   Arrange(cards);
 }
 
-template <class Action>
-void Inventory::WithChildren(Entity card, const Action& action) const {
-  action(card);
-  for (const Entity child : copyOf(_children[{card}])) action(child);
-}
-
 void Inventory::Arrange(const Cards& cards) {
   const int arrangement = ++_arrangements;
   const auto bringsItsOwn = [](Entity card) { return slotsOf(card) > 0 && !card.Has<PermanentlyStashed>(); };
@@ -164,7 +158,7 @@ void Inventory::Arrange(const Cards& cards) {
 
   for (const Entity card : cards) {
     const bool isEquipped = std::ranges::find(row, card) != row.end();
-    WithChildren(card, [&](Entity skill) {
+    withChildren(card, _children, [&](Entity skill) {
       isEquipped ? replace<Stashed, Equipped>(skill) : replace<Equipped, Stashed>(skill);
     });
     // Cards that begin or cease to work may change the number of slots, and everybody's place with it.
@@ -186,7 +180,8 @@ void Inventory::KeepOneOfAKind() {
       const Skill& copy = other.Get<Skill>();
       return copy.name == skill.name ? copy.level.Get() : 0;
     });
-    WithChildren(card, [&](Entity part) { card == best ? part.Disable<DoesNotStack>() : part.Enable<DoesNotStack>(); });
+    withChildren(card, _children,
+                 [&](Entity part) { card == best ? part.Disable<DoesNotStack>() : part.Enable<DoesNotStack>(); });
   }
 }
 

@@ -28,6 +28,14 @@ using Norvec::World;
 // The skills that the player of a run sees as cards.
 Norvec::EntityQueryBuilder playerCards(World& world);
 
+// Acts on a card, and on the skills that it brings.
+template <class Action>
+void withChildren(Entity card, const Norvec::EntityMultiMap<Data::Components::ChildSkill>& children,
+                  const Action& action) {
+  action(card);
+  for (const Entity child : copyOf(children[{card}])) action(child);
+}
+
 class Inventory {
  public:
   static constexpr int STASH_SIZE = 4;
@@ -68,8 +76,6 @@ class Inventory {
   // Gives the cards their places in this order.
   void Arrange(const Cards& cards);
   void KeepOneOfAKind();
-  template <class Action>
-  void WithChildren(Entity card, const Action& action) const;
 
   World& _world;
   Norvec::EntityMultiMap<Data::Components::ChildSkill>& _children;

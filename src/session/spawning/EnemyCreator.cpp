@@ -6,6 +6,7 @@
 #include "data/Drops.h"
 #include "data/MovementContracts.h"
 #include "data/Skills.h"
+#include "database/Levels.h"
 #include "engine/Log.h"
 #include "session/RestoredViews.h"
 #include "worlds/WorldManager.h"
@@ -40,7 +41,7 @@ void EnemyCreator::Watch(Norvec::World* game) {
   if (!game) return;
   _level = &Database::Level::Require(game->Get<LevelInfo>().levelName);
   _spawning = game->Subscribe<UnitSpawningMessage>([this](const UnitSpawningMessage& message) { On(message); });
-  // Who was called in one life of the last boss would come in the next.
+  // Enemies that were called in one life of the last boss must not come in the next.
   _phases = game->Subscribe<VakarPhaseMessage>([this](const auto&) { _spawnQueue.clear(); });
 }
 
@@ -82,7 +83,7 @@ void EnemyCreator::Spawn(const UnitSpawningMessage& wish, glm::vec2 position, gl
   const Entity enemy = EntityFacade::GetUnit(*_world, row, wish.targetType, position, *settings._template);
   if (wish.winCondition && wish.targetType.TeamValue() != TargetType::PLAYER) enemy.Set<WinCondition>();
   if (wish.rulesetId != RowId{}) {
-    const auto* rules = EntityFacade::GetRuleSetForLevel(*_level, wish.rulesetId);
+    const auto* rules = Database::GetRuleSetForLevel(*_level, wish.rulesetId);
     if (rules && rules->dropPool())
       enemy.Set(Components::Drops::Drops{rules->dropPool()->GetId(), rules->dropChance()});
   }

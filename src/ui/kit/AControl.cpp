@@ -63,10 +63,13 @@ void AControl::Join() {
   if (_commutator) _commutator->Register(*this);
 }
 
+void AControl::TakeSelection() {
+  if (ScenoComponents::UIContext* context = GetUIContext()) context->SetCurrent(&GetControl().GetObject());
+}
+
 void AControl::BecomeCurrent() {
-  ScenoComponents::UIContext* context = GetUIContext();
-  SceneObject& object = GetControl().GetObject();
-  if (context && context->GetCurrent() != &object) context->SetCurrent(&object);
+  const ScenoComponents::UIContext* context = GetUIContext();
+  if (context && context->GetCurrent() != &GetControl().GetObject()) TakeSelection();
 }
 
 bool AControl::HasInteract() const {

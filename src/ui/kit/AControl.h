@@ -38,7 +38,7 @@ class AControl
                                          ScenoComponents::ScreenActivationData, ScenoComponents::ResetStateData,
                                          ScenoComponents::InteractableBitsData> {
  public:
-  // Also whatever the way in which the control shows its states.
+  // Tells those who follow the control, however it shows its states itself.
   void ApplySelectionState(SelectionState state);
 
   bool CanBeInteracted() const override;
@@ -60,6 +60,8 @@ class AControl
   bool HasToBeHeld() const override { return dynamic_cast<const IHoldable*>(this); }
 
   ScenoComponents::UIContext* GetUIContext() const { return _commutator ? _commutator->GetContext() : nullptr; }
+  // Keys go on from here.
+  void TakeSelection();
   // Whether "Interact" leads here, if it is the control's hotkey: where the selection stands may need it itself.
   bool HasInteract() const;
 

@@ -11,7 +11,7 @@ void CButton::Awake() {
   Join();
 }
 
-// Those who dress it may have come after its first look.
+// Followers that joined after the button's first state hear of it now.
 void CButton::Start() { OnStateChanged(GetState(), true); }
 
 bool CButton::OnPointerDown(const PointerEvent& event) {

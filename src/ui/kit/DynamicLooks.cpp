@@ -23,16 +23,4 @@ void GradientMapper::Show(float amount) {
     if (other && !other->_detached) other->Show(amount);
 }
 
-void DynamicColorEntry_Int::Render(int value) {
-  const auto found = _dict.find(value);
-  if (found != _dict.end() && graphic) graphic->colour = Engine::Palette::colour(found->second.name);
-}
-
-void DynamicSprite_Int::Render(int value) {
-  const auto found = _dict.find(value);
-  if (found == _dict.end()) return;
-  if (img) img->SetSprite(found->second);
-  if (sr) sr->sprite = found->second;
-}
-
 }  // namespace UI

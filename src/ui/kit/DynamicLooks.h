@@ -1,9 +1,7 @@
 #pragma once
-// Looks that follow a value: an image that turns grey, a colour or a sprite that is picked by a number.
+// An image that turns grey, or whatever its gradient map makes of it.
 
 #include "engine/canvas/Image.h"
-#include "engine/canvas/Palette.h"
-#include "engine/draw/SpriteRenderer.h"
 
 namespace UI {
 
@@ -30,30 +28,6 @@ class GradientMapper final : public Engine::Component {
 
   EDITOR(GradientMapper, Component, img, material, interpolationPercent, dependencies)
   BINDABLE(GradientMapper, Component, Setup, Render, Detach)
-};
-
-// Keys that the dictionaries lack change nothing.
-class DynamicColorEntry_Int final : public Engine::Component {
- public:
-  void Render(int value);
-
- private:
-  Ref<Engine::Graphic> graphic;
-  std::map<int, Engine::PaletteEntry> _dict;
-  EDITOR(DynamicColorEntry_Int, Component, graphic, _dict)
-  BINDABLE(DynamicColorEntry_Int, Component, Render)
-};
-
-class DynamicSprite_Int final : public Engine::Component {
- public:
-  void Render(int value);
-
- private:
-  Ref<Engine::Image> img;
-  Ref<Engine::SpriteRenderer> sr;
-  std::map<int, const Engine::Sprite*> _dict;
-  EDITOR(DynamicSprite_Int, Component, img, sr, _dict)
-  BINDABLE(DynamicSprite_Int, Component, Render)
 };
 
 }  // namespace UI

@@ -165,13 +165,29 @@ bool ElementKeyScroll::On(BecomeActiveData& selection) {
   if (!selection.applicant || !selection.applicant->IsInside(GetItemsContainer())) return false;
   const auto index = FindIndex(*selection.applicant);
   if (!index) return false;
-  // Who points at things sees where they are.
+  // An element that the player points at is in sight already.
   if (GetUIContext() && GetUIContext()->HasPointer()) {
     _currentIndex = *index;
   } else {
     Select(*index);
   }
   return false;
+}
+
+void LinearKeyScroll::Start() {
+  const SceneObject& list = GetItemsContainer();
+  const auto* layout = list.GetComponent<Engine::LinearLayout>();
+  const auto elements = Core::GetActiveChildren(list);
+  if (IsSetUp() || !layout || elements.empty()) return;
+  Engine::Layout::rebuild(list);
+  const float size = lengthOf(*Rect::Of(elements.front()), layout->IsRow() ? 0 : 1);
+  Setup(static_cast<int>(elements.size()), size, layout->GetSpacing(), layout->GetPadding());
+}
+
+void GridKeyScroll::Start() {
+  const auto* grid = GetItemsContainer().GetComponent<Engine::GridLayout>();
+  const auto elements = Core::GetActiveChildren(GetItemsContainer());
+  if (!IsSetUp() && grid && !elements.empty()) Setup(static_cast<int>(elements.size()), *grid);
 }
 
 void GridKeyScroll::Setup(int elementCount, int elementsInLineCount, float elementSize, float spacing,
@@ -265,9 +281,10 @@ bool ScrollController::OnBecameInactive() {
   return false;
 }
 
+// Takes the press, to hear of its end.
 bool ScrollController::OnPointerDown(const Engine::PointerEvent&) {
   Interact();
-  return false;
+  return true;
 }
 
 void ScrollController::StartAutoScroll() {

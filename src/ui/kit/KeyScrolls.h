@@ -1,7 +1,11 @@
 #pragma once
 // Move a scroll view by keys and pads. `DiscreteKeyScroll` goes on while a key is held, and glides to a place;
 // `ElementKeyScroll` and its kin keep the selected element in sight; `ScrollController` scrolls by itself after a
-// pause. The first two do nothing until their `Setup`.
+// pause. On a list that content has filled it is enough to place one:
+//
+//   "ColumnLayout": { "spacing": 2 }, "LinearKeyScroll": {}
+//
+// Lists that code fills call `Setup` when they have done so.
 
 #include "engine/canvas/ScrollView.h"
 #include "engine/loop/Tween.h"
@@ -88,6 +92,7 @@ class ElementKeyScroll : public BaseKeyScroll, public ScenoComponents::IComponen
  protected:
   // Lengths along the axis. Without padding the last one holds.
   void Setup(int elementCount, float elementSize, float spacing, const Padding& padding);
+  bool IsSetUp() const { return _elementCount > 0; }
   const SceneObject& GetItemsContainer() const;
   virtual std::optional<int> FindIndex(const SceneObject& item) const;
 
@@ -100,10 +105,12 @@ class ElementKeyScroll : public BaseKeyScroll, public ScenoComponents::IComponen
   std::vector<float> _elementsSizes;  // empty: all are of one size
 
   EDITOR(ElementKeyScroll, BaseKeyScroll, _itemsContainer)
+  BINDABLE(ElementKeyScroll, BaseKeyScroll, Select, Reselect)
 };
 
 class LinearKeyScroll final : public ElementKeyScroll {
  public:
+  void Start() override;  // measures its row or column
   void Setup(int elementCount, float elementSize, float spacing, const Padding& padding = {}) {
     ElementKeyScroll::Setup(elementCount, elementSize, spacing, padding);
   }
@@ -112,6 +119,7 @@ class LinearKeyScroll final : public ElementKeyScroll {
 
 class GridKeyScroll final : public ElementKeyScroll {
  public:
+  void Start() override;  // measures its grid
   void Setup(int elementCount, int elementsInLineCount, float elementSize, float spacing, const Padding& padding = {});
   void Setup(int elementCount, const Engine::GridLayout& grid);
   void Select(int index) override { ElementKeyScroll::Select(index / _elementsInLineCount); }
@@ -121,7 +129,7 @@ class GridKeyScroll final : public ElementKeyScroll {
   EDITOR(GridKeyScroll, ElementKeyScroll)
 };
 
-// Elements that stand in groups, each of which is shown as a whole.
+// Elements that stand in groups, each of which is shown as a whole: take it for a list with headings.
 class GroupedElementKeyScroll final : public ElementKeyScroll {
  public:
   using Groups = std::vector<std::vector<Ref<SceneObject>>>;

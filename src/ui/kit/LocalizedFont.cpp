@@ -26,7 +26,7 @@ void LocalizedFont::Awake() {
   _tmp = GetComponent<Engine::Text>();
   _defaultFont = _tmp->GetFont();
   _defaultSize = _tmp->GetFontSize();
-  // Some texts stand before the game does.
+  // Texts of the start scene are there before the root world, which knows the language.
   Keep(WorldManager::SubscribeWorld(Global::Worlds::ROOT, [this](Norvec::World* root) {
     _languageChosen.Dispose();
     if (!root) return;

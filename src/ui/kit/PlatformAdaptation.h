@@ -1,5 +1,6 @@
 #pragma once
-// Parts of a screen that are set otherwise on some platforms, once, as soon as the platform is known:
+// Parts of a screen that are set otherwise on some platforms, once, as soon as the platform is known. Take them for
+// what a phone or a console wants whatever is in the player's hands; what follows those stands in DeviceAdaptation.h.
 //
 //   "LayoutSpacingChangeOnPlatform": { "_platformType": "Mobile", "_spacing": 12 }
 

@@ -31,7 +31,8 @@ class RaycastBlocker : public Engine::Component,
   EDITOR(RaycastBlocker, Component, _replaceCursor)
 };
 
-// Does something when it is clicked. As long as nobody listens, clicks go to what lies behind.
+// Does something when it is clicked. As long as nobody listens, clicks go to what lies behind. Take it for what isn't
+// to look like a control, and can't be reached by keys.
 class ClickHandler final : public Engine::Component, public ScenoComponents::ILeftClickHandler {
  public:
   bool OnLeftDown(InputState&) override { return _onClick.IsHeard(); }

@@ -8,7 +8,7 @@ using enum SelectionState;
 
 void AStateFollower::Awake() {
   auto* followed =
-      control ? dynamic_cast<ICSelectable*>(control.Get()) : GetObject().GetComponentInParent<ICSelectable>();
+      _control ? dynamic_cast<ICSelectable*>(_control.Get()) : GetObject().GetComponentInParent<ICSelectable>();
   if (!followed) return;
   const auto tell = [this](SelectionState state) { return [this, state] { OnState(state); }; };
   Keep(followed->onActive.Subscribe(tell(Normal)));
@@ -23,20 +23,20 @@ void AStateColour::OnState(SelectionState state) {
   const auto show = [this](const Engine::PaletteEntry& entry, const glm::vec4& colour) {
     Colour(entry.name.empty() ? colour : Engine::Palette::colour(entry.name));
   };
-  if (state == Highlighted) return show(entries.highlighted, colors.highlighted);
-  if (state == Pressed) return show(entries.pressed, colors.pressed);
-  if (state == Disabled) return show(entries.disabled, colors.disabled);
-  show(entries.normal, colors.normal);
+  if (state == Highlighted) return show(entries.highlighted, colours.highlighted);
+  if (state == Pressed) return show(entries.pressed, colours.pressed);
+  if (state == Disabled) return show(entries.disabled, colours.disabled);
+  show(entries.normal, colours.normal);
 }
 
 void CButtonImageTint::Colour(const glm::vec4& colour) {
-  if (!img) img = GetComponent<Engine::Image>();
-  if (img) img->colour = colour;
+  if (!_image) _image = GetComponent<Engine::Image>();
+  if (_image) _image->colour = colour;
 }
 
 void CButtonTextColor::Colour(const glm::vec4& colour) {
-  if (!tmp) tmp = GetComponent<Engine::Text>();
-  if (tmp) tmp->colour = colour;
+  if (!_text) _text = GetComponent<Engine::Text>();
+  if (_text) _text->colour = colour;
 }
 
 void CButtonGraphicsColor::Awake() {
@@ -61,12 +61,12 @@ void CButtonGraphicsColor::Colour(const glm::vec4& colour) {
 // --- Pictures, places, objects
 
 void CSelectableImage::OnState(SelectionState state) {
-  if (!_img) _img = GetComponent<Engine::Image>();
-  if (!_img) return;
-  _img->SetSprite(state == Highlighted ? _hoverSprite
-                  : state == Pressed   ? _pressedSprite
-                  : state == Disabled  ? _disabledSprite
-                                       : _defaultSprite);
+  if (!_image) _image = GetComponent<Engine::Image>();
+  if (!_image) return;
+  _image->SetSprite(state == Highlighted ? _hoverSprite
+                    : state == Pressed   ? _pressedSprite
+                    : state == Disabled  ? _disabledSprite
+                                         : _defaultSprite);
 }
 
 void SetActiveOnButton::OnState(SelectionState state) {

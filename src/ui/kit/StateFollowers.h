@@ -20,8 +20,8 @@ class AStateFollower : public Engine::Component {
   virtual void OnState(SelectionState state) = 0;
 
  private:
-  Ref<Engine::Selectable> control;
-  EDITOR(AStateFollower, Component, control)
+  Ref<Engine::Selectable> _control;
+  EDITOR(AStateFollower, Component, _control)
 };
 
 // --- Colours
@@ -31,13 +31,13 @@ class AStateColour : public AStateFollower {
   struct Entries {
     Engine::PaletteEntry normal, highlighted, pressed, disabled;
   };
-  Engine::ControlColours colors;  // the selected one is not used: it looks highlighted
-  Entries entries;                // of the palette, in place of these
+  Engine::ControlColours colours;  // the selected one is not used: it looks highlighted
+  Entries entries;                 // of the palette, in place of these
 
  protected:
   void OnState(SelectionState state) override;
   virtual void Colour(const glm::vec4& colour) = 0;
-  EDITOR(AStateColour, AStateFollower, colors, entries)
+  EDITOR(AStateColour, AStateFollower, colours, entries)
 };
 
 class CButtonImageTint final : public AStateColour {
@@ -45,8 +45,8 @@ class CButtonImageTint final : public AStateColour {
   void Colour(const glm::vec4& colour) override;
 
  private:
-  Ref<Engine::Image> img;  // else the one on its object
-  EDITOR(CButtonImageTint, AStateColour, img)
+  Ref<Engine::Image> _image;  // else the one on its object
+  EDITOR(CButtonImageTint, AStateColour, _image)
 };
 
 class CButtonTextColor final : public AStateColour {
@@ -54,8 +54,8 @@ class CButtonTextColor final : public AStateColour {
   void Colour(const glm::vec4& colour) override;
 
  private:
-  Ref<Engine::Text> tmp;  // else the one on its object
-  EDITOR(CButtonTextColor, AStateColour, tmp)
+  Ref<Engine::Text> _text;  // else the one on its object
+  EDITOR(CButtonTextColor, AStateColour, _text)
 };
 
 // Colours everything on and below some objects.
@@ -82,10 +82,10 @@ class CSelectableImage final : public AStateFollower {
   void OnState(SelectionState state) override;
 
  private:
-  Ref<Engine::Image> _img;  // else the one on its object
+  Ref<Engine::Image> _image;  // else the one on its object
   const Engine::Sprite *_defaultSprite = nullptr, *_hoverSprite = nullptr, *_pressedSprite = nullptr,
                        *_disabledSprite = nullptr;
-  EDITOR(CSelectableImage, AStateFollower, _img, _defaultSprite, _hoverSprite, _pressedSprite, _disabledSprite)
+  EDITOR(CSelectableImage, AStateFollower, _image, _defaultSprite, _hoverSprite, _pressedSprite, _disabledSprite)
 };
 
 // Its own object is there in some states only. It has to be there at first, to hear of them.

@@ -1,5 +1,6 @@
 #pragma once
-// Several things under one tooltip: each tells whoever explains them that the pointer is on it, by its option.
+// Several things under one tooltip: each tells whoever explains them that the pointer is on it, by its option. Take it
+// for a row of signs too small for tooltips of their own.
 
 #include "engine/scene/Component.h"
 #include "input/routing/Pointer.h"

@@ -94,7 +94,7 @@ void UIScreen::Home() { Publish(BackCommandMessage{ScreenType::MainMenu}); }
 void UIScreen::Settings() { Publish(CommandMessage{Command::Settings}); }
 void UIScreen::Back() { Publish(CommandMessage{Command::Back}); }
 
-// A press beside all that stands on the panel.
+// Some screens close when somebody presses beside all that stands on their panel.
 bool UIScreen::OnLeftDown(ScenoComponents::InputState& state) {
   const SceneObject* under = Engine::Interface::findObject(state.place);
   if (!deactivateOnOutsideClick || (under && under != _panel.Get() && under != &GetObject())) return false;

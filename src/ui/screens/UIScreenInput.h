@@ -2,7 +2,7 @@
 // Another way of keys and pads to the controls of a screen, beside its tree of contexts: the controller sends them here
 // if the screen carries a UIScreenInput. Groups of elements lead from one to the next, the element that is reached is
 // focused, and tables say which control answers which action. Give a control to one of the two ways only, or it acts
-// twice.
+// twice. Take this one for a screen whose keys change with the group that the selection stands in.
 
 #include "engine/canvas/Selectable.h"
 #include "input/routing/Navigation.h"

@@ -1,13 +1,12 @@
 #include "ui/tooltips/TooltipScreen.h"
 
-#include "assets/ContainerManager.h"
-#include "core/EnumExtensions.h"
 #include "data/Input.h"
 #include "data/Skills.h"
 #include "engine/canvas/Palette.h"
 #include "engine/canvas/Text.h"
 #include "engine/device/Devices.h"
 #include "ui/kit/TooltipTrigger.h"
+#include "ui/tooltips/TagLines.h"
 
 namespace UI {
 
@@ -86,7 +85,11 @@ void TooltipScreen::Fill(Tooltip& tooltip, TooltipType type) {
   _title->colour = skill    ? Engine::Palette::colour(fmt::format("Quality{}", std::clamp(skill->quality, 1, 5)))
                    : titled ? titled->titleColor
                             : Engine::Palette::colour("text_active");
-  FillTags(skill ? skill->tags : Global::SkillType::None);
+  const Global::SkillType tags = skill ? skill->tags : Global::SkillType::None;
+  showTags(*_tags, tags);
+  _tags->SetActive(tags != Global::SkillType::None);
+  _tags->GetComponent<Engine::GridLayout>()->SetConstraint(Engine::GridConstraint::FixedColumns,
+                                                           _width > _maxWidth ? 4 : 2);
 
   const std::vector<Note> notes = hasOnlyTags ? std::vector<Note>() : GetNotes(tooltip);
   for (size_t i = 0; i < _notes->GetChildren().size(); ++i) {
@@ -96,24 +99,6 @@ void TooltipScreen::Fill(Tooltip& tooltip, TooltipType type) {
   }
   _notes->SetActive(!notes.empty());
   Engine::Layout::rebuild(_box->GetObject());
-}
-
-void TooltipScreen::FillTags(Global::SkillType tags) {
-  size_t line = 0;
-  const auto lines = _tags->GetChildren();
-  for (uint32_t rest = static_cast<uint32_t>(tags); rest && line < lines.size(); rest &= rest - 1, ++line) {
-    const auto tag = static_cast<Global::SkillType>(rest & -rest);
-    lines[line]->SetActive(true);
-    lines[line]->Find("icon")->GetComponent<Engine::Image>()->SetSprite(
-        DataAccess::AssetContainers::ContainerManager::Icons().TryGetValue("TooltipTags",
-                                                                           Core::EnumExtensions::GetTagIconName(tag)));
-    lines[line]->Find("name")->GetComponent<Engine::Text>()->SetText(
-        HandleKey(fmt::format("Tags.Name.{}", Engine::enumName(tag))));
-  }
-  _tags->SetActive(line > 0);
-  _tags->GetComponent<Engine::GridLayout>()->SetConstraint(Engine::GridConstraint::FixedColumns,
-                                                           _width > _maxWidth ? 4 : 2);
-  for (; line < lines.size(); ++line) lines[line]->SetActive(false);
 }
 
 // Whoever uses keys isn't told to click.

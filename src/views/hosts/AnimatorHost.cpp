@@ -88,6 +88,7 @@ void AnimatorHost::StandUp(const Layer& layer) {
   place.SetLocalRotation(layer.stance.rotation);
   place.SetLocalScale(layer.stance.scale);
   layer.renderer->flipX = false;
+  layer.renderer->order = 0;
 }
 
 void AnimatorHost::LayDown(SpriteRenderer& renderer, float height) {
@@ -95,6 +96,7 @@ void AnimatorHost::LayDown(SpriteRenderer& renderer, float height) {
   transform.SetLocalEulerAngles({90, 0, 0});
   transform.SetLocalScale({1, Const::ZStretch, 1});
   transform.SetLocalPosition({0, height, 0});
+  renderer.order = -1;  // whoever stands on it stands before it, also beyond its middle
 }
 
 void AnimatorHost::ShowShadow(SpriteRenderer* renderer, UnitShadow shadow) {

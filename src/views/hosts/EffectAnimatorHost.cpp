@@ -15,11 +15,26 @@ constexpr float Z_STEP = 0.001f;
 constexpr int Z_ORDERS = 100;
 constexpr float FRONT_HEIGHT = 35, BACK_HEIGHT = 6;  // of standing layers, along the camera's line of sight
 
+// The variation that is drawn as large as that.
+int closestTo(float radius, std::span<const SimpleAnimation> variations) {
+  const auto difference = [radius](const SimpleAnimation& clip) {
+    int widest = 0;
+    for (const Engine::Sprite* sprite : clip.sprites) widest = std::max(widest, sprite->size.x);
+    return std::abs(static_cast<float>(widest) / 2 - radius);
+  };
+  return static_cast<int>(std::ranges::min_element(variations, {}, difference) - variations.begin());
+}
+
 }  // namespace
 
 void EffectAnimatorHost::Setup(IAnimationContainer& animations, const std::string& address) {
   Bind();
-  FindClips(animations, {"in", address, "out"}, RND::Instance().Next(1 << 16));
+  const std::string clip = BySkill(animations, address);
+  int variation = RND::Instance().Next(1 << 16);
+  const auto variations = animations.GetVariations(clip);
+  if (const auto* radius = _mainEntity.TryGet<Radius>(); radius && !variations.empty())
+    variation = closestTo(radius->value, variations);
+  FindClips(animations, {"in", clip, "out"}, variation);
   Place();
   _mainEntity.Set<AnimationReady>();
 }

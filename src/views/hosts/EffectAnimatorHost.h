@@ -1,7 +1,7 @@
 #pragma once
 // The view of an effect. It lies on the ground or stands a little nearer to the camera than what was there before.
 // Skills hang what the effect brings about on one of its clips: it waits for the first event of that clip, its end if
-// the clip marks no frame before.
+// the clip marks no frame before. Of an effect that reaches as far as its Radius, the variation of that size is shown.
 
 #include "views/hosts/PassingAnimatorHost.h"
 

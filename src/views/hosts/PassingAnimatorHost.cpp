@@ -1,6 +1,16 @@
 #include "views/hosts/PassingAnimatorHost.h"
 
+#include "data/EntityExtensions.h"
+#include "data/Skills.h"
+
 namespace ScenoComponents {
+
+std::string PassingAnimatorHost::BySkill(const IAnimationContainer& animations, const std::string& clip) const {
+  const auto* skill = GetOrDefault<CreatedBy>(_mainEntity).value.TryGet<Skill>();
+  if (!skill) return clip;
+  std::string own = fmt::format("level{}-{}", skill->level.Get(), clip);
+  return animations.GetVariations(own).empty() ? clip : own;
+}
 
 void PassingAnimatorHost::FindClips(IAnimationContainer& animations, std::array<std::string, STAGES> names,
                                     int variation) {

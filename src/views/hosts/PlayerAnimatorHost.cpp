@@ -227,10 +227,16 @@ void PlayerAnimatorHost::SetUpAura() {
 void PlayerAnimatorHost::CountSkills() {
   SkillType types = SkillType::None;
   bool hasAura = false;
+  std::vector<const Engine::Sprite*> specks;
   for (const Entity skill : _skills->GetEntities()) {
     if (const auto* type = skill.TryGet<SkillType>()) types = types | *type;
-    hasAura |= skill.IsEnabled<ParticlesAura>();
+    if (!skill.IsEnabled<ParticlesAura>()) continue;
+    hasAura = true;
+    if (const auto speck = _specks.find(skill.Get<Skill>().name); speck != _specks.end())
+      specks.push_back(speck->second);
   }
+  if (_particleTrigger && !specks.empty())
+    _particleTrigger->GetComponent<Engine::ParticleSystem>()->sprites = std::move(specks);
   if (_particleTrigger) _particleTrigger->GetObject().SetActive(hasAura);
   ChangeCurrentSkillType(types);
 }
@@ -364,7 +370,7 @@ void PlayerAnimatorHost::Process(const std::string& event, const SimpleAnimation
     FinishExplosion();
     next = _mainEntity.Get<SimpleAnimation>();
   } else if (event == "death-0") {
-    // It lies there until the run is over.
+    // The dead creature lies there until the run is over.
   } else if (!_explosion) {
     UnitAnimatorHost::Process(event, animation, next);
   } else if (event == "begin_explosion") {

@@ -1,7 +1,7 @@
 #pragma once
 // The view of the player's creature. Its body shows the direction in which it goes, its face and tags that in which it
-// looks. Tags tell which kinds of skills it carries, and jerk towards a shot that leaves it. The face turns sad while the
-// cursor covers it. When the creature explodes, all of them burst and gather again.
+// looks. Tags tell which kinds of skills it carries, and jerk towards a shot that leaves it. The face turns sad while
+// the cursor covers it. When the creature explodes, all of them burst and gather again.
 
 #include "data/Messages.h"
 #include "ecs/EntityContainers.h"
@@ -69,7 +69,8 @@ class PlayerAnimatorHost final : public UnitAnimatorHost {
   void FinishExplosion();
 
   Ref<QuibExplosion> _explosion;
-  Ref<ParticleTriggerSender> _particleTrigger;  // of its aura, which shows while a skill makes one
+  Ref<ParticleTriggerSender> _particleTrigger;           // of its aura, which shows while a skill makes one
+  std::map<std::string, const Engine::Sprite*> _specks;  // what the aura consists of, by the names of its skills
   Ref<Engine::SceneObject> _blobRoot, _bottomTagsRoot, _tagsRoot, _facesRoot, _topTagsRoot;
 
   std::vector<Look> _looks;
@@ -87,8 +88,8 @@ class PlayerAnimatorHost final : public UnitAnimatorHost {
   std::unique_ptr<Norvec::EntitySet> _skills;
   std::vector<Norvec::Subscription> _subscriptions;
 
-  EDITOR(PlayerAnimatorHost, UnitAnimatorHost, _explosion, _particleTrigger, _blobRoot, _bottomTagsRoot, _tagsRoot,
-         _facesRoot, _topTagsRoot)
+  EDITOR(PlayerAnimatorHost, UnitAnimatorHost, _explosion, _particleTrigger, _specks, _blobRoot, _bottomTagsRoot,
+         _tagsRoot, _facesRoot, _topTagsRoot)
 };
 
 }  // namespace ScenoComponents

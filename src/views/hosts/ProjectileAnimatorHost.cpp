@@ -42,6 +42,7 @@ void ProjectileAnimatorHost::Setup(IAnimationContainer& animations, const Assets
   const auto* targets = _mainEntity.TryGet<TargetType>();
   if (targets && targets->TeamValue() == TargetType::PLAYER && !animations.GetVariations(hostile).empty())
     names[STAYING] = hostile;
+  for (std::string& name : names) name = BySkill(animations, name);
   FindClips(animations, std::move(names), RND::Instance().Next(1 << 16));
   OnSetup();
   const auto* twin = _mainEntity.TryGet<Duplicated>();

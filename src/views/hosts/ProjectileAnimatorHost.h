@@ -63,7 +63,8 @@ class RayAnimatorHost final : public ProjectileAnimatorHost {
   EDITOR(RayAnimatorHost, ProjectileAnimatorHost)
 };
 
-// A projectile that is lobbed: it bounces, rolls out for a second more and comes to lie on the ground.
+// A projectile that is lobbed: it bounces, rolls out for a second more and comes to lie on the ground. Nothing is
+// thrown like that today; the settings of a projectile ask for it by `"_template": "Templates/Watermelon"`.
 class WatermelonAnimatorHost final : public ProjectileAnimatorHost {
  public:
   bool End() override;

@@ -32,14 +32,14 @@ bool has(Entity entity) {
 
 constexpr std::array KINDS = {
     MarkerKind{has<Coins>, "currency", MarkerArrowColor::Green},
-    MarkerKind{has<Explosive>, "explosion", MarkerArrowColor::Pink},
+    MarkerKind{has<Explosive>, "explosion", MarkerArrowColor::Green},
     MarkerKind{has<Heal>, "heal", MarkerArrowColor::Green},
     MarkerKind{has<HighSpeed>, "high-speed", MarkerArrowColor::Blue},
     MarkerKind{has<Drops::Shield>, "shield", MarkerArrowColor::Blue},
     MarkerKind{has<Drops::Shop>, nullptr, MarkerArrowColor::Orange},
     MarkerKind{has<FreeSkills>, "goose", MarkerArrowColor::Orange},
     MarkerKind{has<Flower>, "flower", MarkerArrowColor::Magenta},
-    MarkerKind{has<Phone>, "telephone", MarkerArrowColor::Pink},
+    MarkerKind{has<Phone>, "telephone", MarkerArrowColor::Green},
     MarkerKind{has<Treasure>, "treasure", MarkerArrowColor::Blue},
     MarkerKind{has<WinCondition>, "boss", MarkerArrowColor::Pink},
     MarkerKind{has<Boss>, "mini-boss", MarkerArrowColor::Grey, true},

@@ -84,7 +84,7 @@ void StatusIconView::End() {
   _view.Set(end);
 }
 
-// Nothing follows, and the entity goes.
+// Without a clip that follows, the entity ends with this one.
 void StatusIconView::Process(const std::string&, const SimpleAnimation&, SimpleAnimation& next) { next = {}; }
 
 }  // namespace ScenoComponents

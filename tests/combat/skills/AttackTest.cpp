@@ -39,7 +39,7 @@ TEST_F(AttackTest, ConsistsOfWhatTheSkillAsksFor) {
       {"beehive", {"summon", "effect summon", "sound"}},
       {"lightning", {"strike"}},
       {"stomp", {"shot", "sound", "shake"}},
-      {"ram", {"charge", "sound"}},
+      {"ram", {"charge", "effect rush", "sound"}},
       {"meteorite", {"shot", "sound"}},  // it shakes where it lands
       {"lava burst", {"effect lava-burst", "sound", "shake"}},
   };

@@ -158,7 +158,7 @@ TEST_F(RepositoryTest, TellsFileRowAndFieldOfEveryMistake) {
     { "name": "soup", "main": "leek", "price": "1", "level": 1 },
     { "name": "stew", "price": -1, "steps": [{ "time": [1.5] }], "parameters": { "a": 1, "b": null } },
     { "name": "pie", "main": "leek", "parameters": { "a": 1, "with": "cake", "c": 3 } },
-    { "main": "leek" }, 5,
+    { "main": "leek" }, { "name": 5, "main": "leek" }, 5,
     { "name": "roll", "level": "x" }, { "name": "cake", "levels": [{}, 1] }, { "name": "jam", "id": 5 }])");
   EXPECT_THAT(
       Read(),
@@ -171,8 +171,8 @@ TEST_F(RepositoryTest, TellsFileRowAndFieldOfEveryMistake) {
           "Dish.json: stew@1: steps 1: time: a whole number is expected",
           "Dish.json: stew@1: parameters: a parameter is a number, a flag, a text or a list of two numbers",
           "Dish.json: stew@1: main: is missing", "Dish.json: pie@1: parameters: there is room for 2 parameters",
-          "Dish.json: row 4: name: every row needs a name", "Dish.json: a row is written as an object",
-          "Dish.json: roll: level: a whole number is expected",
+          "Dish.json: row 4: name: every row needs a name", "Dish.json: row 5: name: a text is expected",
+          "Dish.json: a row is written as an object", "Dish.json: roll: level: a whole number is expected",
           "Dish.json: cake: levels: a list of objects is expected", "Dish.json: jam@1: id: a text is expected",
           "Dish.json: soup@1: main: Ingredient has no row \"leak\"", "Dish.json: pie@1: with: Dish has no row \"cake\"",
           "Dishes.json: there is no table of this name", "steps.json: there is no table of this name"));

@@ -8,17 +8,17 @@
 
 namespace Systems {
 
-class ChargingSkillSystem final : public AEntitySetSystem {
+class ChargingSystem final : public AEntitySetSystem {
  public:
   using Query = Filters<With<DamageType, Position, Owner, Charging, Source>, Without<Disposing>>;
-  explicit ChargingSkillSystem(World& world);
+  explicit ChargingSystem(World& world);
 
  private:
   void Update(float dt, Entity rush) override;
 
   const ILocator& _units;
   const Shoves _shoves;
-  const Blocks<ChargingSkillSystem> _blocks;
+  const Blocks<ChargingSystem> _blocks;
 };
 
 }  // namespace Systems

@@ -1,9 +1,9 @@
-#include "passives/ChargingSkillSystem.h"
+#include "passives/ChargingSystem.h"
 
 #include "core/VectorUtils.h"
 #include "data/DamageExtensions.h"
 #include "movement/Opponents.h"
-#include "worlds/WorldManager.h"
+#include "movement/PositionService.h"
 
 namespace Systems {
 
@@ -11,13 +11,10 @@ using glm::vec2;
 
 constexpr float SPARED_TIME = 1;  // seconds until the same rush can hit a unit again
 
-ChargingSkillSystem::ChargingSkillSystem(World& world)
-    : AEntitySetSystem(world),
-      _units(Managers::WorldManager::Get<IPositionService>(Worlds::ROOT).Filters(world).EmptyFilter()),
-      _shoves(world),
-      _blocks(world) {}
+ChargingSystem::ChargingSystem(World& world)
+    : AEntitySetSystem(world), _units(unitsOf(world).EmptyFilter()), _shoves(world), _blocks(world) {}
 
-void ChargingSkillSystem::Update(float, Entity rush) {
+void ChargingSystem::Update(float, Entity rush) {
   const Entity unit = rush.Get<Owner>().value, charge = rush.Get<Source>().value;
   if (!unit.Has<RVOAgent>() || !unit.Has<Position>() || !charge.IsAlive()) return;
   const vec2 start = rush.Get<Position>().value, way = unit.Get<Position>().value - start;
