@@ -2,6 +2,7 @@
 
 #include "assets/EntityFacade.h"
 #include "combat/damage/DamageSystems.h"
+#include "combat/skills/EffectSystems.h"
 #include "data/EntityExtensions.h"
 #include "passives/Bonuses.h"
 
@@ -32,6 +33,7 @@ void SplashSystem::Change(Entity damage, Entity passive) {
   if (const auto* look = passive.TryGet<HasEffect>()) {
     const Entity effect = DataAccess::EntityFacade::GetEffect(_world, look->id);
     effect.Set(Radius{splash.radius.Get()});
+    effect.Set<OneOfMany>();
     effect.Set(damage.Get<Source>());
     effect.Set(container);
   }

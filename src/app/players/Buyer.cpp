@@ -19,13 +19,23 @@ bool hasRoom(ShopManager& shop) {
   return static_cast<int>(shop.GetInventory().GetRow().size()) < shop.GetShop(ShopType::Shop).Slots();
 }
 
+bool hasAttack(ShopManager& shop) {
+  return std::ranges::any_of(shop.GetInventory().GetRow(), [](Norvec::Entity card) {
+    const Database::Skill* row =
+        Database::Skill::GetEntityByKeyNameAndLevel(card.Get<Data::Components::Skill>().name, 1);
+    return row && row->isActive() && row->quality() > 0;
+  });
+}
+
 // The best card on offer; below 0 when there is none to be had. What completes others goes before what is rare, and
-// cards that nobody would use stay. To chance all cards are equal.
+// cards that nobody would use stay. Whoever has a plan begins with an attack. To chance all cards are equal.
 int findCard(ShopManager& shop, ShopType type, Taste taste) {
+  const bool needsAttack = taste == Taste::Plan && !hasAttack(shop);
   int best = -1, bestValue = 0;
   for (int slot = 0; slot < static_cast<int>(shop.GetShop(type).Stock().size()); ++slot) {
     const ShopManager::Card card = shop.CanBeBought(slot, type);
     if (!card || (card.level == 1 && !hasRoom(shop) && !shop.HasSkills(card.skill->name(), 1, 1))) continue;
+    if (needsAttack && !card.skill->isActive()) continue;
     if (taste == Taste::Summons && !has(card.skill->tags().Get(), Data::SkillType::Summon)) continue;
     const int value =
         taste == Taste::Chance ? 1 + Core::RND::Instance().Next(100) : 10 * card.level + card.skill->quality();

@@ -38,6 +38,8 @@ Engine::SceneObject& showEffect(Entity effect, glm::vec3 place) {
 }
 
 void CreateEffectSystem::Update(float, Entity effect) {
+  constexpr int MOST_OF_MANY = 3;  // in a step: nobody could tell more of them apart
+  if (effect.Has<OneOfMany>() && ++_many > MOST_OF_MANY) return effect.Set<Disposing>();
   const auto* source = effect.TryGet<Source>();
   const auto* place = effect.TryGet<Position>();
   if (source && !place) place = source->value.TryGet<Position>();

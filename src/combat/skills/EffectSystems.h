@@ -8,6 +8,13 @@
 #include "data/Skills.h"
 #include "data/Systems.h"
 
+namespace Data::Components::Visuals {
+// An effect that every single hit may bring about. In a great crowd only some of them are shown.
+struct OneOfMany {
+  SAVED(Never)
+};
+}  // namespace Data::Components::Visuals
+
 namespace Systems {
 
 // Shows an effect, which is ready to begin.
@@ -20,8 +27,11 @@ class CreateEffectSystem final : public AEntitySetSystem {
   using AEntitySetSystem::AEntitySetSystem;
 
  private:
+  void PreUpdate(float) override { _many = 0; }
   void Update(float dt, Entity effect) override;
   void BeginStrike(Entity effect);
+
+  int _many = 0;  // of this step
 };
 
 // What waits for the end of an effect is opened also when the effect goes before it has played to the end.
