@@ -182,7 +182,7 @@ void EntityGroups::MakeRoom(std::vector<Entity>& full) {
     std::swap(full, spare);
     return;
   }
-  if (full.empty()) full.reserve(4);
+  if (full.empty()) full.reserve(16);  // few outgrow that
 }
 
 Entity EntityGroups::Take(int entityId) {

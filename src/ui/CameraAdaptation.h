@@ -44,7 +44,7 @@ class CCanvasScaler final : public WindowFollower {
   EDITOR(CCanvasScaler, Component)
 };
 
-// Keeps a frame to the part of the screen that is free of notches and rounded corners.
+// Keeps a frame to the part of the screen that is free of notches and rounded corners: take it for phones.
 class CameraFrame final : public WindowFollower {
  protected:
   void Fit(const Components::Window& window) override;
@@ -64,7 +64,7 @@ class CoveringPicture final : public WindowFollower {
   EDITOR(CoveringPicture, Component)
 };
 
-// Stretches a mask of 8 pixels over the whole picture.
+// Stretches a mask of 8 pixels over the whole picture: take it for sprites that must not show beside it.
 class CameraViewport final : public WindowFollower {
  public:
   void Start() override;
@@ -78,7 +78,7 @@ class CameraViewport final : public WindowFollower {
   EDITOR(CameraViewport, Component, _mask, _sr)
 };
 
-// Keeps an object in front of what stands at the height of another one.
+// Keeps an object in front of what stands at the height of another one: take it for signs over a crowd.
 class MaintainCameraRelativePosition final : public Engine::Component {
  public:
   void LateUpdate() override;

@@ -42,7 +42,7 @@ struct BlowTest : testing::Test {
 TEST_F(BlowTest, LandsAfterItsClipWhileItsUnitStandsStill) {
   const glm::vec2 place = enemy.Get<Position>().value;
   EXPECT_EQ(Lost(), 0);
-  while (enemy.IsEnabled<Busy>()) {
+  for (int frame = 0; frame < 600 && enemy.IsEnabled<Busy>(); ++frame) {
     player.Get<Position>().value.x -= 1;  // it would follow
     program.loop.Step();
   }

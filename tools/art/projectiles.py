@@ -410,7 +410,7 @@ def flying(thing, count):
 
 
 # What only enemies throw, or skills that have no levels.
-PLAIN = {"sting", "spear", "spore", "gaze", "flask", "blade", "hour", "frost", *THROWN}
+PLAIN = {"sting", "spear", "spore", "gaze", "flask", "blade", "hour", "frost", "feather", *THROWN}
 
 
 def strengthened(thing, count, level, bits, size):

@@ -38,7 +38,7 @@ class Sheet:
         """`speed` in frames per second; `events` by the time they happen at, in seconds; `size` and `border` as for sprites."""
         self.clips[name] = clip = {"frames": [], "framesPerSecond": speed}
         for i, drawing in enumerate(drawings):
-            drawn = frozenset(drawing.pixels.items())
+            drawn = frozenset(drawing.pixels.items()), size
             if drawn not in self._frames:
                 self._frames[drawn] = f"{name}-{i}"
                 self.sprite(f"{name}-{i}", drawing, size, border)

@@ -28,12 +28,14 @@ void ApplyDamageSystem::Update(float, Entity payload) {
 }
 
 void ArmorSystem::Update(float, Entity unit) {
+  if (!unit.IsEnabled<Armor>()) return;
   const float armor = unit.Get<Armor>().value;
   for (DamageEntry& hit : unit.Get<DamageAccumulator>().accumulated)
     if (hit.type == DamageType::Physical && hit.amount > 1) hit.amount = std::max(1.f, hit.amount - armor);
 }
 
 void IncomeDamageModifierSystem::Update(float, Entity unit) {
+  if (!unit.IsEnabled<IncomeDamageModifier>()) return;
   const float percent = unit.Get<IncomeDamageModifier>().percent;
   if (percent == 0) return;
   for (DamageEntry& hit : unit.Get<DamageAccumulator>().accumulated)
@@ -45,6 +47,7 @@ HealthSystem::HealthSystem(World& world) : AEntitySetSystem(world) {
 }
 
 void HealthSystem::Update(float, Entity unit) {
+  if (!unit.IsEnabled<Health>() || !unit.IsEnabled<IDamageBridge>()) return;
   const auto& bridge = unit.Get<IDamageBridge>();
   float heal = 0, damage = 0;
   auto& hits = unit.Get<DamageAccumulator>().accumulated;

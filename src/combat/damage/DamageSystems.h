@@ -34,11 +34,14 @@ struct ApplyDamageSystem final : AEntitySetSystem {
   void Update(float, Entity payload) override;
 };
 
+// Who was hit in this step. The three systems below have this set in common, as nearly all have what they ask for.
+using Hurt = Filters<With<DamageAccumulator>, Without<Disposing>>;
+
 // Neither armour nor a protection makes a hit smaller than 1. Armour leaves smaller hits as they are, an
 // IncomeDamageModifier raises them to 1.
 
 struct ArmorSystem final : AEntitySetSystem {
-  using Query = Filters<With<DamageAccumulator, Armor>, Without<Disposing>>;
+  using Query = Hurt;
   using AEntitySetSystem::AEntitySetSystem;
 
  protected:
@@ -46,7 +49,7 @@ struct ArmorSystem final : AEntitySetSystem {
 };
 
 struct IncomeDamageModifierSystem final : AEntitySetSystem {
-  using Query = Filters<With<DamageAccumulator, IncomeDamageModifier>, Without<Disposing>>;
+  using Query = Hurt;
   using AEntitySetSystem::AEntitySetSystem;
 
  protected:
@@ -56,7 +59,7 @@ struct IncomeDamageModifierSystem final : AEntitySetSystem {
 // Heals and damage of a step count together, so a heal can save from a blow that comes with it.
 class HealthSystem final : public AEntitySetSystem {
  public:
-  using Query = Filters<With<Health, IDamageBridge, DamageAccumulator>, Without<Disposing>>;
+  using Query = Hurt;
   explicit HealthSystem(World& world);
 
  protected:

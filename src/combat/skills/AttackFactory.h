@@ -4,7 +4,13 @@
 // them before the step is over. The container is opened once nothing keeps it waiting, mostly at the hit event of its
 // unit's animation.
 //
-// What flies, bursts or strikes out of one container gets a container of its own, and `Fill` puts the damage in there.
+// What flies, bursts or strikes out of one container gets a container of its own, and `Fill` puts the damage in there:
+//
+//   a skill is ready    TryFire  a container with a shot, a sound, an effect
+//   in the same step             passive skills change what is in it: three shots, twice the damage
+//   the arm has swung            UnpackPayloadSystem opens it; the shot leaves, the sound is heard
+//   the shot flies      Fill     a container with damage and a knock, which waits for a hit
+//   it hits somebody             a copy of that is opened, with the last hit the container itself
 
 #include "combat/skills/TargetFinder.h"
 #include "data/Skills.h"

@@ -37,8 +37,8 @@ class RunList {
 struct State {
   RunList fixedUpdate, update, lateUpdate;
   std::vector<Ref<Component>> starting;
-  std::vector<SceneObject*> destroyedObjects;
-  std::vector<Component*> destroyedComponents;
+  PooledList<SceneObject*> destroyedObjects;
+  PooledList<Component*> destroyedComponents;
   std::vector<Scene*> destroyedScenes;
 };
 

@@ -1,6 +1,7 @@
 #include "engine/text/TextLayout.h"
 
 #include "engine/Errors.h"
+#include "engine/PooledMemory.h"
 #include "engine/draw/Colour.h"
 
 namespace Engine {
@@ -9,7 +10,7 @@ namespace {
 // A text without its tags: its letters, and the colour of each.
 struct Plain {
   std::u32string letters;
-  std::vector<glm::vec4> colours;
+  PooledList<glm::vec4> colours;
 };
 
 // Broken sequences read as the replacement character.
@@ -29,7 +30,7 @@ char32_t nextLetter(std::string_view& text) {
 
 Plain readTags(std::string_view text, bool isRich) {
   Plain plain;
-  std::vector<glm::vec4> colours{glm::vec4(1)};
+  PooledList<glm::vec4> colours{glm::vec4(1)};
   constexpr std::string_view opening = "<color=", closing = "</color>";
   while (!text.empty()) {
     if (isRich && text.starts_with(opening)) {
@@ -86,7 +87,7 @@ struct Line {
 
 // Breaks the shapes of one paragraph at the last place that fits, and words that are too long where they are.
 void breakLines(std::u32string_view text, std::span<const Font::Shape> shapes, size_t offset, float greatest,
-                std::vector<Line>& lines) {
+                PooledList<Line>& lines) {
   size_t first = 0, breakAt = 0;
   float width = 0, inked = 0, inkedAtBreak = 0, widthAtBreak = 0;
   for (size_t i = 0; i < shapes.size(); ++i) {
@@ -120,8 +121,9 @@ void TextLayout::Arrange(std::string_view text, const TextStyle& style, const gl
   const Plain plain = readTags(text, style.isRich);
   const float greatest = style.wraps && area.z > 0 ? area.z / _scale : std::numeric_limits<float>::infinity();
 
-  std::vector<Font::Shape> shapes;
-  std::vector<Line> lines;
+  static std::vector<Font::Shape> shapes;  // keeps its memory
+  shapes.clear();
+  PooledList<Line> lines;
   for (size_t start = 0; start <= plain.letters.size();) {
     const size_t end = std::min(plain.letters.find('\n', start), plain.letters.size());
     const size_t before = shapes.size();
@@ -131,6 +133,8 @@ void TextLayout::Arrange(std::string_view text, const TextStyle& style, const gl
     start = end + 1;
   }
 
+  _characters.reserve(shapes.size());
+  _letters.reserve(shapes.size());
   const float ascender = style.font->GetAscender() * _scale, descender = style.font->GetDescender() * _scale;
   const float spacing = style.lineSpacing + style.font->GetLeading() * _scale;
   const float step = ascender - descender + spacing;

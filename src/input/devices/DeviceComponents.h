@@ -40,7 +40,7 @@ class SetActiveOnDevice final : public ActionOnDeviceChange {
   EDITOR(SetActiveOnDevice, ActionOnDeviceChange, _active, _inactive)
 };
 
-// Selects an element when the player takes up a certain kind of device.
+// Selects an element when the player takes up a certain kind of device: take it where pads begin elsewhere.
 class ResetSelectionOnSwitch final : public AContextableComponent, public IComponent<SourceChangedData> {
  public:
   bool On(SourceChangedData& change) override;

@@ -114,7 +114,7 @@ class CTabGroup final : public Engine::ToggleGroup,
   BINDABLE(CTabGroup, ToggleGroup, Next, Previous)
 };
 
-// Several toggles in one place. Tells of each that is switched, whichever is shown.
+// Several toggles in one place, such as one for each kind of device. Tells of each that is switched.
 class CTogglesBlock : public CSelectablesBlock<CToggle> {
  protected:
   void OnListFormed() override {

@@ -63,7 +63,7 @@ class RectSidesStretcher final : public BaseRectStretcher {
   EDITOR(RectSidesStretcher, BaseRectStretcher, _target, _left, _right)
 };
 
-// Switches all colliders on and below its object.
+// Switches all colliders on and below its object: take it for a panel that must not be hit while it fades.
 class ColliderManager final : public Engine::Component {
  public:
   void EnableAll() { SetAll(true); }

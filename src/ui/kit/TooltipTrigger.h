@@ -84,7 +84,7 @@ class TooltipTrigger final
   BINDABLE(TooltipTrigger, AContextableComponent, SetActive)
 };
 
-// Gives a trigger a model that somebody else fills in.
+// Gives a trigger a model that somebody else fills in: take it for what only code can explain.
 class TooltipModelProvider final : public Engine::Component {
  public:
   void Awake() override;
