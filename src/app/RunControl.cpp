@@ -15,10 +15,10 @@
 namespace App {
 
 using namespace Data::Messages;
-using Save::SaveGameManager;
-using Save::SavePace;
 using Platforms::Files::FileForm;
 using Platforms::Files::IFileManager;
+using Save::SaveGameManager;
+using Save::SavePace;
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
-// What only rows are: mechanics, achievements. They stand here instead of in core/Global.h, so that one more leaves most
-// files as they are. Numbers of members are kept for good, since saves and content hold them.
+// What only rows are: mechanics, achievements. They stand here instead of in core/Global.h, so that one more leaves
+// most files as they are. Numbers of members are kept for good, since saves and content hold them.
 
 #include "core/Global.h"
 

@@ -44,7 +44,7 @@ InventoryNeighboursBoosterSystem::InventoryNeighboursBoosterSystem(World& world)
 
 void InventoryNeighboursBoosterSystem::Remove(Entity booster) {
   for (const Entity card : copyOf(_cards->GetEntities()))
-    Managers::withChildren(card, _children, [&](Entity skill) {
+    Systems::withChildren(card, _children, [&](Entity skill) {
       unmodifyDamage(skill, booster);
       unmodify<&Cooldown::value>(skill, booster);
     });
@@ -57,7 +57,7 @@ void InventoryNeighboursBoosterSystem::Renew() {
     for (const Entity card : copyOf(_cards->GetEntities())) {
       const int distance = card.Get<SortingOrder>().value - booster.Get<SortingOrder>().value;
       if (std::abs(distance) != 1 || card.IsEnabled<Stashed>()) continue;
-      Managers::withChildren(card, _children, [&](Entity skill) {
+      Systems::withChildren(card, _children, [&](Entity skill) {
         if (booster.Has<Marker<Attack>>()) modifyDamage(skill, amount, booster);
         if (booster.Has<Marker<Cooldown>>()) modifyBy<&Cooldown::value>(skill, amount * -1, booster);
       });

@@ -33,10 +33,9 @@ class AControl
       public InputRouting::IInteractable,
       public InputRouting::ICursorProvider,
       public InputRouting::IComponent<>,
-      public InputRouting::IComponent<InputData, PressData, InputRouting::RouteData,
-                                         InputRouting::BecomeActiveData, InputRouting::SourceChangedData,
-                                         InputRouting::ScreenActivationData, InputRouting::ResetStateData,
-                                         InputRouting::InteractableBitsData> {
+      public InputRouting::IComponent<InputData, PressData, InputRouting::RouteData, InputRouting::BecomeActiveData,
+                                      InputRouting::SourceChangedData, InputRouting::ScreenActivationData,
+                                      InputRouting::ResetStateData, InputRouting::InteractableBitsData> {
  public:
   // Tells those who follow the control, however it shows its states itself.
   void ApplySelectionState(SelectionState state);
@@ -98,6 +97,7 @@ class AControl
   bool Answer(InputData::State state);
   void Drop();  // what a key holds down, without a click
   bool KeepsFocus() const;
+  void ShowMark();
 
   int32_t _interactable = -1;
   Ref<InputRouting::SceneObjectCommutator> _commutator;
