@@ -190,7 +190,7 @@ class Phases {
   Clock::time_point _last;
 };
 
-// The program, ten seconds into such a battle.
+// The program, twenty seconds into such a battle: by then as many fires burn as ever will.
 class Stage {
  public:
   explicit Stage(int64_t pickups, int64_t passives, int64_t afflicted) {
@@ -200,7 +200,7 @@ class Stage {
     battle->ScatterPickups(pickups);
     battle->Learn(passives);
     battle->Afflict(afflicted);
-    for (int frame = 0; frame < 10 * SECOND; ++frame) {
+    for (int frame = 0; frame < 20 * SECOND; ++frame) {
       battle->Refill();
       loop.Step();
     }

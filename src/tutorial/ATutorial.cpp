@@ -6,6 +6,7 @@
 #include "input/devices/Actions.h"
 #include "input/devices/InputActionExtensions.h"
 #include "tutorial/ATutorialRoot.h"
+#include "ui/OnscreenControls.h"
 #include "ui/kit/CButton.h"
 
 namespace Tutorials {
@@ -56,7 +57,10 @@ void ATutorial::Begin(ATutorialRoot& root, std::shared_ptr<Core::TextVariables> 
     Keep(_skip->GetComponent<UI::CButton>()->clicked.Subscribe([this] { Skip(); }));
 
   ActivateTutorial();  // if it fails, the game goes on
-  if ((_isPausing = HasToPause())) _inputWorld->Publish(PauseMessage{});
+  if ((_isPausing = HasToPause())) {
+    if (AsksToWalk()) _inputWorld->Publish(UI::AwaitWalkMessage{});
+    _inputWorld->Publish(PauseMessage{});
+  }
   Engine::Devices::cancelPresses();  // they were meant for what it now covers
   _shade->FadeTo(_transparency, FADE);
   Show(1);

@@ -17,14 +17,9 @@ void DeckbuilderTutorial::OnCommand(Command command) {
 }
 
 void DeckbuilderTutorial::StartStep(int step) {
-  const auto pointAt = [&](int index) {
-    for (auto* pointer : FindStep(step)->GetObject().GetComponentsInChildren<ATargetable>())
-      if (!dynamic_cast<TutorialShadow*>(pointer)) pointer->SetChildIndex(index);
-  };
   if (step == Adding) {
-    const int free = FindFreeCard();
-    pointAt(free);
-    FindStep(step)->FocusOn(*GetCards()[static_cast<size_t>(free)]);
+    _free = GetCards().FindFree();
+    FindStep(step)->FocusOn(GetCards().Show(*_free).GetObject());
     using Added = Data::Messages::DeckbuilderSkillAddedMessage;
     _added = GetInputWorld().Subscribe<Added>([this](const Added& message) {
       _added.Dispose();
@@ -32,7 +27,23 @@ void DeckbuilderTutorial::StartStep(int step) {
       NextStep();
     });
   }
-  if (step == Added) pointAt(_addedAt);
+  if (step == Added) PointAt(_addedAt);
+}
+
+// The list may be scrolled meanwhile: its cards then show other skills.
+void DeckbuilderTutorial::Update() {
+  ATutorial::Update();
+  if (GetCurrentStep() != Adding) return;
+  const auto cards = Core::GetActiveChildren(GetCards().GetObject());
+  const auto isFree = [this](const Engine::SceneObject* card) {
+    return card->GetComponent<Screens::PanelSkillCard>()->GetSkill() == _free;
+  };
+  PointAt(static_cast<int>(std::ranges::find_if(cards, isFree) - cards.begin()));
+}
+
+void DeckbuilderTutorial::PointAt(int index) {
+  for (auto* pointer : FindStep(GetCurrentStep())->GetObject().GetComponentsInChildren<ATargetable>())
+    if (!dynamic_cast<TutorialShadow*>(pointer)) pointer->SetChildIndex(index);
 }
 
 bool DeckbuilderTutorial::CanHappen(int step) {
@@ -40,7 +51,7 @@ bool DeckbuilderTutorial::CanHappen(int step) {
     case Opening:
       return GetScreens().GetCurrentScreen() == ScreenType::MainMenu;
     case Adding:
-      return FindFreeCard() >= 0;
+      return GetCards().FindFree();
     case Added:
       return _addedAt >= 0;
     default:
@@ -48,18 +59,9 @@ bool DeckbuilderTutorial::CanHappen(int step) {
   }
 }
 
-std::vector<Engine::SceneObject*> DeckbuilderTutorial::GetCards() const {
+Screens::CardPanels& DeckbuilderTutorial::GetCards() const {
   const Engine::SceneObject& screen = GetScreens().GetView(ScreenType::DeckBuilder)->GetObject();
-  return Core::GetActiveChildren(screen.GetComponentInChildren<Screens::CardPanels>(true)->GetObject());
-}
-
-int DeckbuilderTutorial::FindFreeCard() const {
-  const auto cards = GetCards();
-  const auto found = std::ranges::find_if(cards, [](const Engine::SceneObject* child) {
-    const auto* card = child->GetComponentInChildren<Screens::PanelSkillCard>();
-    return card && card->GetState() == Screens::CardState::Free;
-  });
-  return found == cards.end() ? -1 : static_cast<int>(found - cards.begin());
+  return *screen.GetComponentInChildren<Screens::CardPanels>(true);
 }
 
 }  // namespace Tutorials

@@ -3,6 +3,13 @@
 
 #include "tutorial/ATutorial.h"
 
+namespace Database {
+struct Skill;
+}
+namespace Screens {
+class CardPanels;
+}
+
 namespace Tutorials {
 
 class RewardsTutorial final : public ATutorial {
@@ -22,6 +29,7 @@ class DeckbuilderTutorial final : public ATutorial {
  public:
   bool BelongsToRun() const override { return false; }
   void OnCommand(Command command) override;
+  void Update() override;
 
  protected:
   void StartStep(int step) override;
@@ -29,10 +37,11 @@ class DeckbuilderTutorial final : public ATutorial {
 
  private:
   enum Steps { Opening = 1, Adding = 3, Added = 4 };
-  std::vector<Engine::SceneObject*> GetCards() const;  // that are in sight
-  int FindFreeCard() const;                            // among them; below 0: there is none
+  Screens::CardPanels& GetCards() const;
+  void PointAt(int index);  // of the cards that the step is about
 
-  int _addedAt = -1;  // the place in the deck; below 0: nothing was added
+  const Database::Skill* _free = nullptr;  // that could be added
+  int _addedAt = -1;                       // the place in the deck; below 0: nothing was added
   Engine::Subscription _added;
   EDITOR(DeckbuilderTutorial, ATutorial)
 };

@@ -25,6 +25,11 @@ bool Shade::OnLeftClick(ScenoComponents::InputState&) {
   return true;
 }
 
+bool Shade::LetsSteer() const {
+  const auto* tutorial = GetObject().GetComponentInParent<ATutorial>();
+  return tutorial && tutorial->AsksToWalk();
+}
+
 // The hole closes in from the borders of the screen, and shuts where it is.
 void Shade::LateUpdate() {
   constexpr float SPEED = 12;  // the larger, the sooner it is there

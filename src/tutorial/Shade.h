@@ -8,7 +8,7 @@
 
 namespace Tutorials {
 
-class Shade final : public UI::RaycastBlocker {
+class Shade final : public UI::RaycastBlocker, public ScenoComponents::ISteeringGround {
  public:
   void FadeTo(float alpha, float seconds);
   void Follow(const TutorialShadow* shadow);       // none: stays as it is
@@ -18,6 +18,7 @@ class Shade final : public UI::RaycastBlocker {
 
   Global::UI::CursorType GetCursor() const override { return Global::UI::CursorType::Pointer; }
   bool OnLeftClick(ScenoComponents::InputState&) override;
+  bool LetsSteer() const override;  // when the tutorial asks to walk
 
  private:
   void Place(size_t part, glm::vec2 low, glm::vec2 high) const;

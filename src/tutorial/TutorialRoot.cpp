@@ -3,6 +3,7 @@
 #include "core/TextUtils.h"
 #include "data/Shop.h"
 #include "data/Spawning.h"
+#include "input/devices/Actions.h"
 #include "save/ProfileManager.h"
 #include "tutorial/InRunTutorials.h"
 #include "worlds/WorldManager.h"
@@ -20,6 +21,11 @@ constexpr int ENEMIES_FOR_FIGHTING = 2;  // the first ones that a player meets c
 void TutorialRoot::Start() {
   Norvec::World& root = *WorldManager::GetWorld(Global::Worlds::ROOT);
   _progress = Core::FloorEnum<TutorialKind>(std::max(0, root.Get<Profile>().lastClosedTutorial));
+  // French keyboards have others.
+  (*_vars)["up"] = InputRouting::keyOf(Global::InputActionIds::NavigateUpZone2);
+  (*_vars)["left"] = InputRouting::keyOf(Global::InputActionIds::NavigateLeftZone2);
+  (*_vars)["down"] = InputRouting::keyOf(Global::InputActionIds::NavigateDownZone2);
+  (*_vars)["right"] = InputRouting::keyOf(Global::InputActionIds::NavigateRightZone2);
   ATutorialRootOf::Start();
   Keep(root.SubscribeWorldComponentChanged<Profile>(
       [this](auto&, const Profile&, const Profile& profile) { Follow(profile); }));
@@ -103,7 +109,8 @@ bool TutorialRoot::CouldStartTutorial(TutorialKind kind) {
   const bool isPlayerDying = game->GetEntities().With<PlayerComponent, Dying>().Any();
   const bool hasGoal = game->GetEntities().With<WinCondition>().Without<Disabled, Dying, Disposing>().Any();
   const bool isInShop = kind != TutorialKind::Fighting && kind != LevelUp;
-  return !isPlayerDying && hasGoal && (GetScreens().GetCurrentScreen() == ScreenType::Shop) == isInShop;
+  return !isPlayerDying && hasGoal &&
+         GetScreens().GetCurrentScreen() == (isInShop ? ScreenType::Shop : ScreenType::None);
 }
 
 void TutorialRoot::OnTutorialDeactivated(bool isCompleted) {

@@ -13,7 +13,8 @@ void OnscreenControls::Start() {
   _moveDefaultAnchorMax = region.GetAnchorMax();
   _moveDefaultOffsetMax = region.GetUpperOffset();
   Norvec::World& input = *WorldManager::GetWorld(Global::Worlds::INPUT);
-  Keep(input.Subscribe<PauseMessage>([this](auto&) { SetActive(false); }));
+  Keep(input.Subscribe<AwaitWalkMessage>([this](auto&) { _isAwaited = true; }));
+  Keep(input.Subscribe<PauseMessage>([this](auto&) { SetActive(std::exchange(_isAwaited, false)); }));
   Keep(input.Subscribe<ResumeMessage>([this](auto&) { SetActive(true); }));
   _gameSub = WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) { WatchGame(game); });
 }

@@ -596,6 +596,17 @@ def jackpot(d):
     d.ball(0, 10, 2, 2, GOLD)
 
 
+def arcade(d):
+    """A machine of the time when a creature was eight pixels wide."""
+    d.slab([(-8, 11), (8, 11), (8, 7), (6.5, 6), (6.5, -1), (9, -4), (9, -11), (-9, -11), (-9, -4), (-6.5, -1), (-6.5, 6), (-8, 7)], BERRY, bevel=1)
+    d.box(-6, 7, 12, 3, GOLD)
+    d.box(-5, -1, 10, 7, SHADOW, tone=0)
+    d.stamp(0, 2.5, "..mm.. .mmmm. mimmim mmmmmm", m=MINT, i=INK)
+    d.limb([(-4, -5), (-4, -3)], 0.6, 0.6, SNOW, crease=False)
+    d.ball(-4, -2.5, 1.4, 1.4, CRIMSON)
+    d.stamp(3.5, -4.5, "l.s", l=LEMON, s=SKY)
+
+
 def up(thing, size=1.0, y=-6):
     """Something that grows for good."""
 
@@ -712,6 +723,7 @@ SKILLS = {
     "deep-freeze": deep_freeze,
     "deep-pockets": deep_pockets,
     "trophy": trophy,
+    "arcade": arcade,
     "up-health": up(pickups.health),
     "up-armor": up(pickups.shield),
     "up-speed": up(pickups.speed),

@@ -199,6 +199,9 @@ SMALL_SIGNS = {
     "star": ("...w... ...w... wwwwwww .wwwww. ..www.. .ww.ww. .w...w.", LEMON),
     "star-empty": ("...w... ...w... wwwwwww .wwwww. ..www.. .ww.ww. .w...w.", SLATE),
     "reroll": ("..www..w .w...www w....www w....... w.....w. .w...w.. ..www...", WHITE),
+    "chat": (".wwwwwww. wwwwwwwww ww.w.w.ww wwwwwwwww .wwwwwww. ..ww..... ..w......", WHITE),
+    "cart": ("ww....... .wwwwwwww .w.w.w.ww .wwwwwww. ..w...... ..wwwwww. ......... ..w....w.", WHITE),
+    "letter": ("wwwwwwwww ww.....ww w.w...w.w w..w.w..w w...w...w w.......w wwwwwwwww", WHITE),
     "pause": ("ww.ww ww.ww ww.ww ww.ww ww.ww ww.ww", WHITE),
 }
 

@@ -1,6 +1,7 @@
 #include "input/devices/Actions.h"
 
 #include "data/Messages.h"
+#include "engine/device/Controls.h"
 #include "worlds/Screens.h"
 
 namespace InputRouting {
@@ -46,6 +47,14 @@ std::optional<NavigateMessage> navigationOf(int32_t id) {
     if (id >= first && id < first + 4)
       return NavigateMessage{static_cast<NavigationDirection>(1 << (id - first)), zone, id};
   return std::nullopt;
+}
+
+std::string_view keyOf(int32_t id) {
+  for (const Engine::Controls::Map& map : Engine::Controls::Get().GetMaps())
+    for (const Engine::Controls::Binding& binding : map.bindings)
+      if (binding.action == id && Engine::controllerOf(binding.key) == Engine::ControllerKind::Keyboard)
+        return Engine::enumName(binding.key);
+  return {};
 }
 
 void press(World& input, int32_t id) {

@@ -1,6 +1,8 @@
 #include "input/devices/TouchStick.h"
 
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Interface.h"
+#include "input/routing/Pointer.h"
 
 namespace ScenoComponents {
 
@@ -17,13 +19,17 @@ void TouchStick::OnDisable() { Rest(); }
 
 // Fingers on buttons mean those.
 bool TouchStick::IsMine(const Engine::Touch& touch) const {
-  return GetComponent<Engine::Rect>()->Contains(touch.position) && !Engine::Canvas::findGraphic(touch.position);
+  if (!GetComponent<Engine::Rect>()->Contains(touch.position)) return false;
+  const Engine::SceneObject* under = Engine::Interface::findObject(touch.position);
+  const auto* ground = under ? under->GetComponentInParent<ISteeringGround>() : nullptr;
+  return !under || (ground && ground->LetsSteer());
 }
 
 void TouchStick::Update() {
   const auto touches = Devices::touches();
   auto held = std::ranges::find_if(touches, [this](const Engine::Touch& touch) {
-    return touch.id == _finger && touch.start == _landed && touch.phase != TouchPhase::Ended;
+    const bool isOld = touch.phase == TouchPhase::Moved || touch.phase == TouchPhase::Stationary;
+    return isOld && touch.id == _finger && touch.start == _landed;
   });
   if (held == touches.end()) {
     if (_finger) Release();
@@ -40,7 +46,10 @@ void TouchStick::Follow(const Engine::Touch& touch) {
   const float scale = Engine::Canvas::RootOf(GetObject())->GetScaleFactor();
   glm::vec2 way = (touch.position - _rest) / (scale * _radius);
   const float length = glm::length(way);
-  if (length > 1) way /= length;
+  if (length > 1) {  // the ring comes along, so that whoever turns round does so at once
+    way /= length;
+    _rest = touch.position - way * scale * _radius;
+  }
   if (length < TREMBLE) way = {0, 0};
   Devices::set(_isLook ? Key::ScreenLookX : Key::ScreenMoveX, way.x);
   Devices::set(_isLook ? Key::ScreenLookY : Key::ScreenMoveY, way.y);

@@ -1,6 +1,6 @@
 #pragma once
-// Steers by touch: a finger that lands in its rectangle is a stick, whose rest is where the finger landed. The
-// ring and knob show there as long as the finger stays.
+// Steers by touch: a finger that lands in its rectangle is a stick, whose rest is where the finger landed. The ring and
+// knob show there as long as the finger stays, and follow one that leaves the ring.
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Rect.h"

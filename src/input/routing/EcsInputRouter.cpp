@@ -92,6 +92,13 @@ void EcsInputRouter::Route(int32_t action, InputData::State state) {
   PublishUp(InputData{action, state});
 }
 
+bool EcsInputRouter::Answers(const SceneObject& object, int32_t action) {
+  const auto* above = object.GetComponentInParent<EcsInputRouter>();
+  if (!above) return true;
+  const auto locks = [action](const EcsInputRouter* router) { return router->_lockedInputs.contains(action); };
+  return std::ranges::none_of(above->GetObject().GetComponents<EcsInputRouter>(), locks);
+}
+
 // Also while another screen covers this one: that may be why they were.
 void EcsInputRouter::OnPressesCancelled() {
   if (std::exchange(_mayHoldPresses, false)) PublishUp(ResetStateData{});

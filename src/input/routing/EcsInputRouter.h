@@ -29,6 +29,9 @@ class EcsInputRouter : public AContextableComponent {
   void Awake() override;
   void OnEnable() override { _isLocked = false; }
 
+  // Whether the screen around an object answers that action: lessons leave only those that they are about.
+  static bool Answers(const SceneObject& object, int32_t action);
+
  protected:
   virtual void On(const Data::Messages::ActionPressedMessage& message) { Route(message.id, InputData::Pressed); }
   virtual void On(const Data::Messages::ActionReleasedMessage& message) { Route(message.id, InputData::Released); }

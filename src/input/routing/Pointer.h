@@ -41,6 +41,12 @@ class IInputConsumer {
 // Counts as hovered while the pointer is over it.
 class IHoverHandler : public virtual IInputConsumer {};
 
+// Lies over the run, and leaves it to fingers to steer all the same.
+class ISteeringGround : public virtual IInputConsumer {
+ public:
+  virtual bool LetsSteer() const = 0;
+};
+
 class ICursorProvider : public virtual IHoverHandler {
  public:
   virtual CursorType GetCursor() const = 0;  // None: no wish

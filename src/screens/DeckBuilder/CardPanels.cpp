@@ -70,15 +70,47 @@ void CardPanels::ShowCard(PanelSkillCard& card, Skill* skill, glm::vec2 place) {
   if (!skill) return;
   Engine::Rect::Of(&card.GetObject())->SetAnchoredPosition(place);
   const RowId id = skill->GetId();
-  const CardState state = !getProfile().unlockedSkills.Contains(id)     ? CardState::Locked
-                          : std::ranges::find(_deck, id) != _deck.end() ? CardState::InDeck
-                                                                        : CardState::Free;
+  const CardState state = GetState(*skill);
   if (card.GetSkill() != skill || card.GetState() != state) {
     card.Render(*skill, state);
   } else {
     card.ShowNew();
   }
   if (state != CardState::Locked && std::ranges::find(_seen, id) == _seen.end()) _seen.push_back(id);
+}
+
+CardState CardPanels::GetState(const Skill& skill) const {
+  const RowId id = skill.GetId();
+  if (!getProfile().unlockedSkills.Contains(id)) return CardState::Locked;
+  return std::ranges::find(_deck, id) != _deck.end() ? CardState::InDeck : CardState::Free;
+}
+
+Skill* CardPanels::FindFree() const {
+  for (const Column& column : _columns)
+    for (Skill* skill : column.skills)
+      if (skill && GetState(*skill) == CardState::Free) return skill;
+  return nullptr;
+}
+
+PanelSkillCard& CardPanels::Show(const Skill& skill) {
+  const auto holds = [&](const Column& column) {
+    return std::ranges::find(column.skills, &skill) != column.skills.end();
+  };
+  const auto column = std::ranges::find_if(_columns, holds);
+  if (column == _columns.end()) throw Engine::ArgumentError("There is no card of that skill");
+  BringIntoSight(column->left);
+  const auto row = static_cast<size_t>(std::ranges::find(column->skills, &skill) - column->skills.begin());
+  return *_cards[static_cast<size_t>(column - _columns.begin()) % _cards.size()][row];
+}
+
+// With some of what comes next.
+void CardPanels::BringIntoSight(float left) {
+  Engine::Rect& content = *Engine::Rect::Of(&GetObject());
+  const float now = UI::getScroll(*_scroll, content, 0), view = _scroll->GetViewport()->GetSize().x;
+  const float wanted = std::clamp(now, left + 2 * _cell.x - view, std::max(left - _cell.x, 0.f));
+  if (wanted == now) return;
+  UI::setScroll(*_scroll, content, 0, wanted);
+  ShowCards();
 }
 
 void CardPanels::SelectFirst() const {
@@ -125,20 +157,14 @@ void CardPanels::Leaf(float pages) {
   GetUIContext()->SetCurrent(&cards.front()->GetObject());
 }
 
-// Keeps what keys stand on in sight, with some of what comes next.
+// Keeps what keys stand on in sight.
 bool CardPanels::On(ScenoComponents::BecomeActiveData& selection) {
   const SceneObject* card = selection.applicant.Get();
   const bool isOnCard = card && card->IsInside(GetObject());
   _entrance->SetActive(!isOnCard);
   if (!isOnCard || !GetUIContext() || GetUIContext()->HasPointer()) return false;
   while (card->GetParent() != &GetObject()) card = card->GetParent();
-  Engine::Rect& content = *Engine::Rect::Of(&GetObject());
-  const float left = Engine::Rect::Of(card)->GetAnchoredPosition().x, view = _scroll->GetViewport()->GetSize().x;
-  const float now = UI::getScroll(*_scroll, content, 0);
-  const float wanted = std::clamp(now, left + 2 * _cell.x - view, std::max(left - _cell.x, 0.f));
-  if (wanted == now) return false;
-  UI::setScroll(*_scroll, content, 0, wanted);
-  ShowCards();
+  BringIntoSight(Engine::Rect::Of(card)->GetAnchoredPosition().x);
   return false;
 }
 

@@ -15,6 +15,9 @@ class CardPanels final
                                          ScenoComponents::ScreenActivationData> {
  public:
   void SelectFirst() const;  // of those in sight, for keys to begin with
+  // The first skill that could be added to the deck, or none; and brings its card into sight.
+  Database::Skill* FindFree() const;
+  PanelSkillCard& Show(const Database::Skill& skill);
 
   void Awake() override;
   using AFilterFollower::On;
@@ -36,7 +39,9 @@ class CardPanels final
 
   void ShowCards();
   void Leaf(float pages);
+  void BringIntoSight(float left);  // the column that begins there
   void ShowCard(PanelSkillCard& card, Database::Skill* skill, glm::vec2 place);
+  CardState GetState(const Database::Skill& skill) const;
 
   Ref<Engine::ScrollView> _scroll;
   Ref<SceneObject> _cardTemplate;

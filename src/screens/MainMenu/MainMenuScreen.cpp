@@ -104,8 +104,9 @@ constexpr std::array<Sequence, 3> SEQUENCES{{{L, L, R, R, U, U, U, D, L, R, L, R
 
 }  // namespace
 
-// Directions are never released.
+// Directions are never released. Their keys also mean these, which tell nothing new.
 void MainMenuInputRouter::On(const ActionPressedMessage& message) {
+  if (message.id >= Ids::InteractUp && message.id <= Ids::InteractRight) return EcsInputRouter::On(message);
   for (size_t i = 0; i < SEQUENCES.size(); ++i)
     if (SEQUENCES[i][_entered[i]] != message.id) _entered[i] = 0;
   if (InputRouting::navigationOf(message.id)) Advance(message.id);

@@ -1,6 +1,7 @@
 #include "screens/Shop/ShopScreen.h"
 
 #include "ui/Sounds.h"
+#include "ui/kit/LocalizedText.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
 
@@ -16,7 +17,10 @@ using Global::UI::ScreenType;
 using Managers::WorldManager;
 
 void ShopScreen::Setup() {
-  Keep(_freeSkills->Shown.Subscribe([this](int size) { Publish(FreeSkillsPanelOpened{size}); }));
+  Keep(_freeSkills->Shown.Subscribe([this](int size) {
+    NameWayOut("Shop.Close");
+    Publish(FreeSkillsPanelOpened{size});
+  }));
   Keep(WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) { OnNewRun(game); }));
 }
 
@@ -37,9 +41,14 @@ void ShopScreen::OpenNext() {
   const bool isBox = _manager->IsOpen(ShopType::FreeSkills);
   if (!isBox && !_manager->IsOpen(ShopType::Shop)) return Back();
   if (GetController().GetCurrentScreen() != ScreenType::Shop) Publish(CommandMessage{Command::Shop});
+  NameWayOut(isBox ? "Shop.Box.Open" : "Shop.Close");
   _freeSkills->GetObject().SetActive(isBox);
   _shop->GetObject().SetActive(!isBox);
   isBox ? _freeSkills->Open() : _shop->Open();
+}
+
+void ShopScreen::NameWayOut(std::string_view key) const {
+  closeButton->GetObject().Find("label")->GetComponent<UI::LocalizedText>()->Set(key);
 }
 
 void ShopScreen::Close() {

@@ -22,6 +22,7 @@ class ShopScreen final : public UI::UIScreen {
  private:
   void OnNewRun(Norvec::World* game);
   void OpenNext();
+  void NameWayOut(std::string_view key) const;  // what the button that leads out does just now
 
   bool OnLeftDown(ScenoComponents::InputState& state) override;
   Engine::Routine BlinkCloseButton(int times);

@@ -84,8 +84,14 @@ bool AControl::KeepsFocus() const {
   return _focusInactiveContext && context && !context->HasPointer();
 }
 
+// Whoever uses fingers sees no mark.
+void AControl::ShowMark() {
+  const ScenoComponents::UIContext* context = GetUIContext();
+  if (!context || context->GetDevice() != ScenoComponents::Device::Touch) Focus();
+}
+
 void AControl::OnEnterContext() {
-  if (!std::exchange(_isCtxActive, true) && _isActive) Focus();
+  if (!std::exchange(_isCtxActive, true) && _isActive) ShowMark();
 }
 
 void AControl::OnExitContext() {
@@ -93,7 +99,7 @@ void AControl::OnExitContext() {
 }
 
 bool AControl::OnBecameActive() {
-  if (!std::exchange(_isActive, true) && (_isCtxActive || KeepsFocus())) Focus();
+  if (!std::exchange(_isActive, true) && (_isCtxActive || KeepsFocus())) ShowMark();
   return false;
 }
 
@@ -163,7 +169,7 @@ bool AControl::On(ScreenActivationData& screen) {
   const bool isBack = screen.action == Unblocked || screen.action == AfterActivation;
   // Also with a mouse, which rests now: whoever presses a key sees what it will press.
   const bool isSelected = _isActive && (_isCtxActive || KeepsFocus());
-  if (isBack && isSelected && GetUIContext()->GetDevice() != ScenoComponents::Device::Touch) Focus();
+  if (isBack && isSelected) ShowMark();
   return false;
 }
 

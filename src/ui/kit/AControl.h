@@ -98,6 +98,7 @@ class AControl
   bool Answer(InputData::State state);
   void Drop();  // what a key holds down, without a click
   bool KeepsFocus() const;
+  void ShowMark();
 
   int32_t _interactable = -1;
   Ref<ScenoComponents::SceneObjectCommutator> _commutator;

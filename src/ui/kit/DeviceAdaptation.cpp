@@ -2,6 +2,9 @@
 
 #include "assets/ContainerManager.h"
 #include "data/Input.h"
+#include "engine/canvas/Layout.h"
+#include "engine/device/Devices.h"
+#include "input/routing/EcsInputRouter.h"
 #include "ui/kit/AControl.h"
 #include "worlds/WorldManager.h"
 
@@ -10,6 +13,7 @@ namespace UI {
 using DataAccess::AssetContainers::ContainerManager;
 using Engine::Image;
 using Engine::Rect;
+using ScenoComponents::EcsInputRouter;
 
 namespace {
 
@@ -23,7 +27,29 @@ const T* findFor(const std::map<Device, T>& entries, Device device) {
   return nullptr;
 }
 
+bool isTouched() {
+  return std::ranges::any_of(Engine::Devices::touches(),
+                             [](const Engine::Touch& touch) { return touch.phase != Engine::TouchPhase::Ended; });
+}
+
 }  // namespace
+
+void PlaceChangeOnDevice::OnEnable() {
+  _isAppearing = true;
+  ActionOnDeviceChange::OnEnable();
+  _isAppearing = false;
+}
+
+void PlaceChangeOnDevice::OnDeviceChange(Device device) {
+  _isWaiting = !_isAppearing && IsActiveAndEnabled() && isTouched();
+  if (!_isWaiting) Place(device);
+}
+
+void PlaceChangeOnDevice::Update() {
+  if (!_isWaiting || isTouched()) return;
+  _isWaiting = false;
+  Place(_currentDevice);
+}
 
 void PositionChangeOnDevice::Awake() {
   const bool isAnchored = _positionType == PositionType::Anchored;
@@ -31,12 +57,24 @@ void PositionChangeOnDevice::Awake() {
       isAnchored ? glm::vec3(Rect::Ensure(GetObject()).GetAnchoredPosition(), 0) : GetTransform().GetLocalPosition();
 }
 
-void PositionChangeOnDevice::OnDeviceChange(Device device) {
+void PositionChangeOnDevice::Place(Device device) {
   const glm::vec3* delta = findFor(_deltaPositions, device);
   if (!delta) return;
   const glm::vec3 position = _defaultPosition + *delta;
   if (_positionType == PositionType::Local) return GetTransform().SetLocalPosition(position);
   Rect::Ensure(GetObject()).SetAnchoredPosition(position);
+}
+
+void LayoutChangeOnDevice::Awake() {
+  if (!_heights.empty()) _height = GetComponent<Engine::LayoutElement>()->GetPreferred().y;
+  if (!_spacings.empty()) _spacing = GetComponent<Engine::LinearLayout>()->GetSpacing();
+}
+
+void LayoutChangeOnDevice::Place(Device device) {
+  const float* height = findFor(_heights, device);
+  const float* spacing = findFor(_spacings, device);
+  if (!_heights.empty()) GetComponent<Engine::LayoutElement>()->SetPreferredHeight(height ? *height : _height);
+  if (!_spacings.empty()) GetComponent<Engine::LinearLayout>()->SetSpacing(spacing ? *spacing : _spacing);
 }
 
 void SpriteChangeOnDevice::OnDeviceChange(Device device) {
@@ -67,10 +105,19 @@ void LocalizationKeyChangeOnDevice::OnDeviceChange(Device device) {
 
 namespace {
 
-// By ControllerKeys.
-constexpr std::string_view ICONS[] = {
-    "action-bottom-row-1", "action-bottom-row-2", "action-top-row-2", "action-top-row-1", "d-pad-up", "d-pad-down",
-    "d-pad-left",          "d-pad-right",         "left-shoulder-1",  "right-shoulder-1", "center-2", "center-1"};
+constexpr std::pair<InteractionCommands, std::string_view> ICONS[] = {
+    {InteractionCommands::Interact, "action-bottom-row-1"},
+    {InteractionCommands::Cancel, "action-bottom-row-2"},
+    {InteractionCommands::CustomInteract1, "action-top-row-2"},
+    {InteractionCommands::CustomInteract2, "action-top-row-1"},
+    {InteractionCommands::InteractUp, "d-pad-up"},
+    {InteractionCommands::InteractDown, "d-pad-down"},
+    {InteractionCommands::InteractLeft, "d-pad-left"},
+    {InteractionCommands::InteractRight, "d-pad-right"},
+    {InteractionCommands::InteractPrevious, "left-shoulder-1"},
+    {InteractionCommands::InteractNext, "right-shoulder-1"},
+    {InteractionCommands::Option1, "center-2"},
+    {InteractionCommands::Option2, "center-1"}};
 
 constexpr std::pair<Device, std::string_view> FOLDERS[] = {
     {Device::XBOX, "XBOX"}, {Device::Switch, "Switch"},       {Device::PS, "PS"},
@@ -90,17 +137,19 @@ void ControllerKeyChangeOnDevice::Awake() {
 }
 
 void ControllerKeyChangeOnDevice::Update() {
-  if (!_isKnown || _key != ControllerKeys::Interact) return;
+  if (!_isKnown) return;
   const auto* control = dynamic_cast<const AControl*>(_selectable.Get());
-  GetComponent<Image>()->SetEnabled(!control || control->HasInteract());
+  const bool isAnothers = _key == InteractionCommands::Interact && control && !control->HasInteract();
+  GetComponent<Image>()->SetEnabled(!isAnothers && EcsInputRouter::Answers(GetObject(), static_cast<int32_t>(_key)));
 }
 
 const Engine::Sprite* ControllerKeyChangeOnDevice::FindSprite(std::string_view look) const {
   const auto folder = std::ranges::find(FOLDERS, _currentDevice, &std::pair<Device, std::string_view>::first);
-  if (folder == std::end(FOLDERS)) return nullptr;
-  const bool isOwn = _currentDevice == Device::PS && _key == ControllerKeys::Option1;
+  const auto icon = std::ranges::find(ICONS, _key, &std::pair<InteractionCommands, std::string_view>::first);
+  if (folder == std::end(FOLDERS) || icon == std::end(ICONS)) return nullptr;
+  const bool isOwn = _currentDevice == Device::PS && _key == InteractionCommands::Option1;
   return ContainerManager::ControllerIcons().TryGetValue(
-      fmt::format("{}/{}-{}{}", folder->second, look, ICONS[static_cast<size_t>(_key)], isOwn ? "-ps4" : ""));
+      fmt::format("{}/{}-{}{}", folder->second, look, icon->second, isOwn ? "-ps4" : ""));
 }
 
 void ControllerKeyChangeOnDevice::Show(std::string_view look) {

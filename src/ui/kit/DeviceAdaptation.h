@@ -13,21 +13,55 @@ namespace UI {
 using Engine::Ref;
 using Global::Input::Device;
 using ScenoComponents::ActionOnDeviceChange;
+using ScenoComponents::InteractionCommands;
 
 ENUM(PositionType, Anchored, Local)
 
-// Devices without an entry leave the place as it is.
-class PositionChangeOnDevice final : public ActionOnDeviceChange {
+// The base of those that move what can be pressed. Nothing that is in sight moves away under a finger: they wait until
+// it is lifted.
+class PlaceChangeOnDevice : public ActionOnDeviceChange {
  public:
-  void Awake() override;
+  void OnEnable() override;
+  void Update() override;
+
+ protected:
+  virtual void Place(Device device) = 0;
 
  private:
   void OnDeviceChange(Device device) override;
 
+  bool _isAppearing = false, _isWaiting = false;
+  EDITOR(PlaceChangeOnDevice, ActionOnDeviceChange)
+};
+
+// Devices without an entry leave the place as it is.
+class PositionChangeOnDevice final : public PlaceChangeOnDevice {
+ public:
+  void Awake() override;
+
+ protected:
+  void Place(Device device) override;
+
+ private:
   PositionType _positionType = PositionType::Anchored;
   std::map<Device, glm::vec3> _deltaPositions;  // from where it stood at first
   glm::vec3 _defaultPosition{0};
-  EDITOR(PositionChangeOnDevice, ActionOnDeviceChange, _positionType, _deltaPositions)
+  EDITOR(PositionChangeOnDevice, PlaceChangeOnDevice, _positionType, _deltaPositions)
+};
+
+// How high its object is in the layout around it, and how far apart those are that its own layout arranges. Thumbs need
+// 39 interface pixels from one thing to the next, which are 7 mm on a phone.
+class LayoutChangeOnDevice final : public PlaceChangeOnDevice {
+ public:
+  void Awake() override;
+
+ protected:
+  void Place(Device device) override;
+
+ private:
+  std::map<Device, float> _heights, _spacings;  // other devices: as content has it
+  float _height = 0, _spacing = 0;
+  EDITOR(LayoutChangeOnDevice, PlaceChangeOnDevice, _heights, _spacings)
 };
 
 // Only for exactly these devices there is a sprite.
@@ -61,11 +95,8 @@ class LocalizationKeyChangeOnDevice final : public ActionOnDeviceChange {
   EDITOR(LocalizationKeyChangeOnDevice, ActionOnDeviceChange, _keys, _withoutMouse)
 };
 
-ENUM(ControllerKeys, Interact, Cancel, CustomInteract1, CustomInteract2, InteractUp, InteractDown, InteractLeft,
-     InteractRight, InteractPrevious, InteractNext, Option1, Option2)
-
 // Shows the key of the pad in hand that does something, on the image of its object; nothing without a pad. On a control
-// it goes down and fades with it, and goes while that key would press another one.
+// it goes down and fades with it, and goes while that key would press another one or nothing.
 class ControllerKeyChangeOnDevice final : public ActionOnDeviceChange {
  public:
   void Awake() override;
@@ -76,7 +107,7 @@ class ControllerKeyChangeOnDevice final : public ActionOnDeviceChange {
   const Engine::Sprite* FindSprite(std::string_view look) const;
   void Show(std::string_view look);
 
-  ControllerKeys _key = ControllerKeys::Interact;
+  InteractionCommands _key = InteractionCommands::Interact;
   Ref<Engine::Selectable> _selectable;  // else the nearest one above
   bool _isKnown = false;                // the pad has a picture of it
   EDITOR(ControllerKeyChangeOnDevice, ActionOnDeviceChange, _key, _selectable)

@@ -101,15 +101,16 @@ void TooltipScreen::Fill(Tooltip& tooltip, TooltipType type) {
   Engine::Layout::rebuild(_box->GetObject());
 }
 
+// Whoever uses keys isn't told to click.
+bool TooltipScreen::HasMouse() const {
+  const auto& source = _inputWorld->Get<Data::Components::InputSourceComponent>();
+  return source.device == Device::KeyboardMouse && source.hasPointer;
+}
+
 std::string_view TooltipScreen::GetSellInfo(const PlayerSkillTooltip& tooltip) const {
-  switch (_inputWorld->Get<Data::Components::InputSourceComponent>().device) {
-    case Device::KeyboardMouse:
-      return tooltip.sellInfoKbmText;
-    case Device::Touch:
-      return tooltip.sellInfoBinText;
-    default:
-      return tooltip.sellInfoText;
-  }
+  if (HasMouse()) return tooltip.sellInfoKbmText;
+  const bool isTouch = _inputWorld->Get<Data::Components::InputSourceComponent>().device == Device::Touch;
+  return isTouch ? tooltip.sellInfoBinText : tooltip.sellInfoText;
 }
 
 // What else there is to know, each in a line of its own.
@@ -118,10 +119,8 @@ std::vector<TooltipScreen::Note> TooltipScreen::GetNotes(const Tooltip& tooltip)
   const auto add = [&](bool holds, std::string_view key) {
     if (holds) notes.push_back({HandleKey(key, &tooltip.vars)});
   };
-  // With a mouse, what a press does is said of a click.
-  const bool isClicked = _inputWorld->Get<Data::Components::InputSourceComponent>().device == Device::KeyboardMouse;
   const auto addPress = [&](bool holds, std::string_view key) {
-    add(holds, fmt::format("{}{}", key, isClicked ? ".KBM" : ""));
+    add(holds, fmt::format("{}{}", key, HasMouse() ? ".KBM" : ""));
   };
   if (const auto* own = dynamic_cast<const PlayerSkillTooltip*>(&tooltip)) {
     add(own->eSkill.IsAlive() && own->eSkill.IsEnabled<Data::Components::Stashed>(), "Skills.Tooltip.Stashed");

@@ -26,6 +26,7 @@ class TooltipScreen final : public UIScreen, public Engine::IPointerHandler {
   void Show(const Message& message, std::optional<glm::vec4> area = {});  // see ShowTooltipBesideMessage
   void Fill(Data::Components::Visuals::Tooltip& tooltip, Global::UI::TooltipType type);
   std::vector<Note> GetNotes(const Data::Components::Visuals::Tooltip& tooltip) const;
+  bool HasMouse() const;
   std::string_view GetSellInfo(const Data::Components::Visuals::PlayerSkillTooltip& tooltip) const;
   void Write(Engine::Text& text, std::string_view words) const;
   float FindWidth() const;

@@ -8,7 +8,9 @@ namespace ScenoComponents {
 std::string PassingAnimatorHost::BySkill(const IAnimationContainer& animations, const std::string& clip) const {
   const auto* skill = GetOrDefault<CreatedBy>(_mainEntity).value.TryGet<Skill>();
   if (!skill) return clip;
-  std::string own = fmt::format("level{}-{}", skill->level.Get(), clip);
+  static std::string own;  // keeps its memory: every shot asks
+  own.clear();
+  fmt::format_to(std::back_inserter(own), "level{}-{}", skill->level.Get(), clip);
   return animations.GetVariations(own).empty() ? clip : own;
 }
 
