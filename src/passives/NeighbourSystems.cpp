@@ -37,14 +37,14 @@ bool PickupSkillsBonusSystem::IsFor(Entity passive, Entity skill) const {
 
 InventoryNeighboursBoosterSystem::InventoryNeighboursBoosterSystem(World& world)
     : AStandingBonusSystem(world),
-      _cards(Systems::playerCards(world).With<SortingOrder>().AsSet()),
+      _cards(playerCards(world).With<SortingOrder>().AsSet()),
       _children(world.GetEntities().Without<Disposing>().SharedMultiMap<ChildSkill>()),
       _reordered(world.Subscribe<Messages::SkillsReorderMessage>([this](const auto&) { Renew(); })),
       _joined(_cards->EntityAdded.Subscribe([this](Entity) { Renew(); })) {}
 
 void InventoryNeighboursBoosterSystem::Remove(Entity booster) {
   for (const Entity card : copyOf(_cards->GetEntities()))
-    Systems::withChildren(card, _children, [&](Entity skill) {
+    withChildren(card, _children, [&](Entity skill) {
       unmodifyDamage(skill, booster);
       unmodify<&Cooldown::value>(skill, booster);
     });
@@ -57,7 +57,7 @@ void InventoryNeighboursBoosterSystem::Renew() {
     for (const Entity card : copyOf(_cards->GetEntities())) {
       const int distance = card.Get<SortingOrder>().value - booster.Get<SortingOrder>().value;
       if (std::abs(distance) != 1 || card.IsEnabled<Stashed>()) continue;
-      Systems::withChildren(card, _children, [&](Entity skill) {
+      withChildren(card, _children, [&](Entity skill) {
         if (booster.Has<Marker<Attack>>()) modifyDamage(skill, amount, booster);
         if (booster.Has<Marker<Cooldown>>()) modifyBy<&Cooldown::value>(skill, amount * -1, booster);
       });

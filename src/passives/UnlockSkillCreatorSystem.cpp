@@ -10,7 +10,7 @@ using Managers::WorldManager;
 
 UnlockSkillCreatorSystem::UnlockSkillCreatorSystem(World& world)
     : _world(world),
-      _tags(WorldManager::Get<Systems::SkillTagManager>(Worlds::ROOT)),
+      _tags(WorldManager::Get<SkillTagManager>(Worlds::ROOT)),
       _conditions(
           world.GetEntities().With<UnlockCondition, TagCondition, SkillType>().Without<Unlocked, Disposing>().AsSet()),
       _secrets(world.GetEntities()

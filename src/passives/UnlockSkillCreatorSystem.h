@@ -13,14 +13,14 @@ class UnlockSkillCreatorSystem final : public ISystem {
   explicit UnlockSkillCreatorSystem(World& world);
 
  private:
-  using Tags = Systems::SkillTagManager::Tags;
+  using Tags = SkillTagManager::Tags;
 
   void OnTags(const Tags& tags);
   void Unlock(RowId condition);
   void Grant(RowId id, Entity player);
 
   World& _world;
-  Systems::SkillTagManager& _tags;
+  SkillTagManager& _tags;
   std::unique_ptr<EntitySet> _conditions, _secrets;  // still open
   std::unique_ptr<EntitySet> _players, _granted;
   Subscription _newTags;

@@ -21,7 +21,7 @@ void saveRun(World& input, const std::string& fileName, SavePace pace) {
   World& root = *WorldManager::GetWorld(Worlds::ROOT);
   for (World* world : {&input, &root, game}) world->Publish(BeforeSaveMessage{});
   game->LineUp();
-  auto& saves = root.Get<Save::SaveGameManager>();
+  auto& saves = root.Get<SaveGameManager>();
   const auto tell = [&input, &saves](const std::string& mistake) {
     if (saves.IsNewFailure()) input.Publish(FailureMessage{"Failure.RunNotSaved", mistake});
   };
@@ -45,7 +45,7 @@ Engine::Task<void> loadRun(std::string fileName) {
   std::shared_ptr<World> game;
   std::string mistake;
   try {
-    game = co_await WorldManager::Get<Save::SaveGameManager>(Worlds::ROOT).LoadAsync(fileName);
+    game = co_await WorldManager::Get<SaveGameManager>(Worlds::ROOT).LoadAsync(fileName);
     if (!game) throw Engine::InvalidOperationError(fmt::format("The file \"{}\" is none of this game", fileName));
   } catch (const std::exception& error) {
     Engine::Log::exception(error);

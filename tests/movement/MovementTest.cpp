@@ -408,12 +408,12 @@ TEST(Walls, AreBuiltOnceForRunsThatFollowOnOneMapAndGoWithIt) {
   Engine::Loop loop(Engine::Loop::Pace::Driven);
   const auto show = [](const char* name) {
     const auto plan = Engine::Assets::load<Engine::Template>(std::string("Maps/") + name);
-    Systems::WallManager::CreateWalls(name, plan->GetOriginal());
+    WallManager::CreateWalls(name, plan->GetOriginal());
     return Engine::Ref(Engine::Scenes::findObject("3DWalls"));
   };
   const auto laboratory = show("Laboratory");
   EXPECT_GT(laboratory->GetChildren().size(), 10u);
-  Systems::WallManager::HideWalls();
+  WallManager::HideWalls();
   EXPECT_FALSE(laboratory->IsActive());
   EXPECT_EQ(show("Laboratory"), laboratory);
   EXPECT_TRUE(laboratory->IsActive());

@@ -31,7 +31,7 @@ struct Builder final : WorldManager {
 struct PassivesTest : testing::Test {
   PassivesTest() {
     root.GetWorld()->Set(Profile{});
-    root.GetWorld()->Set<Systems::SkillTagManager>(std::make_shared<Systems::SkillTagManager>());
+    root.GetWorld()->Set<SkillTagManager>(std::make_shared<SkillTagManager>());
     game = std::make_unique<Builder>(Worlds::GAME);
     world = game->GetWorld();
     world->Set<RecordManager>(std::make_shared<RecordManager>());

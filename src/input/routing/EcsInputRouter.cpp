@@ -88,7 +88,7 @@ bool EcsInputRouter::IsHearing() const {
 
 void EcsInputRouter::Route(int32_t action, InputData::State state) {
   if (state == InputData::Pressed && _lockedInputs.contains(action)) return;
-  if (_isNavigationLocked && InputRouting::navigationOf(action)) return;
+  if (_isNavigationLocked && navigationOf(action)) return;
   PublishUp(InputData{action, state});
 }
 

@@ -290,7 +290,7 @@ void ANavigationResolver::On(Handleable<InputData>& routed) {
 }
 
 NavigationDirection NavigationResolver::DirectionOf(int32_t action) const {
-  const auto navigation = InputRouting::navigationOf(action);
+  const auto navigation = navigationOf(action);
   if (!navigation) return None;
   const bool isUsed = (navigation->zone == Global::NavigationZone::Zone1 && _useNavigation1) ||
                       (navigation->zone == Global::NavigationZone::Zone2 && _useNavigation2) ||
