@@ -88,6 +88,23 @@ World* Detail::writable(Entity entity, const ComponentType& type) {
   return nullptr;
 }
 
+void FreeIds::Add(int id) {
+  const auto word = static_cast<size_t>(id) / 64;
+  if (word >= _words.size()) _words.resize(word + 1);
+  _words[word] |= uint64_t{1} << (id % 64);
+  _first = std::min(_first, word);
+  ++_count;
+}
+
+int FreeIds::Take() {
+  while (!_words[_first]) ++_first;
+  uint64_t& word = _words[_first];
+  const int id = static_cast<int>(_first) * 64 + std::countr_zero(word);
+  word &= word - 1;
+  --_count;
+  return id;
+}
+
 // --- World
 
 // Ids go round, so that those who still have a handle from an earlier world don't meet somebody in the next one.
@@ -141,9 +158,8 @@ void World::Dispose() {
 
 Entity World::CreateEntity() {
   int id;
-  if (!_freeIds.empty()) {
-    id = _freeIds.back();
-    _freeIds.pop_back();
+  if (!_freeIds.IsEmpty()) {
+    id = _freeIds.Take();
   } else if (_lastEntityId == MaxCapacity) {
     throw Engine::InvalidOperationError("Max number of Entity reached");
   } else {
@@ -185,7 +201,7 @@ void World::FreeEntity(int entityId) {
     _pools[type]->Drop(entityId);
     if (_stores[type]->previous) _stores[type]->previous->Drop(entityId);
   });
-  _freeIds.push_back(entityId);
+  _freeIds.Add(entityId);
 }
 
 void World::SortByAge(std::span<Entity> entities) const {
