@@ -166,8 +166,13 @@ void TooltipScreen::PlaceBeside(glm::vec2 anchor) const {
   glm::vec2 corner = anchor - size / 2.f;
   if (std::max(area.x, right) >= size.x + 2 * GAP) {
     corner.x = right >= area.x ? area.z + GAP : area.x - GAP - size.x;
+  } else if (area.y >= std::min(size.y + GAP, above)) {
+    // In the corners of the panel stand buttons such as "Back".
+    constexpr float FREE = 354;
+    const float left = (room.x - FREE) / 2;
+    corner = {std::clamp(corner.x, left, std::max(left, left + FREE - size.x)), area.y - GAP - size.y};
   } else {
-    corner.y = area.y >= std::min(size.y + GAP, above) ? area.y - GAP - size.y : area.w + GAP;
+    corner.y = area.w + GAP;
   }
   _box->SetAnchoredPosition(glm::round(glm::max(glm::min(corner, room - size - GAP), glm::vec2(GAP))));
 }
