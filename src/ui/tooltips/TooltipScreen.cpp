@@ -169,7 +169,7 @@ void TooltipScreen::PlaceBeside(glm::vec2 anchor) const {
   } else if (area.y >= std::min(size.y + GAP, above)) {
     corner.y = area.y - GAP - size.y;
     // Where it reaches the foot of the screen, there are buttons to the left and right, such as "Back".
-    constexpr float FOOT = 32, FREE = 354;
+    constexpr float FOOT = 32, FREE = 358;
     const float left = (room.x - FREE) / 2;
     if (corner.y < FOOT) corner.x = std::clamp(corner.x, left, std::max(left, left + FREE - size.x));
   } else {
