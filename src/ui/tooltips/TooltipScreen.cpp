@@ -167,10 +167,11 @@ void TooltipScreen::PlaceBeside(glm::vec2 anchor) const {
   if (std::max(area.x, right) >= size.x + 2 * GAP) {
     corner.x = right >= area.x ? area.z + GAP : area.x - GAP - size.x;
   } else if (area.y >= std::min(size.y + GAP, above)) {
-    // In the corners of the panel stand buttons such as "Back".
-    constexpr float FREE = 354;
+    corner.y = area.y - GAP - size.y;
+    // Where it reaches the foot of the screen, there are buttons to the left and right, such as "Back".
+    constexpr float FOOT = 32, FREE = 358;
     const float left = (room.x - FREE) / 2;
-    corner = {std::clamp(corner.x, left, std::max(left, left + FREE - size.x)), area.y - GAP - size.y};
+    if (corner.y < FOOT) corner.x = std::clamp(corner.x, left, std::max(left, left + FREE - size.x));
   } else {
     corner.y = area.w + GAP;
   }

@@ -35,7 +35,7 @@ class TooltipScreen final : public UIScreen, public Engine::IPointerHandler {
   void PlaceBeside(glm::vec2 anchor) const;
   glm::vec2 GetRoom() const { return Engine::Rect::Of(_box->GetObject().GetParent())->GetSize(); }
 
-  float _maxWidth = 180, _mostWidth = 338;  // of the texts, mostly and where there is little height
+  float _maxWidth = 180, _mostWidth = 342;  // of the texts, mostly and where there is little height
   Ref<Engine::Rect> _box;
   Ref<Engine::Text> _title, _description;
   Ref<SceneObject> _tags;   // a line for each

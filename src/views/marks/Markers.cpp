@@ -47,7 +47,7 @@ constexpr std::array KINDS = {
 
 const Engine::SceneObject& original() { return ContainerManager::UI().Get("Marker"); }
 
-bool isBehindDisplay(const Entity& pickup) {
+bool isBehindDisplay(Entity pickup) {
   constexpr float MIDDLE = 7;  // ground units over its lower end
   const Engine::Camera* camera = Engine::Camera::GetMain();
   const glm::vec2 place = pickup.Get<Position>().value + glm::vec2(0, MIDDLE);
@@ -173,8 +173,10 @@ void MarkerView::PointTo(Global::UI::RelativePosition side) {
 }
 
 bool HidesPickups::AnyAt(glm::vec2 point) {
-  return std::any_of(_all.begin(), _all.end(),
-                     [&](const auto& part) { return part->template GetComponent<Engine::Rect>()->Contains(point); });
+  const auto covers = [point](const Engine::Ref<HidesPickups>& part) {
+    return part->GetComponent<Engine::Rect>()->Contains(point);
+  };
+  return std::ranges::any_of(_all, covers);
 }
 
 }  // namespace ScenoComponents

@@ -1,6 +1,7 @@
 #pragma once
-// Signs at the picture's edge that lead to what lies outside of it or behind the display: bosses, and pickups while none
-// of their kind is in view. Each is an entity with an object on the canvas of its pool, whose rectangle is the frame in which signs stand.
+// Signs at the picture's edge that lead to what can't be seen: bosses outside of it, and pickups there or behind the
+// display while none of their kind is in view. Each is an entity with an object on the canvas of its pool, whose
+// rectangle is the frame in which signs stand.
 
 #include "movement/WindowSystem.h"
 #include "views/marks/PaletteSwap.h"
