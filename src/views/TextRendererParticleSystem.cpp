@@ -45,8 +45,8 @@ glm::vec3 TextRendererParticleSystem::FindRoom(glm::vec3 place) const {
   constexpr float ASIDE[] = {0, ROOM.x, -ROOM.x};
   bool isTaken[std::size(ASIDE)]{};
   for (const Number& number : _numbers) {
-    const float way = number.place.x - place.x;
-    if (std::abs(way) >= 2 * ROOM.x || number.age >= _lifetime) continue;
+    const float way = number.place.x - place.x, lift = place.y - number.place.y;
+    if (std::abs(way) >= 2 * ROOM.x || lift <= -ROOM.y || lift >= _rise + ROOM.y || number.age >= _lifetime) continue;
     if (std::abs(PlaceOf(number).y - place.y) >= ROOM.y) continue;
     for (size_t i = 0; i < std::size(ASIDE); ++i) isTaken[i] |= std::abs(way - ASIDE[i]) < ROOM.x;
   }
