@@ -1,5 +1,6 @@
 #include "passives/HitSystems.h"
 
+#include "combat/damage/AttackPlacing.h"
 #include "data/DamageExtensions.h"
 #include "data/Messages.h"
 #include "database/Tables.h"
@@ -62,7 +63,7 @@ void BurningGroundSystem::Change(Entity hit, Entity passive) {
   const bool isSpread = hit.Has<Ecs::Markable<EntityLink, ClonePayloads>>();
   if (isHeal(hit) || isSpread || hit.Get<CreatedBy>().value.IsEnabled<BurningGround>()) return;
   const Entity unit = GetOrDefault<Target>(hit).value;
-  const Entity place = unit.Has<Position>() ? unit : hit;
+  const Entity place = unit.Has<Position>() ? unit : placeOf(hit);
   if (!place.Has<Position>()) return;
   const Entity ground = _world.CreateEntity();
   ground.Set(Position::Of(place.Get<Position>().value));

@@ -1,5 +1,6 @@
 #include "statuses/ShieldFlashSystem.h"
 
+#include "combat/damage/AttackPlacing.h"
 #include "core/RND.h"
 #include "data/Movement.h"
 #include "database/Tables.h"
@@ -12,7 +13,8 @@ using glm::vec2;
 // From where the hit came towards the unit; zero when nobody can tell.
 static vec2 directionOf(Entity hit, Entity unit) {
   const vec2 place = unit.Get<Position>().value;
-  if (hit.IsEnabled<Position>() && hit.Get<Position>().value != place) return place - hit.Get<Position>().value;
+  const auto* from = placeOf(hit).TryGet<Position>();
+  if (from && from->value != place) return place - from->value;
   if (hit.IsEnabled<Direction>() && hit.Get<Direction>().value != vec2(0)) return hit.Get<Direction>().value;
   const Entity source = GetOrDefault<Source>(hit).value;
   return source.IsEnabled<Position>() ? place - source.Get<Position>().value : vec2(0);

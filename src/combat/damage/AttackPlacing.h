@@ -1,13 +1,18 @@
 #pragma once
 // Where attacks of each kind take place and which way they go. The container of an attack's payloads gets both, and
 // from it every payload that has none of its own. The host is the skill, shot or effect that attacks.
+// Damage and knocks do without a place, as there are so many of them: ask placeOf.
 
 #include "core/RND.h"
+#include "data/EntityExtensions.h"
 #include "data/MovementContracts.h"
 #include "data/Skills.h"
 #include "data/Systems.h"
 
 namespace Systems {
+
+// Who has the Position of a blow, if anybody.
+inline Entity placeOf(Entity blow) { return blow.Has<Position>() ? blow : GetOrDefault<Payload>(blow).owner; }
 
 class AttackDirectionUnpacker {
  public:

@@ -88,7 +88,8 @@ void UnpackPayloadSystem::Update(float, Entity container) {
       continue;
     }
     if (needsDirection) AttackDirectionUnpacker::HandOn(container, payload);
-    if (needsPosition && !payload.Has<Knockback>()) AttackPositionUnpacker::HandOn(container, payload);
+    const bool isBlow = payload.Has<Damage>() || payload.Has<Knockback>();
+    if (needsPosition && !isBlow) AttackPositionUnpacker::HandOn(container, payload);
     if (isInChain && container.IsEnabled<Position>()) payload.Set(container.Get<Position>());
     if (IsMarked<Payload, Disposing>(payload)) Record(payload).Set<Disposing>();
     Record(payload).Disable<Payload>();
