@@ -43,15 +43,21 @@ class ATargetResetSystem : public AEntitySetSystem {
   using Query = Filters<WhenAdded<Dying>, Without<Disposing>>;
   explicit ATargetResetSystem(World& world)
       : AEntitySetSystem(world),
-        _aiming(world.GetEntities().Without<PayloadContainer, Dying, Disposing>().template AsMultiMap<TTarget>()) {}
+        _aiming(world.GetEntities()
+                    .template With<TTarget>()
+                    .template Without<PayloadContainer, Dying, Disposing>()
+                    .AsSet()) {}
 
  protected:
+  // Hundreds aim at somebody anew in each step, and few units die. So nobody keeps account of who aims at whom.
   void Update(float, Entity unit) override {
-    for (const Entity entity : (*_aiming)[{Target{unit}}]) Record(entity).template Remove<TTarget>();
+    const TTarget gone{Target{unit}};
+    for (const Entity entity : _aiming->GetEntities())
+      if (Engine::equal(entity.Get<TTarget>(), gone)) Record(entity).template Remove<TTarget>();
   }
 
  private:
-  std::unique_ptr<EntityMultiMap<TTarget>> _aiming;
+  std::unique_ptr<EntitySet> _aiming;
 };
 
 struct TargetResetSystem final : ATargetResetSystem<Target> {

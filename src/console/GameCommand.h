@@ -3,8 +3,8 @@
 // does: each has a function that gets the words behind that one.
 //
 //   void greet(const Call& call) { call.Log("Hello {}", call.Word(0)); }
-//   console.Add(std::make_unique<GameCommand>("crowd", "talks to units", Usage{"greet [<name>]"}, Ways{{"greet",
-//   greet}}));
+//   const Usage usage{"greet [<name>]"};
+//   console.Add(std::make_unique<GameCommand>("crowd", "talks to units", usage, Ways{{"greet", greet}}));
 
 #include "ecs/EntityContainers.h"
 #include "engine/canvas/Console.h"

@@ -136,8 +136,10 @@ std::string show(double number, std::string_view format = {}) {
   if (std::isnan(number)) return "NaN";
   if (std::isinf(number)) return std::string(number < 0 ? "-" : "") + Global::Symbols::INFINITE;
   if (format.empty()) return inCulture(fmt::format("{}", static_cast<float>(number)));
-  int digits = 2;
+  const bool isWhole = format[0] == 'D';
+  int digits = isWhole ? 0 : 2;
   std::from_chars(format.data() + 1, format.data() + format.size(), digits);
+  if (isWhole) return fmt::format("{:0{}}", static_cast<int64_t>(number), digits);
   if (format[0] == 'P')
     return inCulture(fmt::format("{:.{}f}", number * 100, digits), true).append(Culture::Current().percentSign);
   return inCulture(fmt::format("{:.{}f}", number, digits), format[0] == 'N');
@@ -235,21 +237,7 @@ bool TextFormat::Write(const Placeholder& placeholder, const Scope& scope, std::
     if (!value) return false;
   }
   const Scope inner{scope.variables, scope.provider, value};
-
-  if (placeholder.formatter == "loc") {
-    if (!scope.provider) return false;
-    std::string key;
-    const std::string* text = nullptr;
-    for (size_t i = 0; i < placeholder.parts.size() && !text; ++i) {
-      key.clear();
-      Write(placeholder.parts[i], inner, key);
-      text = scope.provider->TryGet(key);
-    }
-    const std::string result = text ? *text : missingText(key);
-    out += placeholder.lowerCase ? lowered(result) : result;
-    return true;
-  }
-
+  if (placeholder.formatter == "loc") return WriteTranslation(placeholder, inner, out);
   if (!value) return false;
   if (placeholder.parts.empty()) {
     out += show(*value);
@@ -270,14 +258,21 @@ bool TextFormat::Write(const Placeholder& placeholder, const Scope& scope, std::
 
   const Items& format = placeholder.parts[0];
   if (!number || format.size() != 1 || format[0].placeholder || !isNumberFormat(format[0].text)) return false;
-  const std::string_view text = format[0].text;
-  if (text[0] == 'D') {
-    int digits = 0;
-    std::from_chars(text.data() + 1, text.data() + text.size(), digits);
-    out += fmt::format("{:0{}}", static_cast<int64_t>(*number), digits);
-  } else {
-    out += show(*number, text);
+  out += show(*number, format[0].text);
+  return true;
+}
+
+bool TextFormat::WriteTranslation(const Placeholder& placeholder, const Scope& scope, std::string& out) {
+  if (!scope.provider) return false;
+  std::string key;
+  const std::string* text = nullptr;
+  for (size_t i = 0; i < placeholder.parts.size() && !text; ++i) {
+    key.clear();
+    Write(placeholder.parts[i], scope, key);
+    text = scope.provider->TryGet(key);
   }
+  const std::string result = text ? *text : missingText(key);
+  out += placeholder.lowerCase ? lowered(result) : result;
   return true;
 }
 

@@ -40,6 +40,7 @@ class TextFormat {
 
   static void Write(const Items& items, const Scope& scope, std::string& out);
   static bool Write(const Placeholder& placeholder, const Scope& scope, std::string& out);
+  static bool WriteTranslation(const Placeholder& placeholder, const Scope& scope, std::string& out);
 
   Items _items;
 };

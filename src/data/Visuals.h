@@ -35,6 +35,7 @@ struct SimpleAnimation {
   std::span<const Engine::Sprite* const> sprites;
   std::span<const Event> events;
   Engine::Ref<IAnimationEventReceiver> eventReceiver;
+  const Engine::Sprite* shown = nullptr;  // by the view, since the clip began
 
   bool IsEmpty() const { return key == 0; }
   bool operator==(const SimpleAnimation& other) const {

@@ -72,6 +72,7 @@ struct Effect final : Table<Effect> {
   FIELD(bool, simple)
   FIELD(bool, loop)
   FIELD(bool, ground)  // lies flat instead of standing
+  FIELD(bool, impact)  // shows only where an attack strikes, not also where it begins
   FIELD(float, groundHeight)
   FIELD(TriggerType, triggerType)  // when it hands over to what follows it
 };

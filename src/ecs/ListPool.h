@@ -73,7 +73,11 @@ struct ListPool {
   template <std::ranges::input_range R>
   static Pooled<List> Claim(R&& source) {
     Pooled<List> list = Claim(sizeOf(source));
-    for (auto&& element : source) list->push_back(std::forward<decltype(element)>(element));
+    if constexpr (std::ranges::contiguous_range<R>) {
+      list->assign(std::ranges::begin(source), std::ranges::end(source));
+    } else {
+      for (auto&& element : source) list->push_back(std::forward<decltype(element)>(element));
+    }
     return list;
   }
 

@@ -40,8 +40,8 @@ void AEntitySetSystem::Run(float dt) {
   if (!IsEnabled() || Set->Count() == 0) return;
   Attempt([&] {
     PreUpdate(dt);
-    _walked.assign(Set->GetEntities().begin(), Set->GetEntities().end());
-    InSlices(_walked, [&](std::span<const Entity> slice) { Update(dt, slice); });
+    const auto walked = copyOf(Set->GetEntities());
+    InSlices(*walked, [&](std::span<const Entity> slice) { Update(dt, slice); });
   });
   Set->Complete();
   Attempt([&] { PostUpdate(dt); });

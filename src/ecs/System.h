@@ -201,7 +201,6 @@ class AEntitySetSystem : public AQuerySystem {
 
  private:
   void Connect(const EntityQueryBuilder& query, bool isShared) override { Set.Connect(query, isShared); }
-  std::vector<Entity> _walked;
 };
 
 // Groups of entities with equal values of TKey, in the order of the keys where they have one.
@@ -250,16 +249,15 @@ class AEntityMultiMapSystem : public AQuerySystem {
   void Walk(float dt, const Held<TKey>& key) {
     const auto entities = (*MultiMap)[key];
     if (entities.empty()) return;
-    _walked.assign(entities.begin(), entities.end());
+    const auto walked = copyOf(entities);
     Attempt([&] {
       PreUpdate(dt, key);
-      InSlices(_walked, [&](std::span<const Entity> slice) { Update(dt, key, slice); });
+      InSlices(*walked, [&](std::span<const Entity> slice) { Update(dt, key, slice); });
     });
     Attempt([&] { PostUpdate(dt, key); });
   }
 
   std::vector<Held<TKey>> _keys;
-  std::vector<Entity> _walked;
 };
 
 // Entities in the order of their TComponent, smallest first unless the system says otherwise.
@@ -272,8 +270,7 @@ class AEntitySortedSetSystem : public AQuerySystem {
     if (!IsEnabled() || SortedSet->Count() == 0) return;
     Attempt([&] {
       PreUpdate(dt);
-      _walked.assign(SortedSet->GetEntities().begin(), SortedSet->GetEntities().end());
-      for (const Entity entity : _walked)
+      for (const Entity entity : copyOf(SortedSet->GetEntities()))
         if (SortedSet->Contains(entity)) Take(entity, [&] { Update(dt, entity); });
     });
     SortedSet->Complete();
@@ -291,7 +288,6 @@ class AEntitySortedSetSystem : public AQuerySystem {
   void Connect(const EntityQueryBuilder& query, bool) override {
     SortedSet = query.AsSortedSet<TComponent>([this](const auto& a, const auto& b) { return IsBefore(a, b); });
   }
-  std::vector<Entity> _walked;
 };
 
 // Every value of one component type, the world's own included, page by page.

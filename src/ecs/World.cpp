@@ -20,6 +20,19 @@ std::vector<const ComponentType*>& registry() {
 
 std::mutex worldsLock;
 
+// Entities that are being assembled, the one begun last first. Each thread has its own worlds.
+struct Assembly {
+  Entity entity;
+  const Assembly* outer;
+};
+thread_local const Assembly* assemblies = nullptr;
+
+bool isUnheardOf(const World& world, int entityId) {
+  for (const Assembly* assembly = assemblies; assembly; assembly = assembly->outer)
+    if (assembly->entity.EntityId == entityId && assembly->entity.WorldId == world.WorldId) return true;
+  return false;
+}
+
 }  // namespace
 
 ComponentType::ComponentType(const ComponentTraits& traits)
@@ -32,10 +45,15 @@ void ComponentType::Set(Entity entity, const void* held, bool enabled) const {
   World* world = Detail::writable(entity, *this);
   if (!world) return;
   ComponentPool& pool = world->Pool(*this);
-  world->BeforeLeaving(pool, entity.EntityId, held);
-  const bool added = pool.Claim(entity.EntityId);
-  if (!isFlag) Assign(pool.At(pool.SlotOf(entity.EntityId)), held);
-  world->AfterWrite(world->Store(*this), entity.EntityId, added, enabled);
+  const int id = entity.EntityId;
+  const bool isQuiet = !pool.Has(id) && isUnheardOf(*world, id);  // there is nobody to tell, as most often
+  if (!isQuiet) world->BeforeLeaving(pool, id, held);
+  const bool added = pool.Claim(id);
+  if (!isFlag) Assign(pool.At(pool.SlotOf(id)), held);
+  if (!isQuiet) return world->AfterWrite(world->Store(*this), id, added, enabled);
+  world->_infos[id].present.Add(index);
+  world->_infos[id].enabled.Put(index, enabled);
+  if (const auto& store = world->_stores[index]; store && store->previous) world->RememberPrevious(*store, id);
 }
 
 void ComponentType::Copy(Entity from, Entity to, bool withProcessing) const {
@@ -43,8 +61,9 @@ void ComponentType::Copy(Entity from, Entity to, bool withProcessing) const {
   if (pool.denyCopy) return;
   const bool enabled = from.IsEnabled(*this);
   const void* original = pool.At(pool.SlotOf(from.EntityId));
-  const auto processor = withProcessing ? pool.copyProcessor : nullptr;
-  processor ? processor->Copy(original, from, to, enabled) : Set(to, original, enabled);
+  if (!withProcessing || !pool.copyProcessor) return Set(to, original, enabled);
+  const auto processor = pool.copyProcessor;  // it may be replaced meanwhile
+  processor->Copy(original, from, to, enabled);
 }
 
 void ComponentType::Publish(int16_t worldId, const void* held) const {
@@ -86,6 +105,23 @@ World* Detail::writable(Entity entity, const ComponentType& type) {
   if (entity.IsAlive()) return entity.GetWorld();
   Engine::Log::error("{} is gone; its {} stays as it is", entity.ToText(), type.name);
   return nullptr;
+}
+
+void FreeIds::Add(int id) {
+  const auto word = static_cast<size_t>(id) / 64;
+  if (word >= _words.size()) _words.resize(word + 1);
+  _words[word] |= uint64_t{1} << (id % 64);
+  _first = std::min(_first, word);
+  ++_count;
+}
+
+int FreeIds::Take() {
+  while (!_words[_first]) ++_first;
+  uint64_t& word = _words[_first];
+  const int id = static_cast<int>(_first) * 64 + std::countr_zero(word);
+  word &= word - 1;
+  --_count;
+  return id;
 }
 
 // --- World
@@ -141,9 +177,8 @@ void World::Dispose() {
 
 Entity World::CreateEntity() {
   int id;
-  if (!_freeIds.empty()) {
-    id = _freeIds.back();
-    _freeIds.pop_back();
+  if (!_freeIds.IsEmpty()) {
+    id = _freeIds.Take();
   } else if (_lastEntityId == MaxCapacity) {
     throw Engine::InvalidOperationError("Max number of Entity reached");
   } else {
@@ -185,7 +220,7 @@ void World::FreeEntity(int entityId) {
     _pools[type]->Drop(entityId);
     if (_stores[type]->previous) _stores[type]->previous->Drop(entityId);
   });
-  _freeIds.push_back(entityId);
+  _freeIds.Add(entityId);
 }
 
 void World::SortByAge(std::span<Entity> entities) const {
@@ -225,19 +260,6 @@ ComponentPool& World::PreviousPool(const ComponentType& type) {
 }
 
 namespace {
-
-// Entities that are being assembled, the one begun last first. Each thread has its own worlds.
-struct Assembly {
-  Entity entity;
-  const Assembly* outer;
-};
-thread_local const Assembly* assemblies = nullptr;
-
-bool isUnheardOf(const World& world, int entityId) {
-  for (const Assembly* assembly = assemblies; assembly; assembly = assembly->outer)
-    if (assembly->entity.EntityId == entityId && assembly->entity.WorldId == world.WorldId) return true;
-  return false;
-}
 
 // Tells one listener after the other. Whoever fails doesn't keep the others from hearing.
 class Telling {

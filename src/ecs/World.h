@@ -64,6 +64,20 @@ struct ComponentStore {
   }
 };
 
+// Ids that may be used again, the lowest first. So those who come and go keep to a small part of everything that is
+// listed by id, which stays in the processor's cache.
+class FreeIds {
+ public:
+  bool IsEmpty() const { return _count == 0; }
+  void Add(int id);
+  int Take();
+
+ private:
+  std::vector<uint64_t> _words;  // a bit for each id
+  size_t _first = 0;             // no word before it has any
+  int _count = 0;
+};
+
 class World {
  public:
   explicit World(int maxCapacity = INT_MAX);
@@ -231,7 +245,7 @@ class World {
   uint32_t _births = 0;
   std::vector<int> _versions;      // by entity id, unsigned; that of an unused id is raised by FREE
   std::vector<EntityInfo> _infos;  // by entity id
-  std::vector<int> _freeIds;       // last released first
+  FreeIds _freeIds;
   Memberships _memberships;
   std::array<std::unique_ptr<ComponentPool>, ComponentEnum::CAPACITY> _pools;
   std::array<std::unique_ptr<ComponentStore>, ComponentEnum::CAPACITY> _stores;

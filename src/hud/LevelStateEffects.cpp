@@ -18,7 +18,13 @@ using Managers::WorldManager;
 void LevelStateEffects::Start() {
   for (const auto& card : {_bg, _startLevelBlock, _bossBlock, _endLevelBlock}) card->GetObject().SetActive(false);
   Norvec::World& input = *WorldManager::GetWorld(Global::Worlds::INPUT);
-  Keep(input.Subscribe<PauseMessage>([this](auto&) { _seq.Complete(); }));
+  Keep(input.Subscribe<PauseMessage>([this](auto&) {
+    _isStartUnread = _seq.IsActive() && _played == _startLevelBlock;
+    _seq.Complete();
+  }));
+  Keep(input.Subscribe<ResumeMessage>([this](auto&) {
+    if (std::exchange(_isStartUnread, false)) Play(*_startLevelBlock, 0);
+  }));
   Keep(WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) { OnNewRun(game); }));
 }
 
@@ -29,6 +35,7 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
   _dying.reset();
   _bosses.reset();
   _seq.Complete();
+  _isStartUnread = false;
   if (!game) return;
   _level = game->Get<LevelInfo>().levelName;
   if (_level == Systems::VakarDeathSystem::LEVEL) return;
@@ -76,6 +83,7 @@ void LevelStateEffects::ShowEnd(bool isWon) {
 
 void LevelStateEffects::Play(CanvasGroup& card, float delay, CanvasGroup* veil) {
   _seq.Complete();
+  _played = &card;
   const auto show = [this, card = Ref(&card), veil = Ref(veil)](float alpha) {
     for (const auto& part : {card, veil}) {
       if (!part) continue;

@@ -1,6 +1,7 @@
 #pragma once
 // Cards that come and go by themselves: where a run begins and what to do there, that the boss has come, and how it
-// ended. Whatever stops the game takes them away. The last level has scenes of its own instead.
+// ended. Whatever stops the game takes them away. The first one comes again afterwards, since a newcomer's first lesson
+// begins with the run. The last level has scenes of its own instead.
 
 #include "ecs/EntityContainers.h"
 #include "engine/canvas/Canvas.h"
@@ -30,6 +31,8 @@ class LevelStateEffects final : public Engine::Component {
   float _fadeInDuration = 0.2f, _showDuration = 1.5f, _fadeOutDuration = 0.2f;
 
   Engine::Tween _seq;
+  Ref<Engine::CanvasGroup> _played;  // the latest card
+  bool _isStartUnread = false;
   std::string _level;
   std::unique_ptr<Norvec::EntitySet> _dying, _bosses;
   Norvec::Subscription _died, _bossCame, _sessionEnded;

@@ -4,6 +4,7 @@
 #include "data/Drops.h"
 #include "data/EntityExtensions.h"
 #include "data/Messages.h"
+#include "data/MovementContracts.h"
 #include "data/Visuals.h"
 #include "engine/draw/Camera.h"
 #include "engine/loop/Clock.h"
@@ -30,7 +31,6 @@ std::string wordsFor(Data::Entity pickup, Data::Entity collector) {
   }
   if (const auto* coins = pickup.TryGet<Coins>()) return say("HUD.Pickup.Coins", rounded(coins->value));
   if (const auto* treasure = pickup.TryGet<Treasure>()) return say("HUD.Pickup.Stars", treasure->money);
-  if (pickup.Has<Explosive>()) return say("HUD.Pickup.Explosive");
   if (pickup.Has<HighSpeed>()) return say("HUD.Pickup.Speed");
   if (pickup.Has<Data::Components::Drops::Shield>()) return say("HUD.Pickup.Shield");
   return {};
@@ -47,15 +47,30 @@ void PickupWords::OnNewRun(Norvec::World* game) {
   _collecting.Dispose();
   _collected.Dispose();
   _levelled.Dispose();
+  _burst.Dispose();
   _pickup = _speaker = {};
   _group->alpha = 0;
   if (!game) return;
   // Skills may change what a pickup is worth until it has been collected: so the words wait for that.
   _collecting = game->Subscribe<DropCollectingMessage>([this](const auto& message) { _pickup = message.eDrop; });
-  _collected = game->Subscribe<DropCollectedMessage>(
-      [this](const auto& message) { Say(wordsFor(std::exchange(_pickup, {}), message.collector), message.collector); });
+  _collected = game->Subscribe<DropCollectedMessage>([this, game](const DropCollectedMessage& message) {
+    const Data::Entity pickup = std::exchange(_pickup, {});
+    Say(wordsFor(pickup, message.collector), message.collector);
+    if (const auto* explosive = pickup.TryGet<Explosive>()) AwaitBurst(*game, message.collector, explosive->radius);
+  });
   _levelled = game->Subscribe<NewLevelMessage>(
       [this](const auto& message) { Say(say("HUD.Pickup.Level", message.newLevel), message.owner); });
+}
+
+// Whoever takes a bomb swells first, and then there may be nobody to blow away.
+void PickupWords::AwaitBurst(Norvec::World& game, Data::Entity unit, float radius) {
+  _burst = game.Subscribe<TriggeredMessage>([this, &game, unit, radius](const TriggeredMessage& message) {
+    if (message.interactor != unit) return;
+    _burst.Dispose();
+    auto& units = WorldManager::Get<Data::IPositionService>(Global::Worlds::ROOT).Filters(game);
+    const Data::ILocator& enemies = units.ExceptTargetType(-1);
+    if (enemies.TryGetNearestEntity(unit, radius * radius)) Say(say("HUD.Pickup.Explosive"), unit);
+  });
 }
 
 void PickupWords::Say(const std::string& words, Data::Entity unit) {

@@ -18,6 +18,7 @@ class PickupWords final : public Engine::Component {
 
  private:
   void OnNewRun(Norvec::World* game);
+  void AwaitBurst(Norvec::World& game, Data::Entity unit, float radius);
   void Say(const std::string& words, Data::Entity unit);
 
   Ref<Engine::Text> _text;
@@ -28,7 +29,7 @@ class PickupWords final : public Engine::Component {
   Data::Entity _pickup;   // the one that is being collected
   Data::Entity _speaker;  // over whom something stands; none: nothing does
   float _age = 0;
-  Norvec::Subscription _collecting, _collected, _levelled;
+  Norvec::Subscription _collecting, _collected, _levelled, _burst;
 
   EDITOR(PickupWords, Component, _text, _group, _time, _rise)
 };

@@ -14,10 +14,21 @@ constexpr ivec2 DIAGONAL[] = {
     {1, 1}, {1, -1}, {-1, -1}, {-1, 1}};  // each between the straight one of its place and the next
 
 // Neighbours that close a gap between them: opposite ones, and those a knight's move apart.
-constexpr std::pair<ivec2, ivec2> HOLES[] = {{{1, 0}, {-1, 0}},  {{0, 1}, {0, -1}},  {{1, 1}, {-1, -1}},
-                                             {{-1, 1}, {1, -1}}, {{-1, 1}, {0, -1}}, {{1, 1}, {0, -1}},
-                                             {{-1, -1}, {0, 1}}, {{1, -1}, {0, 1}},  {{-1, -1}, {1, 0}},
-                                             {{-1, 1}, {1, 0}},  {{1, 1}, {-1, 0}},  {{1, -1}, {-1, 0}}};
+constexpr std::pair<ivec2, ivec2> GAPS[] = {{{1, 0}, {-1, 0}},  {{0, 1}, {0, -1}},  {{1, 1}, {-1, -1}},
+                                            {{-1, 1}, {1, -1}}, {{-1, 1}, {0, -1}}, {{1, 1}, {0, -1}},
+                                            {{-1, -1}, {0, 1}}, {{1, -1}, {0, 1}},  {{-1, -1}, {1, 0}},
+                                            {{-1, 1}, {1, 0}},  {{1, 1}, {-1, 0}},  {{1, -1}, {-1, 0}}};
+
+// Whether the middle one of nine cells is free but too narrow to stand in, by which of the nine are taken, row by row.
+constexpr auto isHole = [] {
+  std::array<bool, 512> holes{};
+  for (int taken = 0; taken < 512; ++taken) {
+    const auto isTaken = [&](ivec2 cell) { return taken >> ((cell.y + 1) * 3 + cell.x + 1) & 1; };
+    if (isTaken({0, 0})) continue;
+    for (const auto& [first, second] : GAPS) holes[taken] |= isTaken(first) && isTaken(second);
+  }
+  return holes;
+}();
 
 }  // namespace
 
@@ -59,16 +70,16 @@ void FlowField::Compute() {
 // A filled cell counts for those after it.
 void FlowField::PluckHoles() {
   if (!_isOccupied) return;
-  for (int y = -MAX; y <= MAX; ++y)
-    for (int x = -MAX; x <= MAX; ++x) {
-      Node& node = GetNode({x, y});
-      if (node.cost > 1) continue;
-      for (const auto& [first, second] : HOLES) {
-        const ivec2 a = ivec2(x, y) + first, b = ivec2(x, y) + second;
-        if (!IsCellValid(a) || !IsCellValid(b) || GetNode(a).cost <= 1 || GetNode(b).cost <= 1) continue;
-        node.cost = GetNode(b).cost;
-        break;
-      }
+  std::array<uint32_t, WIDTH + 2> taken{};  // a bit for each cell, with a free border around them
+  for (int y = 0; y < WIDTH; ++y)
+    for (int x = 0; x < WIDTH; ++x)
+      if (_nodes[y * WIDTH + x].cost > 1) taken[y + 1] |= 2u << x;
+  for (int y = 0; y < WIDTH; ++y)
+    for (int x = 0; x < WIDTH; ++x) {
+      const uint32_t around = (taken[y] >> x & 7) | (taken[y + 1] >> x & 7) << 3 | (taken[y + 2] >> x & 7) << 6;
+      if (!isHole[around]) continue;
+      _nodes[y * WIDTH + x].cost = OCCUPIED_COST;
+      taken[y + 1] |= 2u << x;
     }
 }
 

@@ -15,6 +15,7 @@ NativeAuraDamageSystem::NativeAuraDamageSystem(World& world)
                  .With<Aura, NativeTriggerProvider, ProjectileCollision, SceneRef<Engine::ParticleSystem>>()
                  .Without<Disposing>()
                  .AsMultiMap<Owner>()),
+      _bodies(world.GetEntities().With<TargetType, Position, SceneRef<Engine::Collider>>().Without<Disposing>().AsSet()),
       _handlers(world.GetEntities().With<DataHandler>().Without<Disposing>().AsMultiMap<ChildSkill>()),
       _touches(world.Subscribe<ParticleTriggerMessage>(
           [this](const ParticleTriggerMessage& message) { OnTouch(message); })) {}
@@ -32,13 +33,15 @@ void NativeAuraDamageSystem::Refresh(Entity aura, const TargetType& targets) {
   if (!particles) return;
   while (particles->GetTriggerCount() > 0) particles->RemoveTrigger(particles->GetTriggerCount() - 1);
   const Engine::Bounds bounds = particles->GetBounds();
+  const glm::vec3 centre = bounds.GetCenter(), reach = bounds.GetExtents() + Const::MAX_ENEMY_RADIUS;
   const auto mask = static_cast<uint32_t>(aura.Get<NativeTriggerProvider>().layerMask);
-  const int count = Engine::Colliders::inBox(bounds.GetCenter(), bounds.GetExtents(), {1, 0, 0, 0}, mask, _colliders);
   const auto& collided = aura.Get<ProjectileCollision>().collided;
-  for (Engine::Collider* collider : std::span(_colliders).first(static_cast<size_t>(count))) {
-    const Entity unit = Managers::entityOf(*collider);
-    const auto* type = unit.TryGet<TargetType>();
-    if (type && type->MatchTeam(targets) && !collided.Contains(unit))
+  for (const Entity unit : _bodies->GetEntities()) {
+    const glm::vec3 way = glm::abs(toWorld(unit.Get<Position>().value) - centre);
+    if (way.x > reach.x || way.z > reach.z || !unit.Get<TargetType>().MatchTeam(targets)) continue;
+    auto* collider = unit.Get<SceneRef<Engine::Collider>>().component.Get();
+    if (collider && collider->IsActiveAndEnabled() && mask >> collider->GetObject().layer & 1 &&
+        !collided.Contains(unit))
       particles->SetTrigger(particles->GetTriggerCount(), *collider);
   }
 }

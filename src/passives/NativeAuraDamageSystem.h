@@ -35,11 +35,11 @@ class NativeAuraDamageSystem final : public AEntityMultiMapSystem<Owner> {
   void ChangeStat(Entity handler, Entity skill, Entity owner);
 
   std::unique_ptr<EntityMultiMap<Owner>> _auras;  // those that stand for particles
+  std::unique_ptr<EntitySet> _bodies;
   std::unique_ptr<EntityMultiMap<ChildSkill>> _handlers;
   std::vector<Entity> _refreshed;  // auras, in this step
   std::vector<Touch> _touched;     // since the last step
   std::vector<Entity> _units;      // of the owner whose turn it is
-  std::array<Engine::Collider*, 512> _colliders{};
   Subscription _touches;
 };
 

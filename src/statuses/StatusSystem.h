@@ -121,7 +121,6 @@ template <class T>
 void StatusSystem<T>::Create(const CreateMessage<T>& request, float time) {
   Norvec::assemble(_world.CreateEntity(), [&](Entity status) {
     const Entity skill = request.createdBy;
-    status.Set<Constructing>();
     if (skill.IsAlive()) status.Set(CreatedBy{skill});
     if (skill.Has<SkillType>()) status.Set(skill.Get<SkillType>());
     if (request.source.IsAlive()) status.Set(Source{request.source});
@@ -131,7 +130,6 @@ void StatusSystem<T>::Create(const CreateMessage<T>& request, float time) {
       status.Set(Lifetime{time});
     }
     status.Set(request.status);
-    status.Remove<Constructing>();
   });
 }
 

@@ -4,8 +4,8 @@
 #include "data/EntityExtensions.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/SpriteRenderer.h"
-#include "hud/skills/SellingBin.h"
 #include "hud/skills/SkillCard.h"
+#include "hud/skills/TrashBin.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
 

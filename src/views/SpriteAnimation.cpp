@@ -35,7 +35,8 @@ void BaseAnimationSystem::Update(float dt, Entity entity) {
 
   const float time = animation.time + animation.speed * dt;
   if (animation.loop) {
-    animation.time = animation.length > 0 ? std::fmod(time, animation.length) : 0;
+    const bool isOver = !(time >= 0 && time < animation.length);
+    animation.time = !isOver ? time : animation.length > 0 ? std::fmod(time, animation.length) : 0;
     Draw(dt, entity, animation);
     return;
   }
@@ -72,26 +73,25 @@ void BaseAnimationSystem::FireEvents(SimpleAnimation& animation, SimpleAnimation
 }
 
 bool SimpleAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& animation) {
-  const bool isPlaying = BaseAnimationSystem::IsPlaying(entity, animation);
-  auto* renderer = entity.Get<SceneRef<Engine::SpriteRenderer>>().component.Get();
-  if (!isPlaying && renderer) renderer->SetEnabled(false);
-  return isPlaying;
+  if (BaseAnimationSystem::IsPlaying(entity, animation)) return true;
+  if (auto* renderer = entity.Get<SceneRef<Engine::SpriteRenderer>>().component.Get()) renderer->SetEnabled(false);
+  return false;
 }
 
-void SimpleAnimationSystem::Draw(float dt, Entity entity, const SimpleAnimation& animation) {
+void SimpleAnimationSystem::Draw(float dt, Entity entity, SimpleAnimation& animation) {
   if (_skipEmptyFixedFrames && Clock::fixedTime() + dt < Clock::time()) return;
-  if (auto* renderer = entity.Get<SceneRef<Engine::SpriteRenderer>>().component.Get())
-    renderer->sprite = &frameAt(animation, animation.time);
+  const Engine::Sprite* sprite = &frameAt(animation, animation.time);
+  if (std::exchange(animation.shown, sprite) == sprite) return;  // most frames last for several steps
+  if (auto* renderer = entity.Get<SceneRef<Engine::SpriteRenderer>>().component.Get()) renderer->sprite = sprite;
 }
 
 bool HUDAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& animation) {
-  const bool isPlaying = BaseAnimationSystem::IsPlaying(entity, animation);
-  auto* image = entity.Get<SceneRef<Engine::Image>>().component.Get();
-  if (!isPlaying && image) image->SetEnabled(false);
-  return isPlaying;
+  if (BaseAnimationSystem::IsPlaying(entity, animation)) return true;
+  if (auto* image = entity.Get<SceneRef<Engine::Image>>().component.Get()) image->SetEnabled(false);
+  return false;
 }
 
-void HUDAnimationSystem::Draw(float, Entity entity, const SimpleAnimation& animation) {
+void HUDAnimationSystem::Draw(float, Entity entity, SimpleAnimation& animation) {
   auto* image = entity.Get<SceneRef<Engine::Image>>().component.Get();
   if (!image) return;
   const Engine::Sprite& sprite = frameAt(animation, animation.time);

@@ -35,7 +35,7 @@ class BaseAnimationSystem : public AEntitySetSystem {
 
   // False: the clip stands still and nothing is drawn.
   virtual bool IsPlaying(Entity entity, const SimpleAnimation& animation);
-  virtual void Draw(float, Entity, const SimpleAnimation&) {}
+  virtual void Draw(float, Entity, SimpleAnimation&) {}
 
  private:
   void FireEvents(SimpleAnimation& animation, SimpleAnimation& next);
@@ -54,7 +54,7 @@ class SimpleAnimationSystem final : public BaseAnimationSystem {
 
  protected:
   bool IsPlaying(Entity entity, const SimpleAnimation& animation) override;
-  void Draw(float dt, Entity entity, const SimpleAnimation& animation) override;
+  void Draw(float dt, Entity entity, SimpleAnimation& animation) override;
 
  private:
   bool _skipEmptyFixedFrames;
@@ -68,7 +68,7 @@ class HUDAnimationSystem final : public BaseAnimationSystem {
 
  protected:
   bool IsPlaying(Entity entity, const SimpleAnimation& animation) override;
-  void Draw(float dt, Entity entity, const SimpleAnimation& animation) override;
+  void Draw(float dt, Entity entity, SimpleAnimation& animation) override;
 };
 
 // Keeps what nobody sees going, for the sake of its events. Units that stand or walk have none and keep still.

@@ -42,16 +42,16 @@ void TextRendererParticleSystem::ShowLuck(float times) {
 
 // There, or beside the numbers of the blows before.
 glm::vec3 TextRendererParticleSystem::FindRoom(glm::vec3 place) const {
-  for (const float aside : {0.f, ROOM.x, -ROOM.x}) {
-    const glm::vec3 found = place + glm::vec3(aside, 0, 0);
-    const bool isTaken = std::ranges::any_of(_numbers, [&](const Number& number) {
-      // They only rise, so most are out of the way however high they are.
-      return std::abs(number.place.x - found.x) < ROOM.x && number.age < _lifetime &&
-             std::abs(PlaceOf(number).y - found.y) < ROOM.y;
-    });
-    if (!isTaken) return found;
+  constexpr float ASIDE[] = {0, ROOM.x, -ROOM.x};
+  bool isTaken[std::size(ASIDE)]{};
+  for (const Number& number : _numbers) {
+    const float way = number.place.x - place.x, lift = place.y - number.place.y;
+    if (std::abs(way) >= 2 * ROOM.x || lift <= -ROOM.y || lift >= _rise + ROOM.y || number.age >= _lifetime) continue;
+    if (std::abs(PlaceOf(number).y - place.y) >= ROOM.y) continue;
+    for (size_t i = 0; i < std::size(ASIDE); ++i) isTaken[i] |= std::abs(way - ASIDE[i]) < ROOM.x;
   }
-  return place;
+  const auto* free = std::ranges::find(isTaken, false);
+  return free == std::end(isTaken) ? place : place + glm::vec3(ASIDE[free - isTaken], 0, 0);
 }
 
 // In a long run blows of all amounts would gather here, each with its text.

@@ -26,6 +26,7 @@ namespace fs = std::filesystem;
 // A row that needs no more than its mechanic, and a fight in which its owner has it.
 struct Case {
   std::string row, fight;
+  bool isDeadly = false;  // the first hit kills the enemy
 };
 
 const Case CASES[] = {
@@ -40,10 +41,10 @@ const Case CASES[] = {
         "parameters": {"damage": 3, "duration": 0.6, "tick": 0.5, "radius": 10, "effect": "mage fire"})",
      "enemy 10 3 3 10 3 3, player 10"},
     {R"("mechanic": "Burst", "parameters": {"value": 2, "delay": 0.2})", "enemy 10 10 10 10 10 10, player 10"},
-    {R"("mechanic": "Duplicator", "parameters": {"value": 2, "maxAngle": 9})", "enemy 30 30, player 10"},
+    {R"("mechanic": "Duplicator", "parameters": {"value": 2, "maxAngle": 9})", "enemy 30 30, player 10, astray"},
     {R"("mechanic": "Splash", "parameters": {"radius": 60, "mult": 0.5})", "enemy 10 10, player 10, other 5 5"},
     {R"("mechanic": "Knockback", "parameters": {"speed": 80, "acceleration": -200})", "enemy 10 10, player 10, pushed"},
-    {R"("mechanic": "Deflektor", "parameters": {"angle": 90, "randomize": false})", "enemy, player 10"},
+    {R"("mechanic": "Deflektor", "parameters": {"angle": 90, "randomize": false})", "enemy, player 10, astray"},
     {R"("mechanic": "Fragility", "parameters": {"percent": 50})", "enemy 10 15, player 10"},
     {R"("mechanic": "DistanceDamage", "parameters": {"maxDistance": 1000000, "value": 30})", "enemy 13 13, player 10"},
     {R"("mechanic": "Evasion", "parameters": {"value": 100})", "enemy 10 10, player"},
@@ -54,7 +55,24 @@ const Case CASES[] = {
     {R"("mechanic": "LowHpBoost", "parameters": {"stat": "Damage", "threshold": 1, "value": 4})",
      "enemy 14 14, player 10"},
     {R"("mechanic": "MaxHitBonus", "parameters": {"value": 1})", "enemy 10 10, player 10, other 10 10"},
+    {R"("mechanic": "OnSkillActivation", "parameters": {"targetAmount": 2, "rowID": "answer"})",
+     "enemy 10 7 10, player 10"},
+    {R"("mechanic": "CompleteFreeze", "combineWith": ["cold"])", "enemy 10 10, player 10, speed 0"},
+    {R"("mechanic": "ParticlesAura", "subSkills": ["draught around"])", "enemy 10 10, player 10, speed 7"},
+    {R"("mechanic": "FixedAngle", "isActive": true, "projectile": "drop", "cooldown": 1000,
+        "parameters": {"damage": 0, "angle": 0}, "subSkills": ["bounce"])",
+     "enemy 10 10, player 10, astray"},
+    {R"("mechanic": "OnKillCounter", "parameters": {"targetAmount": 1, "rowID": "answer"})",
+     "enemy 10, player 10, other 7 10", true},
+    {R"("mechanic": "ChainDeath", "parameters": {"onlyUntargeted": false, "damageMultiplier": 0.5})",
+     "enemy 10, player 10, other 5 10", true},
 };
+// What some of them bring or fire.
+constexpr std::string_view COMPANIONS = R"(
+    {"name": "answer", "mechanic": "Instant", "tags": "Aoe", "parameters": {"damage": 7, "radius": 5}},
+    {"name": "cold", "mechanic": "Slow", "triggertags": "Shot", "parameters": {"freezeTime": 0.5, "freezeMult": 0.6}},
+    {"name": "draught around", "mechanic": "DataHandler", "parameters":
+      {"handlerType": "ModifyStat", "stat": "Speed", "percentage": true, "value": 70, "duration": 0.5}})";
 
 struct PassiveFightTest : testing::Test {
   // The game's content, with cards of this test's own.
@@ -65,7 +83,8 @@ struct PassiveFightTest : testing::Test {
     std::string text((std::istreambuf_iterator<char>(rows)), {});
     text.erase(text.rfind(']'));
     text += R"(, {"name": "shot", "quality": 1, "mechanic": "FixedAngle", "tags": "Shot", "isActive": true,
-                  "projectile": "pebble", "cooldown": 1000, "parameters": {"damage": 10, "angle": 0}})";
+                  "projectile": "pebble", "cooldown": 1000, "parameters": {"damage": 10, "angle": 0}},)";
+    text += COMPANIONS;
     for (size_t i = 0; i < std::size(CASES); ++i)
       text += fmt::format(R"(, {{"name": "card {}", "triggertags": "Shot", {}}})", i, CASES[i].row);
     std::ofstream(folder / "Database" / "Skill.json") << text << "]";
@@ -109,6 +128,11 @@ struct PassiveFightTest : testing::Test {
     Begin();
   }
   Entity Give(const std::string& name) { return DataAccess::EntityFacade::GetSkill(*world, name, 1, player, 0); }
+  void Stash(Entity card) {
+    card.Set<Stashed>();
+    for (const Entity child : Find<ChildSkill>())
+      if (child.Get<ChildSkill>().parent == card) child.Set<Stashed>();
+  }
 
   Entity AddEnemy(glm::vec2 place) {
     Entity enemy;
@@ -125,30 +149,40 @@ struct PassiveFightTest : testing::Test {
   }
 
   // The player fires twice to the right, with two enemies there or another way, and is hit once for 10. Tells who lost
-  // how much health, step by step, and what became of the enemy.
-  std::string Fight(glm::vec2 way = {1, 0}) {
-    const Entity enemy = AddEnemy(way * 60.f), other = AddEnemy(way * 100.f);
+  // how much health, step by step, and what became of the enemy and the shots.
+  std::string Fight(glm::vec2 way = {1, 0}, bool isDeadly = false) {
+    const Entity enemy = AddEnemy(way * 40.f), other = AddEnemy(way * 80.f);
+    if (isDeadly) enemy.Set(Health{10});
     player.Set(Health{1000});
     world->Get<TimeComponent>().time.Set(0);  // no boss comes
     program.Step(0.1f);
     std::map<Entity, std::string> hits;
-    const auto hurt = world->Subscribe<HealthChangedMessage>(
-        [&](const HealthChangedMessage& m) { hits[m.entity] += fmt::format(" {:.3g}", m.damage); });
+    std::map<Entity, float> sums;
+    const auto hurt = world->Subscribe<HealthChangedMessage>([&](const HealthChangedMessage& m) {
+      hits[m.entity] += fmt::format(" {:.3g}", m.damage);
+      sums[m.entity] += m.damage;
+    });
     PayloadDamageUpon(enemy, enemy, player, 10, DamageType::Physical);
     float slowest = 10, farthest = 0;
+    bool isAstray = false;
     for (int frame = 0; frame < 100; ++frame) {
       if (frame == 0 || frame == 45)
-        for (const Entity skill : Find<Skill, Cooling>()) skill.Remove<Cooling>();
+        for (const Entity skill : Find<Skill, Cooldown, Cooling>()) skill.Remove<Cooling>();
       program.loop.Step();
+      for (const Entity shot : Find<Projectile, Velocity>())
+        isAstray |= std::abs(shot.Get<Velocity>().value.Get().y) > 1;
+      if (!enemy.Has<RVOAgent>()) continue;  // it has died
       slowest = std::min(slowest, enemy.Get<RVOAgent>().speed.Get());
       farthest = std::max(farthest, glm::distance(enemy.Get<Position>().value, player.Get<Position>().value));
     }
     std::string text = fmt::format("enemy{}, player{}", hits[enemy], hits[player]);
     if (hits.contains(other)) text += fmt::format(", other{}", hits[other]);
     if (slowest < 10) text += fmt::format(", speed {}", slowest);
-    if (farthest > 65) text += ", pushed";
-    lost = {1000 - enemy.Get<Health>().current, 1000 - other.Get<Health>().current};
+    if (farthest > 45) text += ", pushed";
+    if (isAstray) text += ", astray";
+    lost = {sums[enemy], sums[other]};
     for (const Entity unit : {enemy, other}) {
+      if (!unit.IsAlive()) continue;
       Engine::Destroy(*TryGetSceneObject(unit));
       unit.Set<Disposing>();
     }
@@ -164,25 +198,25 @@ struct PassiveFightTest : testing::Test {
 };
 
 TEST_F(PassiveFightTest, EachDoesWhatItSaysForAsLongAsItIsInPlay) {
-  const std::string without = "enemy 10 10, player 10";
-  EXPECT_EQ(Fight(), without);
   for (size_t i = 0; i < std::size(CASES); ++i) {
-    const auto& [row, with] = CASES[i];
+    const auto& [row, with, isDeadly] = CASES[i];
     SCOPED_TRACE(row);
+    const std::string without = isDeadly ? "enemy 10, player 10, other 10" : "enemy 10 10, player 10";
+    const auto fight = [&, isDeadly = isDeadly] { return Fight({1, 0}, isDeadly); };
     const std::string name = fmt::format("card {}", i);
     const Entity card = Give(name);
-    EXPECT_EQ(Fight(), with);
-    card.Set<Stashed>();
-    EXPECT_EQ(Fight(), without);
-    card.Remove<Stashed>();
+    EXPECT_EQ(fight(), with);
+    Stash(card);
+    EXPECT_EQ(fight(), without);
     card.Set<Disposing>();  // as cards that are merged into a new one
     Give(name);
     Restore();
-    EXPECT_EQ(Fight(), with);
+    EXPECT_EQ(fight(), with);
     for (const Entity skill : Find<Skill>())
       if (skill.Get<Skill>().name == name) skill.Set<Disposing>();
+    program.Step(0.1f);
+    EXPECT_EQ(fight(), without);
   }
-  EXPECT_EQ(Fight(), without);
 }
 
 // Doubled, repeated, turned aside, splashing and setting on fire, and the same again in a restored run.

@@ -155,6 +155,18 @@ TEST_F(AudioTest, ImportantSoundsTakeTheVoicesOfOthers) {
   EXPECT_FALSE(bell->IsPlaying());
 }
 
+TEST_F(AudioTest, SamplesMayBeFractions) {
+  std::string bytes = Content::readFile("Sounds/bell.wav").substr(0, 44);  // the header
+  for (const auto& [at, value] : {std::pair(20, 3), {32, 4}, {34, 32}}) bytes[size_t(at)] = char(value);
+  const std::array<float, 50> samples{0.5f, -1, 3};
+  Write("Sounds/bell.wav", bytes.append(reinterpret_cast<const char*>(samples.data()), sizeof samples));
+  const auto sound = Assets::load<Sound>("Sounds/bell");
+  ASSERT_EQ(sound->samples.size(), samples.size());
+  EXPECT_EQ(sound->samples[0], 16384);
+  EXPECT_EQ(sound->samples[1], -32767);
+  EXPECT_EQ(sound->samples[2], 32767);
+}
+
 TEST_F(AudioTest, ABrokenSoundIsToldOnceAndSilent) {
   Write("Sounds/bell.wav", "no sound");
   Audio audio(loop);

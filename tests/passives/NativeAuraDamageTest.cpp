@@ -38,8 +38,11 @@ struct AuraTest : testing::Test {
     unit.Set(TargetType{side});
     Engine::SceneObject& object = Engine::CreateObject("unit");
     object.transform.SetPosition({x, 0, 0});
-    object.AddComponent<Engine::SphereCollider>().SetRadius(5);
+    auto& collider = object.AddComponent<Engine::SphereCollider>();
+    collider.SetRadius(5);
     object.AddComponent<Body>().SetEntity(unit);
+    unit.Set(Position::Of({x, 0}));
+    unit.Set(SceneRef<Engine::Collider>{&collider});
     return unit;
   }
   Entity AddHandler(HandlerType type) {

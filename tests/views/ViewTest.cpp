@@ -337,7 +337,10 @@ TEST_F(PlayerViewTest, ItsAuraHurtsEnemiesNowAndThen) {
     SceneObject& object = Engine::CreateObject("unit");
     object.layer = Engine::Layers::number(Global::Layers::UNITS);
     object.AddComponent<EcsEntity>().SetEntity(unit);
-    object.AddComponent<Engine::CapsuleCollider>().SetRadius(20);
+    auto& collider = object.AddComponent<Engine::CapsuleCollider>();
+    collider.SetRadius(20);
+    unit.Set(Position{});
+    unit.Set(SceneRef<Engine::Collider>{&collider});
     return unit;
   };
   const Entity enemy = place(TargetType::ENEMY);

@@ -390,7 +390,7 @@ SETS = {
     "ShiSlash": (None, [("run", 7, 20, slash(BERRY, 24))]),
     "SkeletonhandWave": (None, [("run", 7, 16, slash(BONE, 18))]),
     "Spl": (None, [(f"spl{i + 1}", 10, 16, blast(radius, ramp))
-                   for i, (radius, ramp) in enumerate(((17, FLAME), (11, EMBER), (14, GRAPE)))]),
+                   for i, (radius, ramp) in enumerate(((19, FLAME), (12, EMBER), (16, GRAPE)))]),
     "ShopEffect": (None, [("in", 6, 14, appearing(shown(pickups.shop_drop, 1, 0))),
                           ("loop", 8, 12, beating(shown(pickups.shop_drop, 1, 0)), True),
                           ("run", 8, 16, sparkles(18)), ("out", 8, 16, sparkles(24, GOLD, 12))]),

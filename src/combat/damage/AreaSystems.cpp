@@ -1,7 +1,7 @@
 #include "combat/damage/AreaSystems.h"
 
 #include "combat/damage/Knockable.h"
-#include "core/VectorUtils.h"
+#include "combat/knocks/KnockSystems.h"
 #include "ecs/Assembly.h"
 #include "movement/PositionService.h"
 
@@ -58,8 +58,13 @@ void ClonePayloadsSystem::Update(float, Entity area) {
 }
 
 void ClonePayloadsSystem::HandOn(const Spread& spread, Entity unit) {
-  for (const Entity payload : spread.payloads)
-    if (payload.Has<Damage>() || (payload.Has<Knockback>() && CanBeKnocked(unit))) HandOn(spread, payload, unit);
+  for (const Entity payload : spread.payloads) {
+    if (payload.Has<Damage>()) {
+      HandOn(spread, payload, unit);
+    } else if (const auto* knockback = payload.TryGet<Knockback>(); knockback && CanBeKnocked(unit)) {
+      _world.Publish(ThrowMessage{unit, unit.Get<Position>().value - spread.centre, *knockback});
+    }
+  }
 }
 
 void ClonePayloadsSystem::HandOn(const Spread& spread, Entity payload, Entity unit) {
@@ -67,12 +72,9 @@ void ClonePayloadsSystem::HandOn(const Spread& spread, Entity payload, Entity un
     if (!payload.IsEnabled()) copy.Disable();
     _cloner.Clone(payload, copy);
     copy.Set(Target{unit});
-    if (const auto* damage = payload.TryGet<Damage>()) {
-      copy.Set(Damage{damage->amount * spread.mult, damage->type});
-      copy.Set(Ecs::Markable<EntityLink, ClonePayloads>{spread.damage});
-    } else {
-      copy.Set(Direction{directionOf(unit.Get<Position>().value - spread.centre)});
-    }
+    const Damage& damage = payload.Get<Damage>();
+    copy.Set(Damage{damage.amount * spread.mult, damage.type});
+    copy.Set(Ecs::Markable<EntityLink, ClonePayloads>{spread.damage});
   });
 }
 

@@ -59,7 +59,6 @@ bool MaxProjectilesUnpacker::Admits(Entity host, Entity payload) const {
 UnpackPayloadSystem::UnpackPayloadSystem(World& world)
     : AEntitySetSystem(world),
       _payloads(payloadsOf(world)),
-      _spreaders(world.GetEntities().With<ClonePayloads>().Without<Disposing>().SharedMultiMap<Payload>()),
       _limits(world),
       _directions(world),
       _positions(world) {}
@@ -84,23 +83,23 @@ void UnpackPayloadSystem::Update(float, Entity container) {
 
   for (const Entity payload : payloads) {
     if (isTargeted) payload.Set(container.Get<Target>());
-    if (hasMissed || (host.IsEnabled<Ranged>() && !_limits.Admits(host, payload)) || !CanKnock(container, payload)) {
+    if (hasMissed || (host.IsEnabled<Ranged>() && !_limits.Admits(host, payload)) || !CanKnock(payload)) {
       Record(payload).Set<Disposing>();
       continue;
     }
     if (needsDirection) AttackDirectionUnpacker::HandOn(container, payload);
-    if (needsPosition) AttackPositionUnpacker::HandOn(container, payload);
+    if (needsPosition && !payload.Has<Knockback>()) AttackPositionUnpacker::HandOn(container, payload);
     if (isInChain && container.IsEnabled<Position>()) payload.Set(container.Get<Position>());
     if (IsMarked<Payload, Disposing>(payload)) Record(payload).Set<Disposing>();
     Record(payload).Disable<Payload>();
   }
 }
 
-// A knock needs somebody who can be knocked, or hands itself on to those around.
-bool UnpackPayloadSystem::CanKnock(Entity container, Entity payload) const {
+// One without a target is there for those who spread it; in this step they still can.
+bool UnpackPayloadSystem::CanKnock(Entity payload) {
   if (!payload.Has<Knockback>()) return true;
   const auto* target = payload.TryGet<Target>();
-  return target ? CanBeKnocked(target->value) : _spreaders.ContainsKey({container});
+  return target && CanBeKnocked(target->value);
 }
 
 }  // namespace Systems

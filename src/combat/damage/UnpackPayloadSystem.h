@@ -44,10 +44,9 @@ class UnpackPayloadSystem final : public AEntitySetSystem {
   void Update(float, Entity container) override;
 
  private:
-  bool CanKnock(Entity container, Entity payload) const;
+  static bool CanKnock(Entity payload);
 
   EntityMultiMap<Payload>& _payloads;
-  EntityMultiMap<Payload>& _spreaders;  // payloads that hand others on to everybody around
   const MaxProjectilesUnpacker _limits;
   const AttackDirectionUnpacker _directions;
   const AttackPositionUnpacker _positions;

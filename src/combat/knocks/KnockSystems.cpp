@@ -101,15 +101,25 @@ ApplyKnockbackSystem::ApplyKnockbackSystem(World& world)
                  .With<Expiring, Lifetime, Marker<ApplyKnockbackSystem>>()
                  .Without<Disposing>()
                  .AsMultiMap<Owner>()),
-      _wallHit(_stopped->EntityAdded.Subscribe([this](Entity unit) { OnWallHit(unit); })) {}
+      _wallHit(_stopped->EntityAdded.Subscribe([this](Entity unit) { OnWallHit(unit); })),
+      _throwing(world.Subscribe<ThrowMessage>([this](const ThrowMessage& message) { _thrown.push_back(message); })) {}
+
+void ApplyKnockbackSystem::Run(float dt) {
+  AEntitySetSystem::Run(dt);
+  if (_thrown.empty()) return;
+  for (const auto& [unit, direction, knockback] : _thrown) Attempt([&] { Throw(unit, direction, knockback); });
+  _thrown.clear();
+  PlayBack();
+}
 
 void ApplyKnockbackSystem::Update(float, Entity knock) {
   Record(knock).Set<Disposing>();
-  const Entity unit = GetOrDefault<Target>(knock).value;
-  if (!unit.IsAlive() || unit.IsEnabled<Dying>()) return;
-  const vec2 direction = directionOf(directionOfKnock(knock));
-  if (direction == vec2(0)) return;
-  const Knockback& knockback = knock.Get<Knockback>();
+  Throw(GetOrDefault<Target>(knock).value, directionOfKnock(knock), knock.Get<Knockback>());
+}
+
+void ApplyKnockbackSystem::Throw(Entity unit, vec2 way, const Knockback& knockback) {
+  const vec2 direction = directionOf(way);
+  if (!unit.IsAlive() || unit.IsEnabled<Dying>() || direction == vec2(0)) return;
   unit.Get<Velocity>().value.Set(direction * knockback.speed.Get());
   unit.Set(Acceleration{knockback.acceleration, knockback.maxSpeed});
   unit.Set<Controlled>();

@@ -50,21 +50,32 @@ class KnockAroundSystem final : public AEntitySetSystem {
   std::unique_ptr<EntitySet> _knocks;
 };
 
+// Throws a unit back later in this step, like a payload with a Knockback, but at a tenth of its price: for areas that
+// throw everybody inside.
+struct ThrowMessage {
+  Entity unit;
+  glm::vec2 direction;
+  Knockback knockback;
+};
+
 // Throws units back. Whoever meets a wall on the way is stunned for as long as the flight would have taken.
 class ApplyKnockbackSystem final : public AEntitySetSystem {
  public:
   using Query = Filters<With<Knockback>, Without<Owner, Disposing, Payload, WaitingInteraction>>;
   explicit ApplyKnockbackSystem(World& world);
+  void Run(float dt) override;
 
  private:
   void Update(float, Entity knock) override;
+  void Throw(Entity unit, glm::vec2 way, const Knockback& knockback);
   void OnWallHit(Entity unit);
   void Stun(Entity unit, float seconds);
 
   BlockExecutionScope _blockExecution;
   std::unique_ptr<EntitySet> _stopped;  // by walls
   std::unique_ptr<EntityMultiMap<Owner>> _stuns;
-  Subscription _wallHit;
+  std::vector<ThrowMessage> _thrown;  // in this step
+  Subscription _wallHit, _throwing;
 };
 
 }  // namespace Systems

@@ -40,6 +40,14 @@ std::span<const Engine::ColliderHit> RayDamageSystem::Cast(vec2 from, vec2 to, f
   return hits;
 }
 
+// By how many ground units a beam is drawn nearer than its middle lies, so that it covers all whom it pierces, but not
+// its source. Warnings lie on the floor.
+static float coverOf(Entity ray, vec2 direction, float length) {
+  const auto* collision = ray.TryGet<ProjectileCollision>();
+  if (!collision || ray.Has<PreparationType>()) return 0;
+  return std::abs(direction.y) * length / 2 + std::abs(direction.x) * (collision->size + Const::MAX_ENEMY_RADIUS);
+}
+
 DrawRaySystem::DrawRaySystem(World& world)
     : AEntityMultiMapSystem(world),
       _followers(world.GetEntities().With<Position>().Without<ProjectileLauncher>().AsMultiMap<RaySource>()),
@@ -66,9 +74,10 @@ void DrawRaySystem::Update(float, const RaySource&, Entity ray) {
   sprite->size.x = length;
   if (length == 0) return;
   // The sprite lies on the ground, its middle half the way back from the ray's end.
-  const vec2 middle = -0.5f * length * glm::normalize(way);
+  const vec2 direction = glm::normalize(way), middle = -0.5f * length * direction;
+  const float nearer = coverOf(ray, direction, length) / 2;  // toward the camera, so nothing moves in the picture
   Engine::Transform& place = sprite->GetTransform();
-  place.SetLocalPosition({middle.x, 0, middle.y});
+  place.SetLocalPosition({middle.x, nearer * Const::ZStretch, middle.y - nearer});
   place.SetLocalEulerAngles({90, 0, glm::degrees(std::atan2(way.y, way.x))});
   object->transform.SetLocalScale({1, 1, Const::ZStretch});
 }

@@ -16,9 +16,6 @@ using DataAccess::EntityFacade::GetEffect;
 
 namespace {
 
-// Effects whose address begins so show only where an attack strikes, not where it begins.
-constexpr std::string_view BURST = "fireball";
-
 bool hasHandsFree(Entity unit) {
   return !unit.IsEnabled<OutOfRange>() && !unit.IsEnabled<Busy>() && !unit.IsEnabled<Casting>() &&
          !unit.IsEnabled<Stunned>() && !unit.IsEnabled<Pushed>();
@@ -99,7 +96,7 @@ void AttackFactory::Decorate(Entity container, Entity host) const {
 
 void AttackFactory::AddEffect(Entity container, Entity host) const {
   const RowId id = host.Get<HasEffect>().id;
-  if (host.Has<Skill>() && Database::Effect::Require(id).address().value_or("").starts_with(BURST)) return;
+  if (host.Has<Skill>() && Database::Effect::Require(id).impact()) return;
   const Entity effect = GetEffect(_world, id);
   PackEffect(effect, container);
   if (host.Has<Summoner>()) copyComponents<Position>(container, effect);  // where the helper will appear

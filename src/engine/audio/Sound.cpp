@@ -49,6 +49,18 @@ SF_VIRTUAL_IO memoryReader() {
   return io;
 }
 
+// Whole numbers come as they are. Of fractions, which go from -1 to 1, the decoder would leave nothing but silence.
+sf_count_t readSamples(SNDFILE& sound, const SF_INFO& info, std::vector<int16_t>& samples) {
+  const int form = info.format & SF_FORMAT_SUBMASK;
+  if (form != SF_FORMAT_FLOAT && form != SF_FORMAT_DOUBLE) return sf_readf_short(&sound, samples.data(), info.frames);
+  std::vector<float> fractions(samples.size());
+  const sf_count_t frames = sf_readf_float(&sound, fractions.data(), info.frames);
+  std::ranges::transform(fractions, samples.begin(), [](float sample) {
+    return static_cast<int16_t>(std::nearbyint(std::min(std::max(-1.f, sample), 1.f) * INT16_MAX));
+  });
+  return frames;
+}
+
 }  // namespace
 
 std::shared_ptr<Sound> Sound::Read(const AssetFile& file) {
@@ -66,7 +78,7 @@ std::shared_ptr<Sound> Sound::Read(const AssetFile& file) {
   read->channels = info.channels;
   read->rate = info.samplerate;
   read->samples.resize(static_cast<size_t>(info.frames * info.channels));
-  const sf_count_t frames = sf_readf_short(sound.get(), read->samples.data(), info.frames);
+  const sf_count_t frames = readSamples(*sound, info, read->samples);
   if (frames <= 0) file.Fail("the sound is empty");
   if (frames < info.frames) file.Fail("the sound is cut off");
   return read;

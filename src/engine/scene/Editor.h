@@ -92,9 +92,22 @@ const ComponentClass& classOf();
 
 namespace Detail {
 
+// A dynamic_cast that remembers where in the objects of a class the T lies, since the search for it is slow.
 template <class T>
 T* castComponent(Component* component) {
-  return dynamic_cast<T*>(component);
+  struct Known {
+    const std::type_info* type = nullptr;
+    bool isThere = false;
+    ptrdiff_t offset = 0;  // bytes from the component
+  };
+  static thread_local std::array<Known, 16> cache;
+  const std::type_info& type = typeid(*component);
+  Known& known = cache[reinterpret_cast<uintptr_t>(&type) / alignof(std::max_align_t) % cache.size()];
+  if (known.type != &type) {
+    T* found = dynamic_cast<T*>(component);
+    known = {&type, found != nullptr, found ? reinterpret_cast<char*>(found) - reinterpret_cast<char*>(component) : 0};
+  }
+  return known.isThere ? reinterpret_cast<T*>(reinterpret_cast<char*>(component) + known.offset) : nullptr;
 }
 
 bool publishClass(const ComponentClass& type);

@@ -98,6 +98,16 @@ struct Keyframes::Machine {
     return found == states.end() ? nullptr : &*found;
   }
   size_t IndexOf(std::string_view name) const { return static_cast<size_t>(Find(name) - states.data()); }
+
+  // Fails where the value of that key, or one of several, names no state.
+  void RequireStates(const ContentValue& owner, std::string_view key) const {
+    const auto require = [this](const ContentValue& name) {
+      if (!Find(name.AsText())) name.Fail(fmt::format("there is no state \"{}\"", name.AsText()));
+    };
+    const auto names = owner.Find(key);
+    if (names && names->IsText()) return require(*names);
+    for (size_t i = 0; names && i < names->Count(); ++i) require((*names)[i]);
+  }
 };
 
 Keyframes::~Keyframes() = default;
@@ -131,18 +141,9 @@ std::shared_ptr<Keyframes> Keyframes::Read(const AssetFile& file) {
   fill(root, "on", machine->on);
   std::string start = machine->states[0].name;
   fill(root, "start", start);
-
-  const auto requireState = [&](const ContentValue& name) {
-    if (!machine->Find(name.AsText())) name.Fail(fmt::format("there is no state \"{}\"", name.AsText()));
-  };
-  const auto requireStates = [&](const ContentValue& owner, std::string_view key) {
-    const auto names = owner.Find(key);
-    if (names && names->IsText()) return requireState(*names);
-    for (size_t i = 0; names && i < names->Count(); ++i) requireState((*names)[i]);
-  };
-  for (const char* key : {"start", "on"}) requireStates(root, key);
+  for (const char* key : {"start", "on"}) machine->RequireStates(root, key);
   for (size_t i = 0; i < states->Count(); ++i)
-    for (const char* key : {"then", "on", "when"}) requireStates((*states)[i], key);
+    for (const char* key : {"then", "on", "when"}) machine->RequireStates((*states)[i], key);
   machine->start = machine->IndexOf(start);
   auto read = std::make_shared<Keyframes>();
   read->machine = std::move(machine);

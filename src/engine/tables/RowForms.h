@@ -3,8 +3,8 @@
 //   { "each": [["ice", "Ice"], ["fire", "Fire"]], "name": "{1} found", "tag": "{2}" }
 // {1} is the first value of an entry, {2} the second; a text that is nothing else takes the value as it is, and
 // {1:Joined} makes "LavaBurst" of "lava burst". Where an entry makes several rows, `rows` lists what each has besides:
-//   { "each": ["ice", "fire"], "type": "Find", "rows": [{ "name": "some {1}", "count": 1 }, { "name": "much {1}", … }]
-//   }
+//   { "each": ["ice", "fire"], "type": "Find",
+//     "rows": [{ "name": "some {1}", "count": 1 }, { "name": "much {1}", "count": 9 }] }
 //
 // In tables whose rows have levels, one written row stands for all levels of a name. What differs is a list of one
 // value a level, or stands in `levels`, one object a level:

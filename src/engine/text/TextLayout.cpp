@@ -110,6 +110,21 @@ void breakLines(std::u32string_view text, std::span<const Font::Shape> shapes, s
   lines.push_back({offset + first, offset + shapes.size(), inked});
 }
 
+// Shapes all paragraphs, one after the other.
+PooledList<Line> breakText(std::u32string_view letters, const Font& font, float greatest,
+                           std::vector<Font::Shape>& shapes) {
+  PooledList<Line> lines;
+  for (size_t start = 0; start <= letters.size();) {
+    const size_t end = std::min(letters.find('\n', start), letters.size());
+    const size_t before = shapes.size();
+    font.ShapeText(letters.substr(start, end - start), shapes);
+    for (size_t i = before; i < shapes.size(); ++i) shapes[i].character += start;
+    breakLines(letters, std::span(shapes).subspan(before), before, greatest, lines);
+    start = end + 1;
+  }
+  return lines;
+}
+
 }  // namespace
 
 void TextLayout::Arrange(std::string_view text, const TextStyle& style, const glm::vec4& area) {
@@ -123,16 +138,7 @@ void TextLayout::Arrange(std::string_view text, const TextStyle& style, const gl
 
   static std::vector<Font::Shape> shapes;  // keeps its memory
   shapes.clear();
-  PooledList<Line> lines;
-  for (size_t start = 0; start <= plain.letters.size();) {
-    const size_t end = std::min(plain.letters.find('\n', start), plain.letters.size());
-    const size_t before = shapes.size();
-    style.font->ShapeText(std::u32string_view(plain.letters).substr(start, end - start), shapes);
-    for (size_t i = before; i < shapes.size(); ++i) shapes[i].character += start;
-    breakLines(plain.letters, std::span(shapes).subspan(before), before, greatest, lines);
-    start = end + 1;
-  }
-
+  const PooledList<Line> lines = breakText(plain.letters, *style.font, greatest, shapes);
   _characters.reserve(shapes.size());
   _letters.reserve(shapes.size());
   const float ascender = style.font->GetAscender() * _scale, descender = style.font->GetDescender() * _scale;

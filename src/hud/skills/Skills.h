@@ -4,8 +4,8 @@
 // right then carry it, down puts it there. Down, held for a moment, sells the marked card.
 
 #include "engine/loop/Tween.h"
-#include "hud/skills/SellingBin.h"
 #include "hud/skills/SkillsBase.h"
+#include "hud/skills/TrashBin.h"
 #include "ui/kit/LocalizedText.h"
 
 namespace Hud {

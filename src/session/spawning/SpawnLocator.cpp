@@ -1,6 +1,5 @@
 #include "session/spawning/SpawnLocator.h"
 
-#include "core/SparseRange.h"
 #include "data/Movement.h"
 #include "worlds/WorldManager.h"
 
@@ -26,6 +25,18 @@ Core::SparseRange freePlaces(const SpawnLocator::Places& places, const SpawnLoca
   for (size_t i = 0; i < places.positions.size(); ++i)
     if (!isFree(places.positions[i], places.isRelative)) range.AddHoleIndex(static_cast<int>(i));
   return range;
+}
+
+// Gives those whose places are blocked free ones out of another roll, as far as there are any.
+void takeFreePlaces(const SpawnLocator::Places& fresh, const Core::SparseRange& range,
+                    const SpawnLocator::IsFree& isFree, SpawnLocator::Places& places) {
+  auto candidate = fresh.positions.begin();
+  for (const int hole : range.GetHolesIndexes()) {
+    candidate = std::find_if(candidate, fresh.positions.end(),
+                             [&](glm::vec2 position) { return isFree(position, fresh.isRelative); });
+    if (candidate == fresh.positions.end()) return;
+    places.positions[hole] = *candidate++;
+  }
 }
 
 }  // namespace
@@ -63,27 +74,23 @@ SpawnLocator::Places SpawnLocator::Locate(Rules rules, int count, const IsFree& 
     } else if (random > 0) {
       for (const int hole : range.GetHolesIndexes()) places.positions[hole] = fresh.positions[hole];
     } else {
-      auto candidate = fresh.positions.begin();
-      for (const int hole : range.GetHolesIndexes()) {
-        candidate = std::find_if(candidate, fresh.positions.end(),
-                                 [&](glm::vec2 position) { return isFree(position, fresh.isRelative); });
-        if (candidate == fresh.positions.end()) break;
-        places.positions[hole] = *candidate++;
-      }
+      takeFreePlaces(fresh, range, isFree, places);
     }
     range = freePlaces(places, isFree);
   }
+  if (!range.IsFull()) ShareFreePlaces(range, places);
+  return places;
+}
 
-  if (range.IsFull()) return places;
+void SpawnLocator::ShareFreePlaces(const Core::SparseRange& range, Places& places) {
   places.areAllBlocked = range.IsEmpty();
-  if (places.areAllBlocked) return places;
+  if (places.areAllBlocked) return;
   const std::vector<glm::vec2> found = places.positions;
   const int free = range.Size() - range.HolesLength();
   for (int i = 0; i < range.Size(); ++i) {
     places.positions[i] = found[range[i]];
     if (i >= free) places.positions[i] += _rnd.NextDirection() * COPY_OFFSET;
   }
-  return places;
 }
 
 void SpawnLocator::Run(Rules rules, size_t first, size_t last, int count, Places& places) {

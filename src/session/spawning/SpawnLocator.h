@@ -6,6 +6,7 @@
 #include <functional>
 
 #include "core/RND.h"
+#include "core/SparseRange.h"
 #include "data/Spawning.h"
 #include "ecs/EntityContainers.h"
 
@@ -30,6 +31,8 @@ class SpawnLocator {
  private:
   // Lets the rules from `first` to before `last` work on the places.
   void Run(Rules rules, size_t first, size_t last, int count, Places& places);
+  // Puts whoever is still without a free place beside somebody who has one.
+  void ShareFreePlaces(const Core::SparseRange& range, Places& places);
   void Apply(const ILocatorRule& rule, size_t count, Places& places);
   void Scatter(const Data::Components::RandomRadiusRule& rule, size_t count, Places& places);
   void Surround(const Data::Components::CircleRule& rule, size_t count, Places& places);

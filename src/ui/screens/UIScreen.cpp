@@ -61,22 +61,29 @@ void UIScreen::Activate(bool active, ScreenType from) {
   }
 }
 
-void UIScreen::Show(bool shown) {
+void UIScreen::Show(bool shown, float cover) {
   if (!shown) OnBeforeHidden();
   _fadeIn.Complete();
-  if (shown) FadeIn();
+  if (shown) FadeIn(cover);
   _rect->SetAnchoredPosition3D(shown ? _onScreen : OFF_SCREEN);
   if (shown) OnAfterShown();
 }
 
-// It can be used from its first frame on.
-void UIScreen::FadeIn() {
+// It can be used from its first frame on. The game doesn't flash up between two screens.
+void UIScreen::FadeIn(float cover) {
   const Ref<Engine::CanvasGroup> group = _panel->GetComponent<Engine::CanvasGroup>();
   if (!group) return;
-  constexpr float SECONDS = 0.12f, BEGINNING = 0.2f;
+  constexpr float SECONDS = 0.12f, LEAST = 0.2f;
+  const float beginning = std::max(cover, LEAST);
   const auto fade = [group](float alpha) { group->alpha = alpha; };
-  fade(BEGINNING);
-  _fadeIn = Engine::Tween::Value<float>(this, BEGINNING, 1, SECONDS, fade).SetUnscaled();
+  fade(beginning);
+  _fadeIn = Engine::Tween::Value<float>(this, beginning, 1, SECONDS, fade).SetUnscaled();
+}
+
+float UIScreen::GetCover() const {
+  const auto* group = _panel->GetComponent<Engine::CanvasGroup>();
+  const auto* back = _panel->GetComponent<Engine::Image>();
+  return back ? back->colour.a * (group ? group->alpha : 1) : 0;
 }
 
 void UIScreen::Enable(bool enabled) { enabled ? OnAfterEnabled() : OnBeforeDisabled(); }

@@ -70,12 +70,13 @@ class UIScreen : public Engine::Component, public InputRouting::IUIScreen, publi
   // The controller's side.
   void Setup(Model& model, UIScreenController& controller, Norvec::World& inputWorld);
   void Activate(bool active, ScreenType from);
-  void Show(bool shown);
+  void Show(bool shown, float cover = 0);  // of the screen whose place it takes
   void Enable(bool enabled);
+  float GetCover() const;  // how much it hides of the game, from 0 to 1
 
   bool OnLeftDown(InputRouting::InputState& state) override;
   void SwitchParts(bool on);
-  void FadeIn();
+  void FadeIn(float cover);
 
   Ref<SceneObject> _panel;
   Ref<Engine::Rect> _rect;

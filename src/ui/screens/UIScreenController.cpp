@@ -273,6 +273,7 @@ void UIScreenController::Uncover() {
     if (_current) _stack.pop_back();
   }
   if (!_current) {
+    _lastCover = 0;
     _inputWorld->Publish(ResumeMessage{});
     return;
   }
@@ -288,13 +289,16 @@ bool UIScreenController::IsCovered(const Entry& screen) const {
 }
 
 void UIScreenController::Show(Entry& screen) {
+  const float cover = screen.model.modal ? std::exchange(_lastCover, 0) : 0;
   if (!screen.model.active || screen.model.shown || IsCovered(screen)) return;
   screen.model.shown = true;
-  screen.view->Show(true);
+  screen.view->Show(true, cover);
 }
 
 void UIScreenController::Hide(Entry& screen) {
-  if (std::exchange(screen.model.shown, false)) screen.view->Show(false);
+  if (!std::exchange(screen.model.shown, false)) return;
+  if (screen.model.modal) _lastCover = screen.view->GetCover();
+  screen.view->Show(false);
 }
 
 void UIScreenController::Enable(Entry& screen) {

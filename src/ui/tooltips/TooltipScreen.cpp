@@ -166,8 +166,14 @@ void TooltipScreen::PlaceBeside(glm::vec2 anchor) const {
   glm::vec2 corner = anchor - size / 2.f;
   if (std::max(area.x, right) >= size.x + 2 * GAP) {
     corner.x = right >= area.x ? area.z + GAP : area.x - GAP - size.x;
+  } else if (area.y >= std::min(size.y + GAP, above)) {
+    corner.y = area.y - GAP - size.y;
+    // Where it reaches the foot of the screen, there are buttons to the left and right, such as "Back".
+    constexpr float FOOT = 32, FREE = 358;
+    const float left = (room.x - FREE) / 2;
+    if (corner.y < FOOT) corner.x = std::clamp(corner.x, left, std::max(left, left + FREE - size.x));
   } else {
-    corner.y = area.y >= std::min(size.y + GAP, above) ? area.y - GAP - size.y : area.w + GAP;
+    corner.y = area.w + GAP;
   }
   _box->SetAnchoredPosition(glm::round(glm::max(glm::min(corner, room - size - GAP), glm::vec2(GAP))));
 }

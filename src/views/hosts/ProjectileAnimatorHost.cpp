@@ -49,7 +49,7 @@ void ProjectileAnimatorHost::Setup(IAnimationContainer& animations, const Assets
   const bool hasTwins = twin && twin->generationSize > 1 && _mainEntity.Has<Target>();
   _side = hasTwins ? sideOf(*twin) : 0;
   _begin = _mainEntity.Has<Position>() ? _mainEntity.Get<Position>().value : glm::vec2(0);
-  _aside = {};
+  _aside = _facing = {};
   _launch = -INFINITY;
   _mainEntity.Set<AnimationReady>();
 
@@ -121,11 +121,13 @@ void ProjectileAnimatorHost::KeepRotation() const {
 }
 
 void ProjectileAnimatorHost::Rotate(glm::vec2 direction) {
+  if (std::exchange(_facing, direction) == direction) return;  // most fly straight on
   Turn(direction);
   KeepRotation();
 }
 
 void ProjectileAnimatorHost::Rotate(const glm::quat& rotation) {
+  _facing = {};
   Turn(rotation);
   KeepRotation();
 }
@@ -153,6 +155,7 @@ void ProjectileAnimatorHost::Turn(const glm::quat& rotation) {
 }
 
 void ProjectileAnimatorHost::AddRotation(const glm::quat& rotation) {
+  _facing = {};
   if (!_settings._canRotate) return;
   for (const Layer& layer : _layers) {
     Engine::Transform& place = layer.renderer->GetTransform();

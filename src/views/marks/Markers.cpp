@@ -47,6 +47,13 @@ constexpr std::array KINDS = {
 
 const Engine::SceneObject& original() { return ContainerManager::UI().Get("Marker"); }
 
+bool isBehindDisplay(Entity pickup) {
+  constexpr float MIDDLE = 7;  // ground units over its lower end
+  const Engine::Camera* camera = Engine::Camera::GetMain();
+  const glm::vec2 place = pickup.Get<Position>().value + glm::vec2(0, MIDDLE);
+  return camera && ScenoComponents::HidesPickups::AnyAt(camera->WorldToScreen(toWorld(place)));
+}
+
 // Of a frame, for points from its middle (0, 0) to its upper right corner (1, 1).
 RelativePosition sideOf(glm::vec2 point) {
   const bool isUp = point.y >= 0, isRight = point.x > 0;
@@ -120,7 +127,7 @@ void MarkerSystem::Update(float, Entity entity) {
   if (kind == KINDS.end()) return;
   Nearest& nearest = _nearest[static_cast<size_t>(kind - KINDS.begin())];
   const glm::vec2 position = entity.Get<Position>().value, way = position - _player;
-  if (IsInside(position)) {
+  if (IsInside(position) && !(entity.Has<Drop>() && isBehindDisplay(entity))) {
     nearest.isOneInView = true;
     return;
   }
@@ -163,6 +170,13 @@ void MarkerView::PointTo(Global::UI::RelativePosition side) {
   if (_arrow->GetSprite() == &sprite) return;
   _arrow->SetSprite(&sprite);
   Core::ImageExtensions::ApplyPivots(*_arrow, sprite);
+}
+
+bool HidesPickups::AnyAt(glm::vec2 point) {
+  const auto covers = [point](const Engine::Ref<HidesPickups>& part) {
+    return part->GetComponent<Engine::Rect>()->Contains(point);
+  };
+  return std::ranges::any_of(_all, covers);
 }
 
 }  // namespace ScenoComponents

@@ -1,6 +1,7 @@
 #pragma once
-// Signs at the picture's edge that lead to what lies outside of it: bosses, and pickups while none of their kind is in
-// view. Each is an entity with an object on the canvas of its pool, whose rectangle is the frame in which signs stand.
+// Signs at the picture's edge that lead to what can't be seen: bosses outside of it, and pickups there or behind the
+// display while none of their kind is in view. Each is an entity with an object on the canvas of its pool, whose
+// rectangle is the frame in which signs stand.
 
 #include "movement/WindowSystem.h"
 #include "views/marks/PaletteSwap.h"
@@ -61,6 +62,19 @@ class MarkerView final : public Engine::Component {
   Engine::Ref<PaletteSwap> _arrowColour;
 
   EDITOR(MarkerView, Component, _icon, _arrow, _arrowColour)
+};
+
+// On a part of the display behind which no pickup can be seen.
+class HidesPickups final : public Engine::Component {
+ public:
+  void OnEnable() override { _all.emplace_back(this); }
+  void OnDisable() override { std::erase(_all, this); }
+
+  static bool AnyAt(glm::vec2 point);  // of the screen, in pixels
+
+ private:
+  static inline std::vector<Engine::Ref<HidesPickups>> _all;  // that are shown
+  EDITOR(HidesPickups, Component)
 };
 
 }  // namespace ScenoComponents

@@ -1,3 +1,6 @@
+// What a screen of the interface costs: at rest, when a text changes, when all is drawn, when rows come and go. It is
+// the gallery, which also holds controls of the game.
+
 #include <benchmark/benchmark.h>
 
 #include "engine/canvas/Canvas.h"
@@ -19,7 +22,7 @@ struct Screenful {
     window = std::make_unique<Window>(loop, "Benchmark", glm::ivec2(1280, 720));
     Scenes::load("Gallery");
     loop.Step();
-    label = Scenes::findObject("gallery")->Find("list/view/content/3/5/name")->GetComponent<Text>();
+    label = Scenes::findObject("gallery")->Find("toolkit/list/view/content/3/5/name")->GetComponent<Text>();
   }
 
   Loop loop{Loop::Pace::Driven};

@@ -1,4 +1,4 @@
-#include "hud/skills/SellingBin.h"
+#include "hud/skills/TrashBin.h"
 
 #include "hud/skills/Skills.h"
 
