@@ -26,7 +26,7 @@ constexpr SystemList::Stretch EVERY_STEP[] = {
     // Shots reach somebody.
     combat::hit, combat::unpack, session::spawn, session::collectDrops, combat::spreadAreas, passives::onHits,
     // Who was hurt, who died, and what is over.
-    combat::deliverDamage, statuses::flashShields, passives::onKnocks, combat::knockBack, passives::ricochet,
+    statuses::flashShields, combat::deliverDamage, passives::onKnocks, combat::knockBack, passives::ricochet,
     combat::hurt, passives::protectTheDying, views::shakeOnPain, combat::die, session::reward, combat::forgetTheDying,
     sound::playClips, session::judge, session::dispose,
     // Everybody moves.

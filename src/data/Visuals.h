@@ -33,9 +33,9 @@ struct SimpleAnimation {
   bool loop = false;
   float length = 0;  // seconds
   std::span<const Engine::Sprite* const> sprites;
+  const Engine::Sprite* shown = nullptr;  // by the view, since the clip began
   std::span<const Event> events;
   Engine::Ref<IAnimationEventReceiver> eventReceiver;
-  const Engine::Sprite* shown = nullptr;  // by the view, since the clip began
 
   bool IsEmpty() const { return key == 0; }
   bool operator==(const SimpleAnimation& other) const {

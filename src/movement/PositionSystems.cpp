@@ -23,6 +23,7 @@ EntityMultiMap<Attached>& attachedIn(World& world) {
 }
 
 void carryAlong(const EntityMultiMap<Attached>& attached, Entity mover, vec2 step) {
+  if (attached.IsEmpty()) return;  // as nearly always
   for (const Entity entity : attached[Attached{{mover}}]) entity.Get<Position>().value += step;
 }
 

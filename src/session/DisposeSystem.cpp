@@ -38,7 +38,7 @@ void stopSound(Entity entity) {
 // Most that leave in a big fight are blows that have landed, and what made them stronger.
 bool hasDependants(Entity entity) {
   if (entity.Has<Modifier>()) return false;
-  const bool isBlow = entity.Has<Payload>() && (entity.Has<DamageType>() || entity.Has<Knockback>());
+  const bool isBlow = entity.Has<Damage>() || (entity.Has<Payload>() && entity.Has<Knockback>());
   return !isBlow || entity.Has<PayloadContainer>() || entity.Has<ScenoComponent>();
 }
 

@@ -30,9 +30,8 @@ class ADotHandler : public IStatusHandler {
     auto& state = status.Get<DotState>();
     const auto* life = status.TryGet<Expiring>();
     state.pastTime.Set(life ? life->time.Get() : state.pastTime + dt);
-    const float interval = std::max(IntervalOf(status), SHORTEST_INTERVAL);
     while (state.nextTick <= state.pastTime) {
-      state.nextTick.Add(interval);
+      state.nextTick.Add(std::max(IntervalOf(status), SHORTEST_INTERVAL));
       Tick(status, status.Get<T>().damage);
     }
   }

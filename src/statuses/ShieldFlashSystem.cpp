@@ -36,7 +36,7 @@ ShieldFlashSystem::ShieldFlashSystem(World& world)
 void ShieldFlashSystem::Update(float, Entity hit) {
   const Entity unit = hit.Get<Target>().value;
   const auto shields = _shields[{unit}];
-  if (shields.empty() || hit.Get<DamageType>() == DamageType::Heal || !unit.Has<Position>()) return;
+  if (shields.empty() || hit.Get<Damage>().type == DamageType::Heal || !unit.Has<Position>()) return;
   const Entity flash = showEffect(shields[0], {_effect});
   flash.Set(EffectCreatorSpec{.subAddress = sideOf(directionOf(hit, unit)), .randomize = true});
 }

@@ -4,10 +4,10 @@
 
 namespace Systems {
 
-// A shield flashes on the side where it is hit. Works right after damage was delivered, on the payloads that did it.
+// A shield flashes on the side where it is hit. Works right before damage is delivered.
 class ShieldFlashSystem final : public AEntitySetSystem {
  public:
-  using Query = Filters<WhenRemoved<Damage>, With<Target, DamageType>, Without<Payload>>;
+  using Query = Filters<With<Damage, Target>, Without<Payload, WaitingInteraction, Evaded, Disposing>>;
   explicit ShieldFlashSystem(World& world);
 
  protected:

@@ -7,6 +7,7 @@ namespace ScenoComponents {
 namespace {
 
 constexpr size_t MOST = 100;
+constexpr float TIME_TO_READ = 0.2f;  // seconds
 constexpr size_t MOST_TEXTS = 500;
 constexpr glm::vec2 ROOM{13, 8};  // for a number of two digits
 
@@ -16,6 +17,8 @@ void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int
   if (!_font) return;
   if (_numbers.size() < MOST) _numbers.emplace_back();
   Number& number = _numbers[_next];
+  _isLastShown = number.text == nullptr || number.age >= TIME_TO_READ;
+  if (!_isLastShown) return;
   _next = (_next + 1) % MOST;
   number.age = _lifetime;
   number.place = FindRoom(glm::inverse(GetTransform().GetRotation()) * position + glm::vec3(0, height, 0));
@@ -34,7 +37,7 @@ void TextRendererParticleSystem::Visualize(glm::vec3 position, float height, int
 
 void TextRendererParticleSystem::ShowLuck(float times) {
   constexpr float GREAT_LUCK = 5;
-  if (_numbers.empty()) return;
+  if (!_isLastShown) return;
   Number& last = _numbers[(_next + MOST - 1) % MOST];
   last.colour = _luckyColour;
   if (times >= GREAT_LUCK) last.size = 2;
@@ -65,6 +68,7 @@ void TextRendererParticleSystem::Reset() {
   _numbers.clear();
   _texts.clear();
   _next = 0;
+  _isLastShown = false;
 }
 
 void TextRendererParticleSystem::Update() {

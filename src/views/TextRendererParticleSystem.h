@@ -1,6 +1,6 @@
 #pragma once
-// The numbers that fly up from whoever is hurt. They stand as the system's own object does; when too many are about,
-// the oldest make room.
+// The numbers that fly up from whoever is hurt. They stand as the system's own object does. When too many are about, the
+// oldest make room, once there was time to read them; until then further blows have none.
 
 #include "combat/damage/DamageSystems.h"
 #include "engine/draw/Renderer.h"
@@ -22,7 +22,7 @@ class TextRendererParticleSystem final : public Engine::Renderer,
 
  private:
   struct Number {
-    const Engine::TextLayout* text;
+    const Engine::TextLayout* text = nullptr;
     glm::vec3 place;  // before the system's rotation, as all places here
     glm::vec4 colour;
     float age;       // seconds
@@ -43,6 +43,7 @@ class TextRendererParticleSystem final : public Engine::Renderer,
   std::map<int, Engine::TextLayout> _texts;  // by amount: blows repeat themselves
   std::vector<Number> _numbers;
   size_t _next = 0;  // the place of the next one, which the oldest has once all are taken
+  bool _isLastShown = false;
 
   EDITOR(TextRendererParticleSystem, Renderer, _font, _size, _enemyColour, _luckyColour, _playerColour, _outline,
          _lifetime, _rise)

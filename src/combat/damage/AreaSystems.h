@@ -52,7 +52,7 @@ class ClonePayloadsSystem final : public AEntitySetSystem {
   void HandOn(const Spread& spread, Entity payload, Entity unit);
 
   const ILocator& _units;
-  PayloadCloner _cloner;
+  IgnoreComponentCloner<Damage, Payload> _cloner;  // of damage; each copy has its own, and isn't packed
 };
 
 }  // namespace Systems

@@ -12,19 +12,12 @@ static void deliver(const Damage& damage, Entity target) {
   target.Enable<DamageAccumulator>();
 }
 
-// Systems that watch hits look for payloads whose Damage was removed. So the payload stays until then, with its type.
 void ApplyDamageSystem::Update(float, Entity payload) {
-  if (payload.Has<Target>()) {
-    const Entity target = payload.Get<Target>().value;
-    const Damage& damage = payload.Get<Damage>();
-    if (target.IsAlive() && !payload.Has<Evaded>()) {
-      deliver(damage, target);
-      if (payload.Has<Lucky>()) target.Set(payload.Get<Lucky>());
-    }
-    payload.Set(damage.type.Get());
-    Record(payload).Remove<Damage>();
-  }
   Record(payload).Set<Disposing>();
+  const Entity target = GetOrDefault<Target>(payload).value;
+  if (!target.IsAlive() || payload.Has<Evaded>()) return;
+  deliver(payload.Get<Damage>(), target);
+  if (payload.Has<Lucky>()) target.Set(payload.Get<Lucky>());
 }
 
 void ArmorSystem::Update(float, Entity unit) {

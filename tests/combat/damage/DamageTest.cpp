@@ -50,8 +50,6 @@ TEST_F(DamageTest, WhatDoesNotReachHealthIsForgotten) {
   EXPECT_EQ(changes[0].prevValue, 100);
   EXPECT_EQ(changes[0].newValue, 93);
   EXPECT_EQ(changes[0].damage, 7);
-  EXPECT_EQ(hit.Get<DamageType>(), Magical);
-  EXPECT_FALSE(hit.Has<Damage>());
   EXPECT_TRUE(hit.Has<Disposing>());
 }
 

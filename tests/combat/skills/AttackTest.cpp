@@ -1,5 +1,6 @@
 #include "Arena.h"
 #include "assets/Passives.h"
+#include "combat/skills/EffectSystems.h"
 #include "combat/skills/SpecialAttacks.h"
 #include "data/Projectiles.h"
 #include "data/Visuals.h"
@@ -153,6 +154,14 @@ TEST_F(AttackTest, HangsBehindAChainOfEffects) {
     thing = effects[i];
   }
   EXPECT_EQ(thing.Get<Payload>().owner.Get<PayloadContainer>().host, skill);
+}
+
+// As those of whoever has left the world meanwhile.
+TEST_F(AttackTest, ShowsNoEffectThatHasNoPlace) {
+  const Entity effect = DataAccess::EntityFacade::GetEffect(world, "claw");
+  effect.Set(Source{world.CreateEntity()});
+  Run<CreateEffectSystem>();
+  EXPECT_TRUE(effect.Has<Disposing>());
 }
 
 TEST_F(AttackTest, LandsWithTheAnimationOfItsUnit) {
