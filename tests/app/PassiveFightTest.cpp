@@ -12,6 +12,7 @@
 #include "data/Projectiles.h"
 #include "data/Shop.h"
 #include "data/Spawning.h"
+#include "engine/Random.h"
 #include "engine/scene/Content.h"
 #include "save/RunSaving.h"
 
@@ -75,8 +76,9 @@ constexpr std::string_view COMPANIONS = R"(
       {"handlerType": "ModifyStat", "stat": "Speed", "percentage": true, "value": 70, "duration": 0.5}})";
 
 struct PassiveFightTest : testing::Test {
-  // The game's content, with cards of this test's own.
+  // The game's content, with cards of this test's own. Whatever begins with it has the same luck each time.
   static const fs::path& Content() {
+    Engine::Random::seed(1);
     static const fs::path folder = fs::temp_directory_path() / fmt::format("quib-cards-{}", getpid());
     fs::copy("content", folder, fs::copy_options::recursive);
     std::ifstream rows("content/Database/Skill.json");
