@@ -15,7 +15,8 @@ NativeAuraDamageSystem::NativeAuraDamageSystem(World& world)
                  .With<Aura, NativeTriggerProvider, ProjectileCollision, SceneRef<Engine::ParticleSystem>>()
                  .Without<Disposing>()
                  .AsMultiMap<Owner>()),
-      _bodies(world.GetEntities().With<TargetType, Position, SceneRef<Engine::Collider>>().Without<Disposing>().AsSet()),
+      _bodies(
+          world.GetEntities().With<TargetType, Position, SceneRef<Engine::Collider>>().Without<Disposing>().AsSet()),
       _handlers(world.GetEntities().With<DataHandler>().Without<Disposing>().AsMultiMap<ChildSkill>()),
       _touches(world.Subscribe<ParticleTriggerMessage>(
           [this](const ParticleTriggerMessage& message) { OnTouch(message); })) {}

@@ -1,6 +1,6 @@
 #pragma once
-// The numbers that fly up from whoever is hurt. They stand as the system's own object does. When too many are about, the
-// oldest make room, once there was time to read them; until then further blows have none.
+// The numbers that fly up from whoever is hurt. They stand as the system's own object does. When too many are about,
+// the oldest make room, once there was time to read them; until then further blows have none.
 
 #include "combat/damage/DamageSystems.h"
 #include "engine/draw/Renderer.h"

@@ -57,11 +57,7 @@ bool MaxProjectilesUnpacker::Admits(Entity host, Entity payload) const {
 // --- Attacks
 
 UnpackPayloadSystem::UnpackPayloadSystem(World& world)
-    : AEntitySetSystem(world),
-      _payloads(payloadsOf(world)),
-      _limits(world),
-      _directions(world),
-      _positions(world) {}
+    : AEntitySetSystem(world), _payloads(payloadsOf(world)), _limits(world), _directions(world), _positions(world) {}
 
 void UnpackPayloadSystem::Update(float, Entity container) {
   Record(container).Set<Disposing>();
