@@ -279,8 +279,9 @@ void Loader::OnApplicationQuit() try {
   if (_run) _run->Keep();
 } catch (const std::exception& error) {
   Log::exception(error);
-  Application::tell(fmt::format(
-      "Your progress cannot be saved.\n{}\n\nWhen you close this message, the game tries once more.", error.what()));
+  using Core::TextUtils::HandleKey;
+  Application::tell(fmt::format("{}\n{}\n\n{}", HandleKey("Failure.NothingKept"), error.what(),
+                                HandleKey("Failure.NothingKept.AtTheEnd")));
   SaveProfile();
 }
 
