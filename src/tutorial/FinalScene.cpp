@@ -94,7 +94,10 @@ void FinalScene::LateUpdate() {
     const glm::vec2 place(camera.WorldToScreen(avatar.renderer->GetTransform().GetPosition()));
     avatar.image->GetTransform().SetPosition(glm::vec3(place, 0));
     avatar.image->GetTransform().SetLocalScale({avatar.renderer->flipX ? -zoom : zoom, zoom, 1});
-    if (avatar.clips && avatar.image->GetSprite()) avatar.renderer->sprite = avatar.image->GetSprite();
+    if (!avatar.clips || !avatar.image->GetSprite()) continue;
+    avatar.renderer->sprite = avatar.image->GetSprite();
+    // After the scene its own clip shows itself again.
+    if (auto* clip = avatar.unit.TryGet<Data::Components::SimpleAnimation>()) clip->shown = nullptr;
   }
 }
 
