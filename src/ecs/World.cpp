@@ -410,7 +410,6 @@ void World::AfterWrite(ComponentStore& store, int entityId, bool added, bool ena
   _infos[entityId].present.Add(type);
   if (added) {
     _infos[entityId].enabled.Put(type, enabled);
-    if (assemblies && isUnheardOf(*this, entityId)) return RememberPrevious(store, entityId);
     Announce(store.added, entityId);
     if (!enabled) Announce(store.disabled, entityId);
   } else if (enabled) {

@@ -7,7 +7,7 @@ namespace statuses {
 
 using Norvec::SystemList;
 
-void flashShields(SystemList& step);  // where they were just hit
+void flashShields(SystemList& step);  // where they are being hit
 void tick(SystemList& step);          // burning, freezing and the like take their turn
 
 }  // namespace statuses

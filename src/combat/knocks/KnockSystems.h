@@ -50,8 +50,8 @@ class KnockAroundSystem final : public AEntitySetSystem {
   std::unique_ptr<EntitySet> _knocks;
 };
 
-// Throws a unit back later in this step, like a payload with a Knockback, but at a tenth of its price: for areas that
-// throw everybody inside.
+// Throws a unit back later in this step, as a payload with a Knockback does, but without an entity of its own: an area
+// may throw a whole crowd.
 struct ThrowMessage {
   Entity unit;
   glm::vec2 direction;
