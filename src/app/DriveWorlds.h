@@ -47,6 +47,7 @@
 //   6  expect earned level_1 full-meta
 //   6  expect shown SkillSlot/view count==2    # objects of the interface, by the end of their path
 //   6  expect shown shop/reroll left>300 width==60 count==1    # or top, height: in pixels, as in a picture
+//   6  expect shown back/label text==Discard count==1
 //   6  expect texts fit           # those in sight, in their places
 //
 // Components count when they are enabled. They are named by their last part, or by more where that is not enough.

@@ -237,31 +237,33 @@ bool isOnScreen(const SceneObject& object) {
   return canvas && canvas->IsEnabled() && object.IsActiveInHierarchy();
 }
 
-// In pixels from the top left, as in a picture.
-Json areaOf(const Rect& rect) {
+// Its place in pixels from the top left, as in a picture, and what it says.
+Json looksOf(const Rect& rect) {
   const glm::vec2 low = rect.GetCorners()[0], high = rect.GetCorners()[2];
+  const auto* text = rect.GetComponent<Text>();
   return {{"left", low.x},
           {"top", static_cast<float>(Screen::size().y) - high.y},
           {"width", high.x - low.x},
-          {"height", high.y - low.y}};
+          {"height", high.y - low.y},
+          {"text", text ? text->GetText() : ""}};
 }
 
 // "SkillSlot/view width>20 count==2"
 void expectShown(const Words& words) {
   std::optional<Condition> count;
-  std::vector<Condition> places;
+  std::vector<Condition> looks;
   for (const std::string& word : std::span(words).subspan(3)) {
     const Condition condition(word);
-    condition.left == "count" ? void(count = condition) : places.push_back(condition);
+    condition.left == "count" ? void(count = condition) : looks.push_back(condition);
   }
   if (!count) throw ArgumentError("a count is expected, as count==2");
   int found = 0;
   std::string others;
   for (const Rect* rect : Scenes::findComponents<Rect>()) {
     if (!isOnScreen(rect->GetObject()) || !("/" + pathOf(rect->GetObject())).ends_with("/" + words[2])) continue;
-    const Json area = areaOf(*rect);
-    const bool isMeant = std::ranges::all_of(places, [&](const Condition& at) { return at.Holds(area.at(at.left)); });
-    isMeant ? void(++found) : void(others += "\n  and one at " + area.dump());
+    const Json own = looksOf(*rect);
+    const bool isMeant = std::ranges::all_of(looks, [&](const Condition& one) { return one.Holds(own.at(one.left)); });
+    isMeant ? void(++found) : void(others += "\n  and one like " + own.dump());
   }
   if (!count->Holds(found)) throw Error(fmt::format("there are {}{}", found, others));
 }
