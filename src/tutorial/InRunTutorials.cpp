@@ -127,7 +127,7 @@ bool AbilitiesUpgradesTutorial::CanHappen(int) {
 
 void AbilitiesSellTutorial::StartStep(int step) {
   if (step == Selling) {
-    GetScreens().GetView(ScreenType::Shop)->GetObject().GetComponentInChildren<Hud::TrashBin>()->Open();
+    GetScreens().GetView(ScreenType::Shop)->GetObject().GetComponentInChildren<Hud::TrashBin>()->Come();
     GoOnWith<ItemSoldMessage>();
   }
   if (step == Moving) GoOnWith<ItemMovedMessage>();
