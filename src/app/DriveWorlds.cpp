@@ -201,6 +201,7 @@ void giveSkill(const Words& words) {
 
 // The shop's first card, which stays while others change.
 void offerSkill(const Words& words) {
+  findWorld("game");  // or tells that there is none
   auto& manager = *WorldManager::GetWorldManager(Global::Worlds::GAME)->GetService<Systems::ShopManager>();
   auto& shop = manager.GetShop(Data::ShopType::Shop);
   shop.Stock().at(0) = Database::Skill::Require(nameFrom(words, 1)).GetId();

@@ -48,7 +48,6 @@ void FightingTutorial::ShowEnemies() {
   }
 }
 
-// The goose stands on the other side.
 void ShopTutorial::ActivateTutorial() {
   constexpr float NEAR = 160;  // of the player: the nearest one counts
   Norvec::World& game = *GetGameWorld();
@@ -65,6 +64,11 @@ void ShopTutorial::ActivateTutorial() {
   const Engine::Camera& camera = *Engine::Camera::GetMain();
   const glm::vec3 place = camera.WorldToViewport(Data::toWorld(shop.Get<Position>().value));
   _place->GetTransform().SetPosition(glm::vec3(glm::vec2(camera.ViewportToScreen(place)), 0));
+
+  // The goose stands at the lower border of the view, and makes way for a shop down there.
+  constexpr float LOW = 0.3f;          // of the view
+  constexpr glm::vec2 HIGHER(0, 150);  // interface pixels
+  if (place.y < LOW) Engine::Rect::Of(FindStep(1)->GetObject().GetParent())->SetAnchoredPosition(HIGHER);
 }
 
 // --- In the shop
@@ -127,7 +131,7 @@ bool AbilitiesUpgradesTutorial::CanHappen(int) {
 
 void AbilitiesSellTutorial::StartStep(int step) {
   if (step == Selling) {
-    GetScreens().GetView(ScreenType::Shop)->GetObject().GetComponentInChildren<Hud::TrashBin>()->Open();
+    GetScreens().GetView(ScreenType::Shop)->GetObject().GetComponentInChildren<Hud::TrashBin>()->Come();
     GoOnWith<ItemSoldMessage>();
   }
   if (step == Moving) GoOnWith<ItemMovedMessage>();
