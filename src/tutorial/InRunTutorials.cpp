@@ -19,7 +19,16 @@ using Systems::ShopManager;
 
 // --- In the fight
 
-void FightingTutorial::ActivateTutorial() { ShowEnemies(); }
+void FightingTutorial::ActivateTutorial() {
+  ShowEnemies();
+  // Whoever tries at once what the last step tells about the aim leads on with it, and sees it work.
+  Keep(GetInputWorld().Subscribe<ActionPressedMessage>([this](const ActionPressedMessage& message) {
+    const bool isPaused = GetInputWorld().Get<GameTime>().isPaused;
+    if (message.id != Global::InputActionIds::AutoAim || !isPaused || FindStep(GetCurrentStep() + 1)) return;
+    Press();
+    if (!GetInputWorld().Get<GameTime>().isPaused) GetInputWorld().Publish(ActionPressedMessage(message));
+  }));
+}
 void FightingTutorial::DeactivateTutorial() { _avatars->SetActive(false); }
 
 // Pictures of them, as they stand there: the game stands still.
