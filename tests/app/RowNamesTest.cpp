@@ -21,11 +21,12 @@ class Names {
   void Check() {
     Database::Unit::ForEachEntity([this](const Database::Unit& row) {
       const std::string unitClass = Core::ToString(row.unitClass().Get());
-      const bool isLikeClass = row.name() == unitClass || !Assets::tryLoad<SpriteSheet>("Transitions/" + row.name());
-      ExpectClips(row, "unitClass", "Transitions/" + (isLikeClass ? unitClass : row.name()),
+      const std::string folder = has(row.type(), Global::UnitType::Player) ? "Creatures/" : "Transitions/";
+      const bool isLikeClass = row.name() == unitClass || !Assets::tryLoad<SpriteSheet>(folder + row.name());
+      ExpectClips(row, "unitClass", folder + (isLikeClass ? unitClass : row.name()),
                   {"idle", "run", "attack", "recovery", "cast", "cast-recovery", "death"});
-      Expect<Sprite>(row, "unitClass", "Icons/Avatars/" + EnumExtensions::GetAvatarName(row.unitClass()));
-      if (!isLikeClass) Expect<Sprite>(row, "name", "Icons/Avatars/" + row.name());
+      Expect<Sprite>(row, "name",
+                     "Icons/Avatars/" + (isLikeClass ? EnumExtensions::GetAvatarName(row.unitClass()) : row.name()));
       for (const Database::sounds* sound : row.sounds().value_or(std::vector<Database::sounds*>()))
         ExpectSound(row, "sounds", sound->groupName());
     });

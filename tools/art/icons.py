@@ -77,6 +77,7 @@ HEADS = {
     "Tank": (3, 15, 0.8),
     "Novice": (1, 17, 0.95),
     "BeeStinger": (0, 17, 1),
+    "Bumblebee": (0, 17, 1),
     "RewoundBear": (4, 50, 0.6),
     "BroodMother": (26, 41, 0.6),
     "ColdFridge": (3, 52, 0.5),
@@ -91,6 +92,17 @@ HEADS = {
     "Vakar3": (1, 66, 0.8),
     "Vakar4": (1, 64, 0.7),
     "Vakar5": (1, 68, 0.6),
+    "WholeClass": (0, 59, 0.68),
+    "Floodlight": (6, 37, 0.65),
+    "Racer": (11, 44, 0.8),
+    "Puffball": (1, 20, 0.55),
+    "Specter": (1.5, 17, 1),
+    "Shade": (1, 13, 1),
+    "Poltergeist": (2, 21, 0.78),
+    "NightOwl": (-2, 25, 0.88),
+    "Owlet": (-2, 15, 1),
+    "Fledgling": (-1, 16, 1),
+    "Chick": (0.5, 12.5, 1),
 }
 
 
@@ -100,9 +112,14 @@ def face(name, creature, height):
     d = Drawing()
     with d.moved(-x * size, -y * size, wide=size, high=size):
         creature(d, IDLE[0])
-    d = d.outlined()
+    return cut_out(d.outlined())
+
+
+def cut_out(d, x=0, y=0):
+    """As much as an icon shows, (x, y) in its middle."""
     half = SIZE // 2
-    d.pixels = {(i, j): colour for (i, j), colour in d.pixels.items() if -half <= i < half and -half <= j < half}
+    whole = {(i - x, j - y): colour for (i, j), colour in d.pixels.items()}
+    d.pixels = {(i, j): colour for (i, j), colour in whole.items() if -half <= i < half and -half <= j < half}
     return d
 
 
@@ -292,7 +309,7 @@ def draw():
     units = enemies.CLASSES | bosses.BOSSES | helpers.CLASSES
     faces = {hyphenated(name): face(name, creature, height) for name, (creature, height, *_) in units.items()}
     faces |= {name: face(name, creature, height) for name, (creature, height, *_) in (grown.GROWN | grown.HALF_GROWN | doubles.DOUBLES | doubles.COUSINS | young.YOUNG).items()}
-    faces["quib-absorber"] = Drawing().add(quib.whole(IDLE[0]), 0, -10)
+    faces |= {name: cut_out(quib.dressed(name), y=14) for name in CREATURES}
     faces["ava-placeholder"] = drawn(placeholder)
     faces["endless"] = drawn(endless)
     all_of("Avatars", faces, skill)

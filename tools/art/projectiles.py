@@ -57,6 +57,19 @@ def seed(d, step):
     d.stamp(1, 0.2, "iwiw", i=PINE, w=WHITE)
 
 
+CORN = (INK, SLATE, STONE, WHITE)
+
+
+def peppercorn(d, step):
+    """Black and wrinkled, and so hot that it leaves sparks."""
+    d.ball(0, 0, 5, 4.8, CORN)
+    with d.moved(turn=-360 * step):
+        for points in ([(-4, 1), (-1, 2), (1, 0.5), (3.6, 1.5)], [(-3, -3), (0, -1.5), (3, -2.6)]):
+            d.limb(points, 0.5, 0.5, SHADOW, tone=2, crease=False, inside=True)
+    for k, spark in enumerate(("ll ll", "a", "o")):
+        d.stamp(-8 - 3 * k, 2.2 * sin(2 * pi * (step + k / 3)), spark, l=LEMON, a=AMBER, o=ORANGE)
+
+
 def fireball(d, step):
     for i in range(4):
         sway = sin(2 * pi * (step + i / 4))
@@ -143,7 +156,7 @@ def fizz(d, step):
 
 def rubber_ball(d, step):
     with d.moved(turn=-360 * step):
-        d.ball(0, 0, 6.4, 6.4, CRIMSON)
+        d.ball(0, 0, 6.4, 6.4, WATER)
         d.limb([(-6, 0), (6, 0)], 1.2, 1.2, SNOW, tone=2, crease=False, inside=True)
         d.ball(0, 0, 2.2, 2.2, GOLD, tone=3, crease=False)
 
@@ -180,7 +193,7 @@ def scythe(d, step):
 def rocket(d, step):
     for i in range(3):
         d.ball(-8 - 3 * i, 1.4 * sin(2 * pi * (step + i / 3)), 3 - 0.7 * i, 2.6 - 0.6 * i, FLAME, tone=3 - i % 3)
-    d.limb([(-6, 0), (4, 0)], 3, 3, CRIMSON)
+    d.limb([(-6, 0), (4, 0)], 3, 3, JELLY)
     d.slab([(4, 3.4), (10, 0), (4, -3.4)], GOLD)
     d.limb([(-1, 3), (-1, -3)], 0.8, 0.8, SNOW, tone=2, crease=False)
 
@@ -355,6 +368,7 @@ FLYING = {
     "boomerang": (boomerang, 8, 20, FLAME, 6),
     "icicle": (icicle, 6, 12, WATER, 6),
     "seed": (seed, 4, 12, (MOSS, LEAF, LIME, LEMON), 4),
+    "peppercorn": (peppercorn, 6, 14, CORN, 4),
     "fireball": (fireball, 6, 14, FLAME, 7),
     "moon": (moon, 8, 10, SHADOW, 7),
     "sting": (sting, 1, 10, GOLD, 4),
@@ -372,7 +386,7 @@ FLYING = {
     "banana": (banana, 8, 20, GOLD, 5),
     "firefly": (firefly, 6, 16, GRASS, 4),
     "fizz": (fizz, 6, 14, WATER, 5),
-    "rubber-ball": (rubber_ball, 8, 14, CRIMSON, 5),
+    "rubber-ball": (rubber_ball, 8, 14, WATER, 5),
     "snow-globe": (snow_globe, 8, 8, WATER, 6),
     "bowling-ball": (bowling_ball, 8, 14, DENIM, 9),
     "light": (light, 5, 12, BERRY, 4),
@@ -541,7 +555,7 @@ SHEETS = {
     "wave": wave_sheet,
     "warning_ray": warning_ray(7),
     "charge_ray": warning_ray(18),
-    "laser": beam_sheet(WHITE, WHITE, CORAL, RED),
+    "laser": beam_sheet(WHITE, WHITE, LIME, LEAF),
     "drop": beam_sheet(WHITE, SKY, SKY, BLUE, waves=0.3),
 }
 
