@@ -50,6 +50,7 @@ class AControl
   void Unfocus() override { Release(); }
 
   CursorType GetCursor() const override;
+  void SetCursor(CursorType type) { _cursorType = type; }  // Default: there is something to read, but nothing to press
   bool OverridesUI() const override { return true; }
 
   ActionData GetInteract() const override { return _interactAction; }
@@ -57,7 +58,9 @@ class AControl
   bool HasInput(const ActionData& input) const override { return input == _interactAction; }
   void FillInputs(std::vector<ActionData>& inputs) const override;
   bool HasToBeHeld() const override { return dynamic_cast<const IHoldable*>(this); }
-  bool ExplainsTaps() const override { return _explainsTaps || HasToBeHeld(); }
+  bool ExplainsTaps() const override {
+    return _explainsTaps || HasToBeHeld() || _cursorType == CursorType::Default;
+  }
 
   InputRouting::UIContext* GetUIContext() const { return _commutator ? _commutator->GetContext() : nullptr; }
   // Keys go on from here.
