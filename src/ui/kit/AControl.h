@@ -58,9 +58,7 @@ class AControl
   bool HasInput(const ActionData& input) const override { return input == _interactAction; }
   void FillInputs(std::vector<ActionData>& inputs) const override;
   bool HasToBeHeld() const override { return dynamic_cast<const IHoldable*>(this); }
-  bool ExplainsTaps() const override {
-    return _explainsTaps || HasToBeHeld() || _cursorType == CursorType::Default;
-  }
+  bool ExplainsTaps() const override { return _explainsTaps || HasToBeHeld() || _cursorType == CursorType::Default; }
 
   InputRouting::UIContext* GetUIContext() const { return _commutator ? _commutator->GetContext() : nullptr; }
   // Keys go on from here.
