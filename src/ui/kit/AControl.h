@@ -85,8 +85,9 @@ class AControl
   virtual void ShowNormal() = 0;  // in whatever way it shows its states
 
   void Join();
-  // The selection goes where the pointer acts.
+  // The selection goes where the pointer acts, and for as long as that is there, where it points.
   void BecomeCurrent();
+  void FollowPointer(bool isOver);
 
   bool _ignoreTransitionCheck = false;  // tells of all its states although its own picture doesn't change with them
   bool _focusInactiveContext = false;   // with keys or a pad it looks selected also while the selection is elsewhere
