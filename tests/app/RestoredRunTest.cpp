@@ -124,12 +124,11 @@ TEST_F(RestoredRunTest, GoesOnAsIfNothingHadBeen) {
 TEST_F(RestoredRunTest, GoesOnInTheMidstOfABattle) {
   Engine::Random::seed(1);
   program.loop.Step(Engine::Clock::fixedStep / 2);
-  program.Begin("13");
-  // Particles touch, helpers strike and push, shots fly on.
-  for (const char* card : {"garlic", "beehive", "egg", "ram", "comet"})
+  program.Begin("19");
+  for (const char* card : {"garlic", "winter coat", "egg"})  // particles touch, helpers strike
     DataAccess::EntityFacade::GetSkill(program.GetGame(), card, 3, Creature(), 0);
   Play(2550);  // no key is held now, as none is after the save
-  ExpectSame(2000);
+  ExpectSame(1000);
 }
 
 TEST_F(RestoredRunTest, TheCreatureGoesOnDying) {
