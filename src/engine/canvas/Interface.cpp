@@ -78,8 +78,8 @@ Interface::~Interface() { current = nullptr; }
 
 Interface* Interface::Get() { return current; }
 
-void Interface::renew() {
-  if (current) current->_novelty.Renew();
+void Interface::renew(double seconds) {
+  if (current) current->_novelty.Renew(seconds);
 }
 
 bool Interface::isNew() { return current && current->_novelty.IsNew(); }

@@ -42,6 +42,7 @@ CursorType Hand::Point(glm::vec2 place, Buttons pressed, bool mayDrag) {
   }
   _mayDrag = mayDrag;
   if (IsFinger() && pressed.leftDown) _slip = Engine::Interface::slipOf(place);
+  if (pressed.leftDown) _wasLate = Engine::Interface::isNew();
   if (Engine::Interface::isNew()) pressed.leftDown = pressed.rightDown = false;
   ReadState(place + _slip);
   if (pressed.leftDown) {

@@ -28,8 +28,8 @@ class Hand {
   // It is over nothing any more.
   void Leave();
   void CancelPress();
-  // Its last press was meant for a control, and there is nothing to read about it.
-  bool HasActed() const { return _isOnControl && !_explainsTaps && !state.isReading; }
+  // Its last press was meant for a control, or for what was there before, and there is nothing to read about it.
+  bool HasActed() const { return (_wasLate || (_isOnControl && !_explainsTaps)) && !state.isReading; }
 
   InputState state;
 
@@ -58,6 +58,7 @@ class Hand {
   glm::vec2 _slip{0};       // from where the finger landed to what it meant
   glm::vec2 _pressedAt{0};  // where the last left press began
   bool _isStroke = false;   // by a finger that has moved on: it clicks nothing here
+  bool _wasLate = false;    // the last left press: something else had come into sight
   bool _mayDrag = true;
   bool _pressedLeft = false, _pressedRight = false;
   bool _isOnControl = false;                    // the last left press

@@ -153,8 +153,8 @@ void RewardsScreen::Play() {
 
   constexpr float LEAST = 1, OF_RUN = 0.5f, ALL = 1;  // seconds
   _seq = Tween::Sequence(this).SetUnscaled().Append(killedEnemies->Animate(result.score));
-  _counterSeqDuration = _seq.GetDuration();
-  _seq.Insert(0, rewards->Animate(before, result.points, std::max(_counterSeqDuration, LEAST)));
+  _seq.Insert(0, rewards->Animate(before, result.points, std::max(_seq.GetDuration(), LEAST)));
+  _countingDuration = _seq.GetDuration();
   if (result.coins > 0) {
     _seq.Append(Tween::Value<int>(this, 0, result.coins, OF_RUN, [this, coinsBefore](int coins) {
                   ShowCoins(coins, coinsBefore);
@@ -197,7 +197,7 @@ void RewardsScreen::NextLevel() {
 }
 
 void RewardsScreen::SkipAnimation() {
-  if (_seq.GetElapsed() < _counterSeqDuration) _seq.Goto(_counterSeqDuration);
+  _seq.GetElapsed() < _countingDuration ? _seq.Goto(_countingDuration) : _seq.Complete();
 }
 
 bool RewardsScreen::CanExecute(Command command) {
@@ -207,8 +207,9 @@ bool RewardsScreen::CanExecute(Command command) {
 }
 
 bool RewardsScreen::OnLeftDown(InputRouting::InputState&) {
+  const bool isShowing = _seq.IsActive();
   SkipAnimation();
-  return _seq.IsActive();
+  return isShowing;
 }
 
 }  // namespace Screens

@@ -21,7 +21,7 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   std::vector<News>& JustUnlocked() { return _justUnlocked; }
 
   void NextLevel();
-  void SkipAnimation();  // the counting of the enemies
+  void SkipAnimation();  // first the counting of enemies and points, then that of the coins
   bool CanExecute(Command command) override;
 
  protected:
@@ -66,7 +66,7 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   Unlocks _unlocks;
   bool _isNews = false;  // the result has not been shown yet
   Tween _seq;
-  float _counterSeqDuration = 0;  // how much of it counts the enemies
+  float _countingDuration = 0;  // how much of it counts enemies and points
   Norvec::Subscription _games, _gameEnded, _profileChanged;
 
   EDITOR(RewardsScreen, BaseDisablableScreen, killedEnemies, rewards, btnText, localizedHeading, headingColour,

@@ -40,8 +40,13 @@ void ShopScreen::OnNewRun(Norvec::World* game) {
 void ShopScreen::OpenNext() {
   const bool isBox = _manager->IsOpen(ShopType::FreeSkills);
   if (!isBox && !_manager->IsOpen(ShopType::Shop)) return Back();
-  if (GetController().GetCurrentScreen() != ScreenType::Shop) Publish(CommandMessage{Command::Shop});
-  Engine::Interface::renew();  // also where one shop follows another
+  if (GetController().GetCurrentScreen() == ScreenType::Shop) {
+    Engine::Interface::renew();  // one shop follows another
+  } else {
+    constexpr double LANDING = 0.25;  // seconds; whoever walks may just be setting down a thumb
+    Publish(CommandMessage{Command::Shop});
+    Engine::Interface::renew(LANDING);
+  }
   NameWayOut(isBox ? "Shop.Box.Open" : "Shop.Close");
   _freeSkills->GetObject().SetActive(isBox);
   _shop->GetObject().SetActive(!isBox);
