@@ -31,17 +31,21 @@ bool BaseAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& animat
 
 // Blows of one moment land in the order of age. That of the set changes when corpses leave it, which no save holds.
 void BaseAnimationSystem::Update(float dt, std::span<const Entity> entities) {
-  auto order = copyOf(entities);
-  const auto due = std::partition(order->begin(), order->end(), [dt](Entity entity) {
-    const auto& clip = entity.Get<SimpleAnimation>();
-    const auto next = static_cast<size_t>(clip.nextEventIndex);
-    return clip.loop || next >= clip.events.size() || clip.time + clip.speed * dt < clip.events[next].time;
-  });
-  _world.SortByAge({due, order->end()});
-  AEntitySetSystem::Update(dt, *order);
+  AEntitySetSystem::Update(dt, entities);
+  _world.SortByAge(_due);
+  for (const Entity entity : _due)
+    if (Set->Contains(entity)) Take(entity, [&] { Play(dt, entity); });
+  _due.clear();
 }
 
 void BaseAnimationSystem::Update(float dt, Entity entity) {
+  const auto& clip = entity.Get<SimpleAnimation>();
+  const auto next = static_cast<size_t>(clip.nextEventIndex);
+  const bool isDue = !clip.loop && next < clip.events.size() && clip.time + clip.speed * dt >= clip.events[next].time;
+  isDue ? _due.push_back(entity) : Play(dt, entity);
+}
+
+void BaseAnimationSystem::Play(float dt, Entity entity) {
   auto& animation = entity.Get<SimpleAnimation>();
   if (!IsPlaying(entity, animation)) return;
 

@@ -39,7 +39,10 @@ class BaseAnimationSystem : public AEntitySetSystem {
   virtual void Draw(float, Entity, SimpleAnimation&) {}
 
  private:
+  void Play(float dt, Entity entity);
   void FireEvents(SimpleAnimation& animation, SimpleAnimation& next);
+
+  std::vector<Entity> _due;  // whose clips come to an event in this step: they wait until all others have moved on
 
   RecordManager& _recordManager;
   BlockExecutionScope _blockingScope;  // receivers must not change the set that is being walked
