@@ -101,9 +101,9 @@ class UIContext final : public IContextable {
   Ref<IContextable> _current;  // the member in which the selection lies
   SourceChangedData _source{Device::KeyboardMouse};
   bool _isScreenActive = false;
-  Ref<SceneObject> _hovered,
-      _beforeHover;  // the element that the pointer has selected, and the last one that it hasn't
-  Engine::RoutineHandle _return;
+  Ref<SceneObject> _hovered;      // the element that the pointer has selected
+  Ref<SceneObject> _beforeHover;  // where the selection was before
+  Engine::RoutineHandle _return;  // to there
 
   EDITOR(UIContext, Component, _default)
 };
