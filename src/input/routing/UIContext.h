@@ -63,8 +63,8 @@ class UIContext final : public IContextable {
   // Moves the selection of the whole tree to an object. With a pad in hand, a context that isn't active keeps it to
   // itself unless forced: it waits there until the player comes.
   void SetCurrent(SceneObject* current, bool force = false);
-  // Code is about to move the selection, where the player hasn't led it: what his next `Interact` presses is new to him,
-  // see Novelty.h.
+  // Code is about to move the selection, where the player hasn't led it: what his next `Interact` presses is new to
+  // him, see Novelty.h.
   void Renew() { _novelty.Renew(); }
   bool IsNew() const { return _novelty.IsNew(); }
   // The pointer takes the selection along, and when it leaves, that goes back to where it was.
