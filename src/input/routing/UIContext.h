@@ -63,8 +63,7 @@ class UIContext final : public IContextable {
   // Moves the selection of the whole tree to an object. With a pad in hand, a context that isn't active keeps it to
   // itself unless forced: it waits there until the player comes.
   void SetCurrent(SceneObject* current, bool force = false);
-  // Code is about to move the selection, where the player hasn't led it: what his next `Interact` presses is new to him,
-  // see Novelty.h.
+  // Code moves the selection, and not the player: what his next `Interact` presses is new to him, see Novelty.h.
   void Renew() { _novelty.Renew(); }
   bool IsNew() const { return _novelty.IsNew(); }
   // The pointer takes the selection along, and when it leaves, that goes back to where it was.
@@ -106,8 +105,8 @@ class UIContext final : public IContextable {
   Ref<IContextable> _current;  // the member in which the selection lies
   SourceChangedData _source{Device::KeyboardMouse};
   bool _isScreenActive = false;
-  Ref<SceneObject> _hovered,
-      _beforeHover;  // the element that the pointer has selected, and the last one that it hasn't
+  Ref<SceneObject> _hovered;      // the element that the pointer has selected
+  Ref<SceneObject> _beforeHover;  // and the last one that was by somebody else
   Engine::RoutineHandle _return;
   Engine::Novelty _novelty;  // of what is selected
 
