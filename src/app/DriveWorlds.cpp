@@ -13,6 +13,7 @@
 #include "app/players/SimulatedPlayer.h"
 #include "app/players/WildHands.h"
 #include "assets/EntityFacade.h"
+#include "console/GameCommand.h"
 #include "data/DamageExtensions.h"
 #include "data/EntityExtensions.h"
 #include "data/Messages.h"
@@ -153,9 +154,9 @@ void beginRun(const Words& words) {
 }
 
 Entity findPlayer() {
-  const auto players = findWorld("game").GetEntities().With<Data::Components::PlayerComponent>().AsSet();
-  if (players->Count() == 0) throw Error("there is no player");
-  return players->GetEntities()[0];
+  const Entity player = DeveloperConsole::findPlayer(findWorld("game"));
+  if (!player) throw Error("there is no player");
+  return player;
 }
 
 // The words from that one on, as one name.
@@ -201,6 +202,7 @@ void giveSkill(const Words& words) {
 
 // The shop's first card, which stays while others change.
 void offerSkill(const Words& words) {
+  findWorld("game");  // or tells that there is none
   auto& manager = *WorldManager::GetWorldManager(Global::Worlds::GAME)->GetService<Systems::ShopManager>();
   auto& shop = manager.GetShop(Data::ShopType::Shop);
   shop.Stock().at(0) = Database::Skill::Require(nameFrom(words, 1)).GetId();
@@ -308,12 +310,9 @@ void listPresses(const Drive& drive, const Words& words) {
     };
     const int left = reachOf({-1, 0}), right = reachOf({1, 0}), up = reachOf({0, 1}), down = reachOf({0, -1});
     const auto* control = dynamic_cast<const Selectable*>(component);
-    std::string name = object.name;
-    for (const SceneObject* above = object.GetParent(); above; above = above->GetParent())
-      name = fmt::format("{}/{}", above->name, name);
     file << fmt::format("{:4.0f} {:4.0f} {:4} {:4}  {:11} {}\n", middle.x - 0.5f - static_cast<float>(left),
                         static_cast<float>(Screen::size().y) - middle.y - 0.5f - static_cast<float>(up),
-                        left + 1 + right, up + 1 + down, control ? enumName(control->GetState()) : "", name);
+                        left + 1 + right, up + 1 + down, control ? enumName(control->GetState()) : "", pathOf(object));
   }
 }
 

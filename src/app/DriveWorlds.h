@@ -45,9 +45,10 @@
 //   6  expect world slot=root Profile.decks.0.skills.size==15
 //   6  expect world slot=input TutorialKind==none    # there is no such component
 //   6  expect earned level_1 full-meta
-//   6  expect shown SkillSlot/view count==2    # objects of the interface, by the end of their path
-//   6  expect shown shop/reroll left>300 width==60 count==1    # or top, height: in pixels, as in a picture
-//   6  expect texts fit           # those in sight, in their places
+//   6  expect shown SkillSlot/view    # objects of the interface, by the end of their path: one or more
+//   6  expect shown SkillSlot/view count==2 left>300 width==60    # or top, height: in pixels, as in a picture
+//   6  expect shown buy/cost colour==#ff946e text==3              # what it says, to the end of the line
+//   6  expect texts fit           # those in sight, in their places, without touching each other
 //
 // Components count when they are enabled. They are named by their last part, or by more where that is not enough.
 

@@ -227,60 +227,88 @@ void expectEarned(const Words& words) {
       throw Error(name + " is not");
 }
 
-std::string pathOf(const SceneObject& object) {
-  return object.GetParent() ? fmt::format("{}/{}", pathOf(*object.GetParent()), object.name) : object.name;
-}
-
 // Screens that are only prepared have their objects on, but not their canvas.
 bool isOnScreen(const SceneObject& object) {
   const auto* canvas = object.GetComponentInParent<Canvas>();
   return canvas && canvas->IsEnabled() && object.IsActiveInHierarchy();
 }
 
-// In pixels from the top left, as in a picture.
-Json areaOf(const Rect& rect) {
+// Its place in pixels from the top left, as in a picture, its text without line breaks, and its colour.
+Json looksOf(const Rect& rect) {
   const glm::vec2 low = rect.GetCorners()[0], high = rect.GetCorners()[2];
+  const auto* text = rect.GetComponent<Text>();
+  const auto* graphic = rect.GetComponent<Graphic>();
+  std::string read = text ? text->GetText() : "";
+  std::ranges::replace(read, '\n', ' ');
+  const glm::ivec3 colour = graphic ? round(glm::vec3(graphic->colour * graphic->tint) * 255.f) : glm::vec3(0);
   return {{"left", low.x},
           {"top", static_cast<float>(Screen::size().y) - high.y},
           {"width", high.x - low.x},
-          {"height", high.y - low.y}};
+          {"height", high.y - low.y},
+          {"colour", fmt::format("#{:02x}{:02x}{:02x}", colour.r, colour.g, colour.b)},
+          {"text", read}};
 }
 
-// "SkillSlot/view width>20 count==2"
+// "SkillSlot/view width>20 count==2"; "price/number colour==#ff946e text==40", where the text goes on to the end.
 void expectShown(const Words& words) {
-  std::optional<Condition> count;
-  std::vector<Condition> places;
-  for (const std::string& word : std::span(words).subspan(3)) {
-    const Condition condition(word);
-    condition.left == "count" ? void(count = condition) : places.push_back(condition);
+  Condition count("count>=1");
+  std::vector<Condition> wanted;
+  for (size_t i = 3; i < words.size(); ++i) {
+    const bool isText = words[i].starts_with("text");
+    const Condition condition(isText ? fmt::format("{}", fmt::join(std::span(words).subspan(i), " ")) : words[i]);
+    condition.left == "count" ? void(count = condition) : wanted.push_back(condition);
+    if (isText) break;
   }
-  if (!count) throw ArgumentError("a count is expected, as count==2");
   int found = 0;
   std::string others;
   for (const Rect* rect : Scenes::findComponents<Rect>()) {
     if (!isOnScreen(rect->GetObject()) || !("/" + pathOf(rect->GetObject())).ends_with("/" + words[2])) continue;
-    const Json area = areaOf(*rect);
-    const bool isMeant = std::ranges::all_of(places, [&](const Condition& at) { return at.Holds(area.at(at.left)); });
-    isMeant ? void(++found) : void(others += "\n  and one at " + area.dump());
+    const Json looks = looksOf(*rect);
+    const bool isMeant = std::ranges::all_of(wanted, [&](const Condition& at) { return at.Holds(looks.at(at.left)); });
+    isMeant ? void(++found) : void(others += "\n  and one with " + looks.dump());
   }
-  if (!count->Holds(found)) throw Error(fmt::format("there are {}{}", found, others));
+  if (!count.Holds(found)) throw Error(fmt::format("there are {}{}", found, others));
+}
+
+// What the letters of a text cover on the screen: left, bottom, right, top.
+glm::vec4 inkOf(const Text& text) {
+  const Rect& rect = *Rect::Of(&text.GetObject());
+  const glm::vec2 low = rect.GetCorners()[0], high = rect.GetCorners()[2], scale = (high - low) / rect.GetSize();
+  return glm::vec4(low, low) + text.GetLayout().GetInk(text.GetPage()) * glm::vec4(scale, scale);
+}
+
+// Without a pixel of the interface between them.
+bool touch(const Text& a, const Text& b) {
+  const Canvas* canvas = Canvas::RootOf(a.GetObject());
+  if (canvas != Canvas::RootOf(b.GetObject())) return false;
+  const glm::vec4 one = inkOf(a), other = inkOf(b);
+  const float gap = std::max({one.x - other.z, other.x - one.z, one.y - other.w, other.y - one.w});
+  return gap < canvas->GetScaleFactor() / 2;
 }
 
 void expectTexts(const Words&) {
   std::string mistakes;
+  std::vector<const Text*> seen;
   for (const Text* text : Scenes::findComponents<Text>()) {
     if (!isOnScreen(text->GetObject()) || !text->IsEnabled() || text->GetText().empty()) continue;
+    const std::string name = fmt::format("{}: \"{}\"", pathOf(text->GetObject()), text->GetText());
     constexpr float TOLERANCE = 1;
     const glm::vec2 room = Rect::Of(&text->GetObject())->GetSize(), taken = text->GetLayout().GetSize();
     const bool isLow = text->GetLayout().GetLineCount() == 1 || taken.y <= room.y + TOLERANCE;
-    if (taken.x <= room.x + TOLERANCE && isLow) continue;
-    mistakes += fmt::format("\n  {}: \"{}\" takes {} by {} of {} by {}", pathOf(text->GetObject()), text->GetText(),
-                            taken.x, taken.y, room.x, room.y);
+    if (taken.x > room.x + TOLERANCE || !isLow)
+      mistakes += fmt::format("\n  {} takes {} by {} of {} by {}", name, taken.x, taken.y, room.x, room.y);
+    for (const Text* other : seen)
+      if (touch(*text, *other)) mistakes += fmt::format("\n  {} touches \"{}\"", name, other->GetText());
+    seen.push_back(text);
   }
   if (!mistakes.empty()) throw Error("some don't:" + mistakes);
 }
 
 }  // namespace
+
+std::string pathOf(const SceneObject& object) {
+  return object.GetParent() ? fmt::format("{}/{}", pathOf(*object.GetParent()), object.name) : object.name;
+}
 
 std::vector<Entity> select(std::span<const std::string> conditions) {
   Selection selection;

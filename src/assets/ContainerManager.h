@@ -103,6 +103,8 @@ class ContainerManager {
   static AssetContainer<Engine::Font>& Fonts() { return All().fonts; }
 
   static AnimationsContainer& UnitTransitions() { return All().unitTransitions; }
+  // Those one can play, by the names of their rows. Each is read when it is first seen.
+  static AnimationsContainer& Creatures() { return All().creatures; }
   static AnimationsContainer& ProjectileTransitions() { return All().projectileTransitions; }
   static AnimationsContainer& DropTransitions() { return All().dropTransitions; }
   static AnimationsContainer& EffectsTransitions() { return All().effectsTransitions; }
@@ -126,7 +128,7 @@ class ContainerManager {
     AssetContainer<Engine::Sprite> icons{"Icons"}, controllerIcons{"ControllerIcons"}, shadows{"Units/Shadows"};
     AssetContainer<Engine::Texture> gradients{"Gradients"};
     AssetContainer<Engine::Font> fonts{"Fonts"};
-    AnimationsContainer unitTransitions{"Transitions", "Universal"};
+    AnimationsContainer unitTransitions{"Transitions", "Universal"}, creatures{"Creatures", "Worn"};
     AnimationsContainer projectileTransitions{"Projectiles"}, dropTransitions{"Pickups"}, effectsTransitions{"Effects"},
         mapTransitions{"Maps"};
     Settings<Data::Assets::Units::Settings> unitSettings{"Settings/Units"};

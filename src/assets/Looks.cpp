@@ -9,6 +9,7 @@ using AssetContainers::AnimationContainer;
 using AssetContainers::ContainerManager;
 
 AnimationContainer& clipsOf(const Database::Unit& row) {
+  if (has(row.type(), Global::UnitType::Player)) return ContainerManager::Creatures().GetContainer(row.name());
   AnimationContainer& own = ContainerManager::UnitTransitions().GetContainer(row.name());
   return own.IsEmpty() ? ContainerManager::UnitTransitions().GetContainer(row.unitClass()) : own;
 }

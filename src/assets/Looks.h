@@ -1,6 +1,6 @@
 #pragma once
 // How units look. One with a sheet that is called like its row, such as a boss, looks like nobody else; all others look
-// like their class.
+// like their class. The player's creatures each have a sheet of their own colour, and share what they wear.
 
 #include "assets/AnimationContainer.h"
 #include "data/CoreComponents.h"

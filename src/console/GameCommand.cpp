@@ -10,9 +10,8 @@ const std::string& Call::Word(size_t index) const {
   return Has(index) ? words[index] : none;
 }
 
-Entity Call::FindPlayer() const {
-  if (!game) return {};
-  const auto players = game->GetEntities().With<Data::Components::PlayerComponent>().AsSet();
+Entity findPlayer(World& game) {
+  const auto players = game.GetEntities().With<Data::Components::PlayerComponent>().AsSet();
   return players->Count() > 0 ? players->GetEntities()[0] : Entity{};
 }
 

@@ -15,6 +15,9 @@ using Norvec::copyOf;
 using Norvec::Entity;
 using Norvec::World;
 
+// The player's creature; the empty entity when there is none.
+Entity findPlayer(World& game);
+
 struct Call {
   std::string_view command;
   std::span<const std::string> words;
@@ -22,7 +25,7 @@ struct Call {
 
   bool Has(size_t index) const { return index < words.size(); }
   const std::string& Word(size_t index) const;  // empty when there is none
-  Entity FindPlayer() const;                    // the empty entity when there is none
+  Entity FindPlayer() const { return game ? findPlayer(*game) : Entity(); }
 
   template <class... A>
   void Log(fmt::format_string<A...> text, A&&... args) const {

@@ -55,11 +55,11 @@ void PickupWords::OnNewRun(Norvec::World* game) {
   _collecting = game->Subscribe<DropCollectingMessage>([this](const auto& message) { _pickup = message.eDrop; });
   _collected = game->Subscribe<DropCollectedMessage>([this, game](const DropCollectedMessage& message) {
     const Data::Entity pickup = std::exchange(_pickup, {});
-    Say(wordsFor(pickup, message.collector), message.collector);
+    Say(wordsFor(pickup, message.collector), message.collector, _time);
     if (const auto* explosive = pickup.TryGet<Explosive>()) AwaitBurst(*game, message.collector, explosive->radius);
   });
   _levelled = game->Subscribe<NewLevelMessage>(
-      [this](const auto& message) { Say(say("HUD.Pickup.Level", message.newLevel), message.owner); });
+      [this](const auto& message) { Say(say("HUD.Pickup.Level", message.newLevel), message.owner, _time); });
 }
 
 // Whoever takes a bomb swells first, and then there may be nobody to blow away.
@@ -69,15 +69,16 @@ void PickupWords::AwaitBurst(Norvec::World& game, Data::Entity unit, float radiu
     _burst.Dispose();
     auto& units = WorldManager::Get<Data::IPositionService>(Global::Worlds::ROOT).Filters(game);
     const Data::ILocator& enemies = units.ExceptTargetType(-1);
-    if (enemies.TryGetNearestEntity(unit, radius * radius)) Say(say("HUD.Pickup.Explosive"), unit);
+    if (enemies.TryGetNearestEntity(unit, radius * radius)) Say(say("HUD.Pickup.Explosive"), unit, _time);
   });
 }
 
-void PickupWords::Say(const std::string& words, Data::Entity unit) {
+void PickupWords::Say(const std::string& words, Data::Entity unit, float seconds) {
   if (words.empty()) return;
   _text->SetText(words);
   _speaker = unit;
   _age = 0;
+  _duration = seconds;
 }
 
 void PickupWords::Update() {
@@ -85,12 +86,12 @@ void PickupWords::Update() {
   _age += Engine::Clock::deltaTime();
   const auto* unit = _speaker.IsAlive() ? Data::TryGetSceneObject(_speaker) : nullptr;
   const Engine::Camera* camera = Engine::Camera::GetMain();
-  if (!unit || !camera || _age >= _time) {
+  if (!unit || !camera || _age >= _duration) {
     _speaker = {};
     _group->alpha = 0;
     return;
   }
-  const float part = _age / _time;
+  const float part = _age / _duration;
   const float height = _speaker.Get<UnitAnimationInfo>().height * Global::Const::ZStretch;
   const float rise = _rise * part * Engine::Canvas::RootOf(GetObject())->GetScaleFactor();
   const glm::vec2 head = camera->WorldToScreen(unit->transform.GetPosition() + glm::vec3(0, height, 0));

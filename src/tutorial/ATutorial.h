@@ -61,6 +61,7 @@ class ATutorial : public Engine::Component {
   static constexpr float DELAY_BETWEEN_STEPS = 0.25f;
 
   bool IsLocked() const { return _lock > 0; }
+  void WatchWalk();
   void Show(int step);
   void Deactivate();
   void Finish();
@@ -77,7 +78,9 @@ class ATutorial : public Engine::Component {
   Norvec::World* _inputWorld = nullptr;
   std::shared_ptr<Core::TextVariables> _vars;
   int _step = 0;
-  float _lock = 0;  // seconds until the player may go on
+  float _lock = 0;            // seconds until the player may go on
+  float _age = 0, _rest = 0;  // seconds since the step came, and since the player walked
+  bool _heedsWalk = false;    // as an answer
   bool _isPausing = false, _isOver = false, _isCompleted = false;
   ScreenType _lockedScreen = ScreenType::None;
 

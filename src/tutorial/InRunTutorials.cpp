@@ -19,7 +19,16 @@ using Systems::ShopManager;
 
 // --- In the fight
 
-void FightingTutorial::ActivateTutorial() { ShowEnemies(); }
+void FightingTutorial::ActivateTutorial() {
+  ShowEnemies();
+  // Whoever tries at once what the last step tells about the aim leads on with it, and sees it work.
+  Keep(GetInputWorld().Subscribe<ActionPressedMessage>([this](const ActionPressedMessage& message) {
+    const bool isPaused = GetInputWorld().Get<GameTime>().isPaused;
+    if (message.id != Global::InputActionIds::AutoAim || !isPaused || FindStep(GetCurrentStep() + 1)) return;
+    Press();
+    if (!GetInputWorld().Get<GameTime>().isPaused) GetInputWorld().Publish(ActionPressedMessage(message));
+  }));
+}
 void FightingTutorial::DeactivateTutorial() { _avatars->SetActive(false); }
 
 // Pictures of them, as they stand there: the game stands still.
@@ -48,7 +57,6 @@ void FightingTutorial::ShowEnemies() {
   }
 }
 
-// The goose stands on the other side.
 void ShopTutorial::ActivateTutorial() {
   constexpr float NEAR = 160;  // of the player: the nearest one counts
   Norvec::World& game = *GetGameWorld();
@@ -65,6 +73,11 @@ void ShopTutorial::ActivateTutorial() {
   const Engine::Camera& camera = *Engine::Camera::GetMain();
   const glm::vec3 place = camera.WorldToViewport(Data::toWorld(shop.Get<Position>().value));
   _place->GetTransform().SetPosition(glm::vec3(glm::vec2(camera.ViewportToScreen(place)), 0));
+
+  // The goose stands at the lower border of the view, and makes way for a shop down there.
+  constexpr float LOW = 0.3f;          // of the view
+  constexpr glm::vec2 HIGHER(0, 150);  // interface pixels
+  if (place.y < LOW) Engine::Rect::Of(FindStep(1)->GetObject().GetParent())->SetAnchoredPosition(HIGHER);
 }
 
 // --- In the shop
@@ -127,7 +140,7 @@ bool AbilitiesUpgradesTutorial::CanHappen(int) {
 
 void AbilitiesSellTutorial::StartStep(int step) {
   if (step == Selling) {
-    GetScreens().GetView(ScreenType::Shop)->GetObject().GetComponentInChildren<Hud::TrashBin>()->Open();
+    GetScreens().GetView(ScreenType::Shop)->GetObject().GetComponentInChildren<Hud::TrashBin>()->Come();
     GoOnWith<ItemSoldMessage>();
   }
   if (step == Moving) GoOnWith<ItemMovedMessage>();

@@ -116,7 +116,7 @@ void Hero::Start() {
                            .With<PlayerComponent, UnitClass, ScenoComponent>()
                            .AsSet();
   for (const Data::Entity player : players->GetEntities()) {
-    const auto& clips = ContainerManager::UnitTransitions().GetContainer(player.Get<UnitClass>());
+    const auto& clips = DataAccess::clipsOf(player);
     for (const auto* layer : player.Get<ScenoComponent>().object->GetComponentsInChildren<Engine::SpriteRenderer>()) {
       const std::string clip = layer->GetObject().name + "-idle-" + _looks;
       if (!layer->sprite || !layer->IsEnabled() || !clips.TryGetValue(clip)) continue;

@@ -1,8 +1,8 @@
 #include "tutorial/TutorialRoot.h"
 
-#include "core/TextUtils.h"
 #include "data/Shop.h"
 #include "data/Spawning.h"
+#include "hud/skills/SkillCard.h"
 #include "input/devices/Actions.h"
 #include "save/ProfileManager.h"
 #include "tutorial/InRunTutorials.h"
@@ -26,6 +26,7 @@ void TutorialRoot::Start() {
   (*_vars)["left"] = InputRouting::keyOf(Global::InputActionIds::NavigateLeftZone2);
   (*_vars)["down"] = InputRouting::keyOf(Global::InputActionIds::NavigateDownZone2);
   (*_vars)["right"] = InputRouting::keyOf(Global::InputActionIds::NavigateRightZone2);
+  (*_vars)["aim"] = InputRouting::keyOf(Global::InputActionIds::AutoAim);
   ATutorialRootOf::Start();
   Keep(root.SubscribeWorldComponentChanged<Profile>(
       [this](auto&, const Profile&, const Profile& profile) { Follow(profile); }));
@@ -95,8 +96,7 @@ void TutorialRoot::OnRestock() {
   auto& shop = *WorldManager::GetWorldManager(Global::Worlds::GAME)->GetService<ShopManager>();
   const int slot = AbilitiesUpgradesTutorial::FindSlot(shop);
   if (slot < 0) return;
-  const Database::Skill& skill = *shop.CanBeBought(slot, Data::ShopType::Shop).skill;
-  (*_vars)["ability"] = Core::TextUtils::HandleKey("Skills.Name." + skill.locName().value_or(skill.name()));
+  (*_vars)["ability"] = Hud::nameOf(*shop.CanBeBought(slot, Data::ShopType::Shop).skill);
   Expect(AbilitiesUpgrades);
 }
 

@@ -57,6 +57,7 @@ TEST(DriveWorlds, DumpsAndCountsEntities) {
   EXPECT_FALSE(run("0 expect entities Position.value.w>=1 count==1 slot=input"));
   EXPECT_FALSE(run("0 expect entities With=Position slot=input"));
   EXPECT_FALSE(run("0 world worlds.json"));
+  EXPECT_FALSE(run("0 offer claw")) << "there is no run";
 }
 
 }  // namespace

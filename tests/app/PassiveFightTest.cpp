@@ -235,6 +235,23 @@ TEST_F(PassiveFightTest, AllOfThemWorkOnOneShot) {
   }
 }
 
+TEST_F(PassiveFightTest, LuckBringsMorePickups) {
+  const auto countPickups = [&] {
+    for (int i = 0; i < 40; ++i) {
+      const Entity fallen = world->CreateEntity();
+      fallen.Set(Position::Of({40 * (i % 8) - 140, 40 * (i / 8) - 100}));
+      fallen.Set(Components::Drops::Drops{Database::DropPool::Require("common").GetId(), 0.2f});
+      fallen.Set<Dying>();
+    }
+    const size_t before = Find<Drop>().size();
+    program.Step(0.05f);
+    return Find<Drop>().size() - before;
+  };
+  const size_t plain = countPickups();
+  player.Get<PlayerComponent>().dropChanceMultiplier.Set(4);
+  EXPECT_GT(countPickups(), 2 * plain);
+}
+
 // Whoever hits himself is hurt by each of his thorns once.
 TEST_F(PassiveFightTest, ReflectedHarmIsNotSentBack) {
   for (size_t i = 0; i < std::size(CASES); ++i)

@@ -32,7 +32,7 @@ struct TestContent : testing::Test {
   }
 
   // So many samples at 1,000 a second.
-  void WriteSound(const std::string& name, uint32_t samples) {
+  void WriteSound(const std::string& name, uint32_t samples, char byte = 1) {
     std::string bytes = "RIFF";
     const auto number = [&](uint32_t value, int length) {
       for (int i = 0; i < length; ++i) bytes += static_cast<char>(value >> 8 * i);
@@ -43,7 +43,7 @@ struct TestContent : testing::Test {
       number(static_cast<uint32_t>(value), length);
     bytes += "data";
     number(samples * 2, 4);
-    Write(name, bytes + std::string(samples * 2, '\1'));
+    Write(name, bytes + std::string(samples * 2, byte));
   }
 
   const std::filesystem::path folder =

@@ -117,10 +117,13 @@ struct SpawnSystemTest : testing::Test {
 TEST_F(SpawnSystemTest, KeepsToTheCapAndEnds) {
   world.Set(Components::Setup{3});
   const Entity waves = Add(pack(std::make_shared<ExactTimeRule>(1), {std::make_shared<CircleRule>(50)}, 5));
+  RuleSet smallBosses = pack(std::make_shared<ExactTimeRule>(1), {std::make_shared<CircleRule>(50)}, 4);
+  smallBosses.isBossPack = true;
+  Add(smallBosses);
   const Entity boss = Add(pack(std::make_shared<ExactTimeRule>(1), {std::make_shared<CircleRule>(50)}, 4));
   boss.Set<WinCondition>();
   RunTo(1);
-  EXPECT_EQ(requests.size(), 3u + 4u);
+  EXPECT_EQ(requests.size(), 3u + 4u + 4u);
   EXPECT_EQ(waves.Get<RuleSetState>().ignoredUnitsAmount, 2);
   EXPECT_TRUE(waves.Has<Disabled>() && boss.Has<Disabled>());
   EXPECT_TRUE(requests.back().winCondition && requests.back().immediate);

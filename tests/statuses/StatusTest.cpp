@@ -249,6 +249,16 @@ TEST_F(StatusTest, EqualOnesEndEachForItself) {
   EXPECT_FLOAT_EQ(skill.Get<Attack>().damage, 10.1f);
 }
 
+TEST_F(StatusTest, AShortStunDoesNotEndALongerOne) {
+  Ask(Stun{}, 2);
+  Ask(Stun{}, 0.5f, Refresh, skill);
+  Live(50);
+  EXPECT_EQ(All<Stun>().size(), 1u);
+  EXPECT_TRUE(unit.IsEnabled<Stunned>());
+  Live(60);
+  EXPECT_FALSE(unit.IsEnabled<Stunned>());
+}
+
 TEST_F(StatusTest, OnlyThePlayerSeesIcons) {
   Ask(Haste{1}, 1);
   EXPECT_TRUE(All<Icon>().empty());

@@ -243,7 +243,7 @@ struct PlayerViewTest : ViewTest {
     return std::ranges::count(sprites, view->Find(path)->GetComponent<SpriteRenderer>()->sprite) > 0;
   }
 
-  AnimationContainer& clips = ContainerManager::UnitTransitions().GetContainer(UnitClass::QuibAbsorber);
+  AnimationContainer& clips = ContainerManager::Creatures().GetContainer("Quib");
   const Entity player = world.CreateEntity();
   Ref<SceneObject> view;
 };

@@ -42,9 +42,14 @@ def sugar_rush(d):
 
 
 def pepper(d):
-    d.limb([(4, 5), (1, -2), (-7, -7)], 4.2, 0.7, CRIMSON)
-    d.limb([(5, 8), (6, 11)], 1.3, 1, GRASS)
-    d.ball(4.5, 7.5, 3, 1.6, GRASS)
+    """A mill, and what comes out of it."""
+    with d.moved(2, 2, turn=-28):
+        d.ball(0, 9, 2, 2, GOLD)
+        d.ball(0, 5.5, 4.4, 3.4, HIDE)
+        d.slab([(-2.6, 3), (2.6, 3), (4.8, -6), (-4.8, -6)], HIDE, bevel=2)
+        d.limb([(-4.6, -5), (4.6, -5)], 1, 1, GOLD)
+    for x, y in ((-9, -3), (-5, -8), (-10, -9)):
+        d.ball(x, y, 2.2, 2.2, projectiles.CORN)
 
 
 def thick_skin(d):

@@ -16,22 +16,10 @@ from ground import picture_of
 from grown import GROWN, HALF_GROWN
 from motion import IDLE
 from palette import *
-from quib import face, inner, outer, tag
+from quib import dressed
 
 WIDTH, SCALE = 640, 2
 FLOOR = DUSK
-# What each creature wears for its own skill, from behind to the front.
-WORN = (
-    ("homing", "gun"), ("ice", "direct"), ("summon",), ("boomerang",), ("food", "gun"), ("fire", "shotgun"),
-    ("electric",), ("satellite",), ("piercing",),
-)  # fmt: skip
-
-
-def dressed(tags):
-    d = outer(IDLE[0], 0).add(inner(face)(IDLE[0], 0))
-    for name in tags:
-        d.add(tag(name, IDLE[0], 0))
-    return d
 
 
 def standing(creature):
@@ -56,7 +44,7 @@ def rows(figures, gap):
 def draw(path):
     common = [standing(creature) for name, (creature, *_) in (CLASSES | COUSINS | HALF_GROWN).items() if name != "Universal"]
     bosses = [standing(creature) for creature, *_ in (BOSSES | GROWN | DOUBLES).values()]
-    lines = [*rows(map(dressed, WORN), 30), *rows(common, 8), *rows(bosses, 14)]
+    lines = [*rows(map(dressed, CREATURES), 30), *rows(common, 8), *rows(bosses, 14)]
     heights = [max(top for *_, top in line) for line in lines]
     picture = Image.new("RGB", (WIDTH, sum(heights) + 26 * len(lines) + 10), FLOOR[:3])
     foot = 0

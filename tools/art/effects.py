@@ -409,8 +409,9 @@ def web(radius):
     return paint
 
 
-def blast(radius, ramp, smoke=STEEL):
-    """A ball of fire that tears open and leaves smoke. A larger one has more flames, not coarser ones."""
+def blast(radius, ramp, smoke=STEEL, glows=False):
+    """A ball of fire that tears open and leaves smoke, or drops that glow from within. A larger one has more flames, not
+    coarser ones."""
     flames = max(9, round(radius / 3.5))
     torn_from = 0.18 if radius < 50 else 0.06 if radius < 90 else 0  # large ones soon show again what they are about
 
@@ -434,7 +435,10 @@ def blast(radius, ramp, smoke=STEEL):
             for k in range(flames + 3):
                 angle, far = 2.4 * k, radius * (0.5 + 0.4 * (k * 5 % 12) / 12) * (0.7 + 0.35 * step)
                 r = min(0.17 * radius, 8) * (1.2 - step) * (0.6 + 0.2 * (k % 3))
-                d.ball(far * cos(angle), far * sin(angle) + 12 * (step - 0.35), r, r, smoke, tone=1 if k % 2 else 2)
+                x, y = far * cos(angle), far * sin(angle) + 12 * (step - 0.35)
+                d.ball(x, y, r, r, smoke, tone=1 if k % 2 or glows else 2)
+                if glows:
+                    d.ball(x, y, 0.6 * r, 0.6 * r, smoke, tone=3 if k % 2 else 2, crease=False)
 
     return paint
 
@@ -568,7 +572,7 @@ SETS = {
     "fireball-cream": sizes((36, 42, 50), 8, 18, lambda radius: blast(radius, (TAN, CREAM, WHITE, WHITE), SNOW)),
     "fireball": sizes((20, 24, 28, 32, 36, 40, 48), 9, 18, lambda radius: blast(radius, FLAME)),
     "explosion": sizes((72, 85, 100, 130), 8, 16, lambda radius: blast(radius, FLAME), {STRIKES: 0.1}),
-    "lava-burst": sizes((62, 68, 76), 8, 14, lambda radius: blast(radius, EMBER, CRIMSON), {STRIKES: 0.15}),
+    "lava-burst": sizes((62, 68, 76), 8, 14, lambda radius: blast(radius, FLAME, FLAME, glows=True), {STRIKES: 0.15}),
     "quake": sizes((115, 145), 9, 14, quake, {STRIKES: 0.1}),
     "UI/Confetti": [
         (f"confetti-{i}", 10, 14, confetti(ramp, 25 * i), True)

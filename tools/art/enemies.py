@@ -227,12 +227,12 @@ def burning_mage(d, pose):
             flame(d, 0.5, 24, 2 + pose.magic, pose.step)
 
 
-def bee_stinger(d, pose):
-    """The player's own: round, striped and brave."""
+def bumblebee(d, pose, fur=GOLD):
+    """Round, striped and brave."""
     beat = pose.swing(0) * 30
     with d.moved(0, 10 + pose.swing(0.25)), body(d, pose):
         d.limb([(-5, 3), (-8 + 12 * max(0, pose.reach), 1.5)], 1, 0.4, SHADOW)
-        d.ball(0, 4, 5.4, 4.4, GOLD)
+        d.ball(0, 4, 5.4, 4.4, fur)
         for x in (-3.4, 0.2):
             d.limb([(x, 0), (x + 0.6, 8)], 0.8, 0.8, SHADOW, tone=1, crease=False, inside=True)
         eyes(d, 3.5, 5, pose, gap=3, tall=2, angry=False)
@@ -344,7 +344,6 @@ CLASSES = {
     "SpiderSummoner": (spider_summoner, 20, GRAPE, ()),
     "SpiderSummon": (spider_summon, 10, GRAPE, ()),
     "BurningMage": (burning_mage, 24, EMBER, ("prepare",)),
-    "BeeStinger": (bee_stinger, 12, GOLD, ()),
     "Watcher": (watcher, 24, GOLD, ("prepare",)),
     "Tank": (tank, 22, GRASS, ("prepare",)),
     "Specter": (specter, 22, BONE, ()),

@@ -1,6 +1,6 @@
 """Who fights for the player. They are of the same jelly as its creature, so nobody takes them for an enemy."""
 
-from enemies import eyes
+from enemies import bumblebee, eyes
 from motion import animate, body
 from palette import *
 from sheet import Sheet
@@ -27,7 +27,12 @@ def wisp(d, pose):
         d.stamp(1.5, 2.6, "ii ii" if pose.reach > 0 else "ii", i=ABYSS)
 
 
-CLASSES = {"PoringSmall": (hatchling, 12, JELLY), "Orb": (wisp, 16, JELLY)}
+def bee(d, pose):
+    """Wears the player's colour between its stripes: the hostile ones come by the thousand."""
+    bumblebee(d, pose, JELLY)
+
+
+CLASSES = {"PoringSmall": (hatchling, 12, JELLY), "Orb": (wisp, 16, JELLY), "BeeStinger": (bee, 12, JELLY)}
 
 
 def draw():

@@ -77,6 +77,7 @@ HEADS = {
     "Tank": (3, 15, 0.8),
     "Novice": (1, 17, 0.95),
     "BeeStinger": (0, 17, 1),
+    "Bumblebee": (0, 17, 1),
     "RewoundBear": (4, 50, 0.6),
     "BroodMother": (26, 41, 0.6),
     "ColdFridge": (3, 52, 0.5),
@@ -100,9 +101,14 @@ def face(name, creature, height):
     d = Drawing()
     with d.moved(-x * size, -y * size, wide=size, high=size):
         creature(d, IDLE[0])
-    d = d.outlined()
+    return cut_out(d.outlined())
+
+
+def cut_out(d, x=0, y=0):
+    """As much as an icon shows, (x, y) in its middle."""
     half = SIZE // 2
-    d.pixels = {(i, j): colour for (i, j), colour in d.pixels.items() if -half <= i < half and -half <= j < half}
+    whole = {(i - x, j - y): colour for (i, j), colour in d.pixels.items()}
+    d.pixels = {(i, j): colour for (i, j), colour in whole.items() if -half <= i < half and -half <= j < half}
     return d
 
 
@@ -292,7 +298,7 @@ def draw():
     units = enemies.CLASSES | bosses.BOSSES | helpers.CLASSES
     faces = {hyphenated(name): face(name, creature, height) for name, (creature, height, *_) in units.items()}
     faces |= {name: face(name, creature, height) for name, (creature, height, *_) in (grown.GROWN | grown.HALF_GROWN | doubles.DOUBLES | doubles.COUSINS | young.YOUNG).items()}
-    faces["quib-absorber"] = Drawing().add(quib.whole(IDLE[0]), 0, -10)
+    faces |= {name: cut_out(quib.dressed(name), y=14) for name in CREATURES}
     faces["ava-placeholder"] = drawn(placeholder)
     faces["endless"] = drawn(endless)
     all_of("Avatars", faces, skill)

@@ -2,7 +2,7 @@
 
 from math import cos, pi, sin
 
-import enemies
+import helpers
 import quib
 from motion import IDLE
 from palette import *
@@ -45,11 +45,14 @@ def bubble(d, step):
     d.ball(-2, 2.2, 2, 1.5, BERRY, tone=3, crease=False)
 
 
-def cherry(d, step):
+PIT = (BARK, TAN, CREAM, WHITE)
+
+
+def pit(d, step):
+    """All that is left of a cherry."""
     with d.moved(turn=-360 * step):
-        d.line([(1, 3), (3, 7)], MOSS)
-        d.ball(0, 0, 4.6, 4.4, CRIMSON)
-        d.dot(-1.5, 1.5, WHITE)
+        d.ball(0, 0, 5.2, 3.8, PIT)
+        d.limb([(-4.6, -0.4), (0, 0.4), (4.6, -0.4)], 0.5, 0.5, PIT, tone=1, crease=False, inside=True)
 
 
 # As in projectiles.py: what draws it, frames in its flight, frames per second, what it bursts into, how big.
@@ -59,7 +62,7 @@ THROWN = {
     "breath": (breath, 6, 16, FLAME, 5),
     "frisbee": (frisbee, 6, 18, BERRY, 6),
     "bubble": (bubble, 6, 10, BERRY, 6),
-    "cherry": (cherry, 6, 18, CRIMSON, 4),
+    "cherry": (pit, 6, 18, PIT, 4),
 }
 
 
@@ -104,13 +107,14 @@ def static(d):
 def little_bees(d):
     for x, y, size in ((-5, -3, 0.75), (4, -12, 0.75), (5, 2, 0.6)):
         with d.moved(x, y - 6 * size, wide=size, high=size):
-            enemies.bee_stinger(d, IDLE[0])
+            helpers.bee(d, IDLE[0])
 
 
 def headbutt(d):
     """The creature, horn first."""
     with d.moved(-3, -9, wide=0.72, high=0.72, lean=0.3):
         quib.jelly(d, IDLE[0], 0)
+        d.pixels = quib.in_colours(CREATURES["Ramona"], d).pixels
         d.add(quib.features("hurt", [-3, 3]), *d.at(4, 9))
     d.limb([(3, -1), (11, 5)], 2.6, 0.5, BONE)
     for y in (-7, -2, 3):

@@ -358,6 +358,7 @@ SETS = {
         40,
         [
             ("in", 6, 14, appearing(bin_with(lambda step: 0))),
+            ("wait", 1, 10, bin_with(lambda step: 0), True),
             ("loop", 8, 10, bin_with(lambda step: 0.5 + 0.15 * sin(2 * pi * step)), True),
             ("destruction", 8, 14, bin_with(lambda step: 1 - step, eaten=1)),
             ("out", 6, 14, vanishing(bin_with(lambda step: 0))),

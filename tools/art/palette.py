@@ -41,6 +41,19 @@ TIN = (DUSK, STONE, FOG, MIST)
 BONE = (DUSK, FOG, MIST, WHITE)
 SNOW = (DUSK, MIST, WHITE, WHITE)
 
+# The player's creatures. They differ in lightness or in their lower side, too, for those who can't tell red from green.
+CREATURES = {
+    "Quib": JELLY,
+    "Flurry": (DUSK, SKY, MIST, WHITE),
+    "Auntie": GOLD,
+    "Roo": (BARK, CREAM, CLAY, TAN),
+    "Pippin": GRASS,
+    "Cinder": (INK, ORANGE, STONE, AMBER),
+    "Jolt": (BARK, AMBER, LEMON, WHITE),
+    "Bubbles": BERRY,
+    "Ramona": GRAPE,
+}
+
 # The next darker colour of each: for creases where parts meet, and for the line round a figure.
 DARKER = {
     WHITE: MIST, MIST: FOG, FOG: STONE, STONE: SLATE, SLATE: DUSK, DUSK: NIGHT, NIGHT: INK, INK: INK,

@@ -21,16 +21,11 @@ GRADIENTS = {
 
 
 def explosion(sheet):
-    """What flies about when the player's creature bursts, and what pulls its drops together again."""
+    """What is seen when the player's creature bursts, and what pulls its drops together again."""
     shock = Drawing()  # as wide as the blast reaches
     for inner, colour in ((18, faint(MINT, 0.25)), (10, faint(FOAM, 0.5)), (4, WHITE)):
         ring(shock, 130 - inner / 2, inner / 2, colour)
     sheet.sprite("shock", shock)
-    for name, rows in (("speck", ".m. mft .t."), ("drip", ".mm. mffm mmmt .tt.")):
-        d = Drawing()
-        d.stamp(0, 0, rows, m=MINT, f=FOAM, t=TEAL)
-        sheet.sprite(name, d)
-
     def closing(d, step):
         far = 62 * (1 - 0.75 * step)
         disc(d, far, faint(MINT, 0.08 + 0.08 * step))
@@ -78,21 +73,12 @@ def halo():
     return d
 
 
-def puddle():
-    """What the player's creature stands in, for it drips."""
-    d = Drawing()
-    for x, y, width, colour in ((0, 0, 17, TEAL), (-15, 3, 5, TEAL), (14, 4, 4, TEAL), (0, -0.5, 14, MINT)):
-        d.glow(x, y, width, width * 0.36, faint(colour, 0.5))
-    return d
-
-
 def draw():
     sheet = Sheet("Units/Player")
     explosion(sheet)
     specks(sheet)
     sheet.sprite("glow", glow())
     sheet.sprite("halo", halo())
-    sheet.sprite("puddle", puddle())
     sheet.save()
 
     sheet = Sheet("Units/Shadows")

@@ -57,6 +57,19 @@ def seed(d, step):
     d.stamp(1, 0.2, "iwiw", i=PINE, w=WHITE)
 
 
+CORN = (INK, SLATE, STONE, WHITE)
+
+
+def peppercorn(d, step):
+    """Black and wrinkled, and so hot that it leaves sparks."""
+    d.ball(0, 0, 5, 4.8, CORN)
+    with d.moved(turn=-360 * step):
+        for points in ([(-4, 1), (-1, 2), (1, 0.5), (3.6, 1.5)], [(-3, -3), (0, -1.5), (3, -2.6)]):
+            d.limb(points, 0.5, 0.5, SHADOW, tone=2, crease=False, inside=True)
+    for k, spark in enumerate(("ll ll", "a", "o")):
+        d.stamp(-8 - 3 * k, 2.2 * sin(2 * pi * (step + k / 3)), spark, l=LEMON, a=AMBER, o=ORANGE)
+
+
 def fireball(d, step):
     for i in range(4):
         sway = sin(2 * pi * (step + i / 4))
@@ -355,6 +368,7 @@ FLYING = {
     "boomerang": (boomerang, 8, 20, FLAME, 6),
     "icicle": (icicle, 6, 12, WATER, 6),
     "seed": (seed, 4, 12, (MOSS, LEAF, LIME, LEMON), 4),
+    "peppercorn": (peppercorn, 6, 14, CORN, 4),
     "fireball": (fireball, 6, 14, FLAME, 7),
     "moon": (moon, 8, 10, SHADOW, 7),
     "sting": (sting, 1, 10, GOLD, 4),

@@ -58,13 +58,13 @@ def features(mood, eyes):
     d = Drawing()
     for at in eyes:
         left_light = mood in ("open", "sad") and at > 0
-        d.stamp(at, 0, EYES[mood], mirrored=at > 0, w=INK if left_light else WHITE, i=INK, b=ABYSS)
+        d.stamp(at, 0, EYES[mood], mirrored=at > 0, w=INK if left_light else WHITE, i=INK, b=INK)
         if left_light:
             d.dot(at - 0.5, 1 if mood == "open" else -1, WHITE)
     if len(eyes) == 2:
         for cheek in (eyes[0] - 3, eyes[1] + 3):
             d.stamp(cheek, -3, "pp", p=PINK)
-        d.stamp(sum(eyes) / 2, -4, ".ii. i..i" if mood == "sad" else "i..i .ii.", i=ABYSS)
+        d.stamp(sum(eyes) / 2, -4, ".ii. i..i" if mood == "sad" else "i..i .ii.", i=INK)
     return d
 
 
@@ -192,13 +192,20 @@ def darkness(d, heading, step, kick):
         d.limb([(side * 4.5, -2), (side * 7, 2), (side * 5.5, 5.5)], 2, 0.5, GRAPE)
 
 
+STRAW = (BARK, TAN, CREAM, CREAM)
+
+
 def summon(d, heading, step, kick):
-    """An egg in its nest; something in there is awake."""
-    d.ball(0.6 * sin(4 * pi * step), 4, 4.4, 5.6, SNOW)
-    d.stamp(-1, 6, "t.. ..t t..", t=TEAL)
-    d.limb([(-8.5, 2), (-4, -1.5), (4, -1.5), (8.5, 2)], 2.6, 2.6, HIDE)
-    for x in (-7, -2, 3):
-        d.line([(x, -1), (x + 5, 1)], CLAY)
+    """A hive of straw, and one of those who live there."""
+    angle = 2 * pi * step
+    bee = 11 * cos(angle), 5 + 3 * sin(angle)
+    if sin(angle) > 0:
+        d.stamp(*bee, ".w. aia", w=WHITE, a=AMBER, i=INK)
+    for y, width in ((-1, 7.4), (2, 7), (4.8, 5.6), (7, 3)):
+        d.ball(0, y, width, 2.3, STRAW)
+    d.ball(0, 0.4, 2, 1.8, SHADOW, tone=1)
+    if sin(angle) <= 0:
+        d.stamp(*bee, ".w. aia", w=WHITE, a=AMBER, i=INK)
 
 
 def satellite(d, heading, step, kick):
@@ -387,7 +394,7 @@ def frontal(squash=0.0, size=1.0, mood="open", lift=0, glowing=False):
     return d
 
 
-def explosion(sheet, name):
+def explosion(add):
     """Holds its breath, bursts, finds itself again drop by drop, and is proud of it."""
     swelling = [
         frontal(0.16),
@@ -400,35 +407,69 @@ def explosion(sheet, name):
         frontal(0.3, 1.3, "shut", glowing=True),
     ]
     flying = [popped()] + [scattered(part) for part in (0.2, 0.4, 0.6, 0.8, 1)]
-    sheet.clip(f"{name}-start", swelling + flying, 16, events={"begin_explosion": 0.5, "explosion_damage": 0.56})
-    sheet.clip(f"{name}-collect-in", [returning(i / 14) for i in range(14)], 16)
+    add("quib-explosion-start", swelling + flying, 16, events={"begin_explosion": 0.5, "explosion_damage": 0.56})
+    add("quib-explosion-collect-in", [returning(i / 14) for i in range(14)], 16)
     rising = [frontal(0.5, mood="shut"), frontal(-0.25, mood="glad", lift=3), frontal(0.12, mood="glad")]
-    sheet.clip(f"{name}-collect-out", rising, 16)
+    add("quib-explosion-collect-out", rising, 16)
 
 
 LIGHTER = {TEAL: MINT, MINT: FOAM, FOAM: WHITE}
 
 
-def draw():
-    sheet = Sheet("Transitions/QuibAbsorber")
-    layers = {
-        "blob": outer,
-        "blob-bubbles": inner(bubbles),
-        "face": inner(face),
-        "sadface": inner(lambda d, pose, heading: face(d, pose, heading, sad=True)),
-    }
-    for name, (*_, shoots) in TAGS.items():
-        layers[name] = lambda pose, heading, name=name: tag(name, pose, heading)
-        if shoots:
-            layers[f"{name}-shoot"] = lambda pose, heading, name=name: tag(name, pose, heading, kick=1)
-    for name, drawn in layers.items():
-        for suffix, heading in DIRECTIONS.items():
-            sheet.clip(f"{name}-idle{suffix}", [drawn(pose, heading) for pose in IDLE], 8, loop=True)
-            sheet.clip(f"{name}-run{suffix}", [drawn(pose, heading) for pose in RUN], 12, loop=True)
-        if name != "blob" and not name.endswith("-shoot"):
-            sheet.clip(f"{name}-death", [Drawing()], 12)  # gone: the body's own clip shows the end
-    sheet.same("idle", "blob-idle")
-    sheet.same("run", "blob-run")
+def puddle():
+    """What it stands in, for it drips."""
+    d = Drawing()
+    for x, y, width, colour in ((0, 0, 17, TEAL), (-15, 3, 5, TEAL), (14, 4, 4, TEAL), (0, -0.5, 14, MINT)):
+        d.glow(x, y, width, width * 0.36, faint(colour, 0.5))
+    return d
+
+
+def bits():
+    """Fly about when it bursts."""
+    for rows in (".m. mft .t.", ".mm. mffm mmmt .tt."):
+        d = Drawing()
+        d.stamp(0, 0, rows, m=MINT, f=FOAM, t=TEAL)
+        yield d
+
+
+def swimmer(pose):
+    """In the pipe that leads from reward to reward."""
+    d = Drawing()
+    jelly(d, pose, -90)
+    face(d, pose, -90)
+    return d.outlined()
+
+
+def hero(breath=0.0, eyes_open=True):
+    """As large as life, waiting for somebody to play with."""
+    d = Drawing()
+    matt = (ABYSS, TEAL, MINT, MINT)
+    with d.moved(wide=5 + 0.12 * breath, high=5 - 0.15 * breath):
+        d.limb([(0, 12), (-1, 17), (1.5, 20.5)], 4.8, 1, matt)
+        d.ball(0, 4.6, 11.4, 4.8, matt)
+        d.ball(0, 8, 10.6, 8.4, matt, crease=False)
+        d.limb([(-7, 3), (0, 1), (7.5, 3.2), (9, 6)], 0.75, 0.6, JELLY, tone=2, crease=False, inside=True)
+        d.ball(-4.6, 12.4, 3.4, 1.6, JELLY, turn=38, tone=3, crease=False, inside=True)
+        d.ball(-5.4, 13, 1, 0.6, SNOW, turn=38, tone=3, crease=False, inside=True)
+        for x, y, size in ((5, 4, 0.5), (-6, 6, 0.35), (2, 13.5, 0.4), (7, 9, 0.3)):
+            d.ball(x, y, size, size, JELLY, tone=3, crease=False, inside=True)
+        for x in (-4, 4):
+            if eyes_open:
+                d.ball(x, 8.2, 1.7, 2.2, SHADOW, tone=0, crease=False)
+                d.ball(x - 0.5, 9.2, 0.6, 0.7, SNOW, tone=3, crease=False)
+                d.ball(x + 0.6, 7.3, 0.3, 0.3, SNOW, tone=2, crease=False)
+            else:
+                d.limb([(x - 1.6, 8), (x, 7.2), (x + 1.6, 8)], 0.35, 0.35, SHADOW, tone=0, crease=False)
+            d.ball(x * 1.75, 5.6, 1.2, 0.7, BERRY, tone=2, crease=False)
+        d.limb([(-1.3, 5.6), (0, 4.8), (1.3, 5.6)], 0.3, 0.3, SHADOW, tone=0, crease=False)
+    return d.outlined(ABYSS).outlined(INK)
+
+
+def body_clips(add):
+    """All that is of its jelly, and so of its colour."""
+    directed(add, "blob", outer)
+    directed(add, "blob-bubbles", inner(bubbles))
+    vanishing(add, "blob-bubbles")
     for name, poses, speed in (
         ("attack", ATTACK, 12),
         ("recovery", RECOVERY, 12),
@@ -436,6 +477,70 @@ def draw():
         ("cast-recovery", CAST_RECOVERY, 12),
         ("death", DEATH, 12),
     ):
-        sheet.clip(name, [whole(pose) for pose in poses], speed)
-    explosion(sheet, "quib-explosion")
+        add(name, [whole(pose) for pose in poses], speed)
+    explosion(add)
+    add("puddle", [puddle()], 10)
+    add("bits", list(bits()), 10)
+    add("swimming", [swimmer(pose) for pose in IDLE[:4]], 10 / 3, loop=True, size=(40, 48))
+    still, half, full, blink = hero(), hero(0.5), hero(1), hero(eyes_open=False)
+    breath = [still] * 5 + [half] + [full] * 4 + [half]
+    add("hero", breath * 2 + [still, blink], 20 / 3, loop=True)
+
+
+def directed(add, name, drawn):
+    for suffix, heading in DIRECTIONS.items():
+        add(f"{name}-idle{suffix}", [drawn(pose, heading) for pose in IDLE], 8, loop=True)
+        add(f"{name}-run{suffix}", [drawn(pose, heading) for pose in RUN], 12, loop=True)
+
+
+def vanishing(add, name):
+    add(f"{name}-death", [Drawing()], 12)  # gone: the body's own clip shows the end
+
+
+def worn_clips(add):
+    """What any of them may wear, faces too."""
+    layers = {"face": inner(face), "sadface": inner(lambda d, pose, heading: face(d, pose, heading, sad=True))}
+    layers |= {name: lambda pose, heading, name=name: tag(name, pose, heading) for name in TAGS}
+    for name, drawn in layers.items():
+        directed(add, name, drawn)
+        vanishing(add, name)
+    for name, (*_, shoots) in TAGS.items():
+        if shoots:
+            directed(add, f"{name}-shoot", lambda pose, heading, name=name: tag(name, pose, heading, kick=1))
+
+
+# What each wears for the skill it is born with, from behind to the front.
+BORN_WITH = {
+    "Quib": ("homing", "gun"), "Flurry": ("ice", "direct"), "Auntie": ("summon",), "Roo": ("boomerang",),
+    "Pippin": ("food", "gun"), "Cinder": ("fire", "shotgun"), "Jolt": ("electric",), "Bubbles": ("satellite",),
+    "Ramona": ("piercing",),
+}  # fmt: skip
+
+
+def dressed(creature):
+    """As one sees it first."""
+    d = in_colours(CREATURES[creature], outer(IDLE[0], 0)).add(inner(face)(IDLE[0], 0))
+    for name in BORN_WITH[creature]:
+        d.add(tag(name, IDLE[0], 0))
+    return d
+
+
+def in_colours(ramp, drawing):
+    """A drawing of jelly in another ramp."""
+    colours = {old[:3]: new[:3] for old, new in zip(JELLY, ramp)}
+    return drawing.recoloured(lambda colour: colours.get(colour[:3], colour[:3]) + colour[3:])
+
+
+def draw():
+    sheet = Sheet("Creatures/Worn")
+    worn_clips(sheet.clip)
     sheet.save()
+    clips = []
+    body_clips(lambda *clip, **options: clips.append((clip, options)))
+    for creature, ramp in CREATURES.items():
+        sheet = Sheet(f"Creatures/{creature}")
+        for (name, drawings, speed), options in clips:
+            sheet.clip(name, [in_colours(ramp, d) for d in drawings], speed, **options)
+        sheet.same("idle", "blob-idle")
+        sheet.same("run", "blob-run")
+        sheet.save()

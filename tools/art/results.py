@@ -2,11 +2,9 @@
 
 from math import atan2, cos, hypot, pi
 
-import quib
 from drawing import Drawing
 from effects import disc
 from icons import LOCK
-from motion import IDLE
 from palette import *
 from sheet import Sheet
 
@@ -64,13 +62,6 @@ def holder():
     return d.outlined()
 
 
-def swimmer(pose):
-    d = Drawing()
-    quib.jelly(d, pose, -90)
-    quib.face(d, pose, -90)
-    return d.outlined()
-
-
 def secret():
     d = Drawing()
     d.stamp(0, 0, ".www. wwwww ww.ww ...ww ..www ..ww. ..ww. ..... ..ww. ..ww.", w=AMBER)
@@ -114,8 +105,6 @@ def draw():
     sheet.sprite("valve-closed", valve(False))
     sheet.sprite("valve-open", valve(True))
     sheet.sprite("holder", holder())
-    for i, pose in enumerate((IDLE[0], IDLE[1], IDLE[2], IDLE[3])):
-        sheet.sprite(f"swimmer-{i}", swimmer(pose), (40, 48))
     sheet.sprite("secret", secret(), (24, 24))
     sheet.sprite("coin", coin())
     for i in range(TURNS):

@@ -86,31 +86,6 @@ def room():
     return d
 
 
-def hero(breath=0.0, eyes_open=True):
-    """The player's creature as large as life, waiting for somebody to play with."""
-    d = Drawing()
-    matt = (ABYSS, TEAL, MINT, MINT)
-    with d.moved(wide=5 + 0.12 * breath, high=5 - 0.15 * breath):
-        d.limb([(0, 12), (-1, 17), (1.5, 20.5)], 4.8, 1, matt)
-        d.ball(0, 4.6, 11.4, 4.8, matt)
-        d.ball(0, 8, 10.6, 8.4, matt, crease=False)
-        d.limb([(-7, 3), (0, 1), (7.5, 3.2), (9, 6)], 0.75, 0.6, JELLY, tone=2, crease=False, inside=True)
-        d.ball(-4.6, 12.4, 3.4, 1.6, JELLY, turn=38, tone=3, crease=False, inside=True)
-        d.ball(-5.4, 13, 1, 0.6, SNOW, turn=38, tone=3, crease=False, inside=True)
-        for x, y, size in ((5, 4, 0.5), (-6, 6, 0.35), (2, 13.5, 0.4), (7, 9, 0.3)):
-            d.ball(x, y, size, size, JELLY, tone=3, crease=False, inside=True)
-        for x in (-4, 4):
-            if eyes_open:
-                d.ball(x, 8.2, 1.7, 2.2, SHADOW, tone=0, crease=False)
-                d.ball(x - 0.5, 9.2, 0.6, 0.7, SNOW, tone=3, crease=False)
-                d.ball(x + 0.6, 7.3, 0.3, 0.3, SNOW, tone=2, crease=False)
-            else:
-                d.limb([(x - 1.6, 8), (x, 7.2), (x + 1.6, 8)], 0.35, 0.35, SHADOW, tone=0, crease=False)
-            d.ball(x * 1.75, 5.6, 1.2, 0.7, BERRY, tone=2, crease=False)
-        d.limb([(-1.3, 5.6), (0, 4.8), (1.3, 5.6)], 0.3, 0.3, SHADOW, tone=0, crease=False)
-    return d.outlined(ABYSS).outlined(INK)
-
-
 def makers():
     """The sign of those who made the game: what winds up a toy."""
     d = Drawing()
@@ -130,6 +105,4 @@ def draw():
     sheet.sprite("logo", logo())
     sheet.sprite("makers", makers())
     sheet.sprite("room", room())
-    breaths = [hero(breath) for breath in (0, 0.5, 1)]
-    sheet.clip("hero", [*breaths, *breaths[::-1], hero(eyes_open=False)], 4)
     sheet.save()

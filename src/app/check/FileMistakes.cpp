@@ -58,6 +58,7 @@ const std::array FOLDERS{
     ContentFolder::Of<Template>("UI/"),
     ContentFolder::Of<Template>("Pools/"),
     ContentFolder::Of<SpriteSheet>("ControllerIcons/"),
+    ContentFolder::Of<SpriteSheet>("Creatures/"),
     ContentFolder::Of<SpriteSheet>("Effects/"),
     ContentFolder::Of<SpriteSheet>("Gradients/"),
     ContentFolder::Of<SpriteSheet>("Icons/"),

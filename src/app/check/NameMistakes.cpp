@@ -72,11 +72,11 @@ class Names {
   void CheckLooks() {
     Database::Unit::ForEachEntity([this](const Database::Unit& row) {
       const std::string unitClass = Core::ToString(row.unitClass().Get());
-      const bool isLikeClass = row.name() == unitClass || !tryLoad<SpriteSheet>("Transitions/" + row.name());
-      ExpectClips(row, "unitClass", "Transitions/" + (isLikeClass ? unitClass : row.name()),
+      const std::string folder = has(row.type().Get(), Global::UnitType::Player) ? "Creatures/" : "Transitions/";
+      const bool isLikeClass = row.name() == unitClass || !tryLoad<SpriteSheet>(folder + row.name());
+      ExpectClips(row, "unitClass", folder + (isLikeClass ? unitClass : row.name()),
                   {"idle", "run", "attack", "recovery", "cast", "cast-recovery", "death"});
-      ExpectIcon(row, "Avatars", EnumExtensions::GetAvatarName(row.unitClass()));
-      if (!isLikeClass) ExpectIcon(row, "Avatars", row.name());
+      ExpectIcon(row, "Avatars", isLikeClass ? EnumExtensions::GetAvatarName(row.unitClass()) : row.name());
       for (const Database::sounds* sound : row.sounds().value_or(std::vector<Database::sounds*>()))
         ExpectSound(row, "sounds", sound->groupName());
     });

@@ -15,7 +15,7 @@
 namespace Engine {
 namespace {
 
-constexpr const char* PATTERNS = "Patterns.json";  // what rows of any table may be like
+constexpr const char* PATTERNS = "Patterns";  // the file with what rows of any table may be like
 constexpr const char* PARAMETERS = "parameters";
 constexpr std::array<std::string_view, 6> SHORT_FORMS{"id", "like", "each", "rows", "levels", "level"};
 
@@ -95,9 +95,9 @@ class Reader {
   explicit Reader(Repository& repository) : _repository(repository) {}
 
   std::vector<TableMistake> Read(const std::filesystem::path& folder) {
-    ReadPatterns(folder / PATTERNS);
+    ReadPatterns(folder / fmt::format("{}.json", PATTERNS));
     for (const auto& entry : std::filesystem::directory_iterator(folder)) {
-      if (entry.path().filename() == PATTERNS) continue;
+      if (entry.path().stem() == PATTERNS) continue;
       const Table* table = _repository.FindTable(entry.path().stem().string());
       if (entry.path().extension() == ".json" && (!table || IsNested(*table)))
         Report({entry.path().filename()}, "",
@@ -146,10 +146,18 @@ class Reader {
     }
   }
 
+  // Nobody knows what stands in that file.
+  void Hide(const std::string& table, std::string_view expected, const Json& written) {
+    if (!written.is_null()) Report({table + ".json"}, "", expected);
+    _mistakes.back().hidesRows = true;
+    _unread.insert(table);
+  }
+
   void ReadPatterns(const std::filesystem::path& path) {
     if (!std::filesystem::exists(path)) return;
     const Json written = Parse(path);
-    for (const auto& [name, pattern] : written.items()) _patterns[name] = WithPattern({PATTERNS, name}, pattern);
+    if (!written.is_object()) return Hide(PATTERNS, "a pattern is expected under each name", written);
+    for (const auto& [name, pattern] : written.items()) _patterns[name] = WithPattern({"Patterns.json", name}, pattern);
   }
 
   // What the row, or a later pattern, takes from the pattern that it is like.
@@ -161,7 +169,7 @@ class Reader {
     std::string name = like->is_string() ? like->get<std::string>() : like->dump();
     if (!_patterns.contains(name)) {
       const std::string_view meant = closest(name, names);
-      Report(place, "like", unknown(fmt::format("{} has no", PATTERNS), name, meant, names));
+      Report(place, "like", unknown("Patterns.json has no", name, meant, names));
       name = meant;
     }
     Json whole = _patterns.value(name, Json::object());
@@ -173,17 +181,16 @@ class Reader {
   void ReadFile(Table& table, const std::filesystem::path& path) {
     const std::string file = path.filename();
     const Json rows = Parse(path);
-    if (!rows.is_array()) {
-      if (!rows.is_null()) Report({file}, "", "a list of rows is expected");
-      _mistakes.back().hidesRows = true;
-      _unread.insert(table.GetName());
-      return;
-    }
+    if (!rows.is_array()) return Hide(table.GetName(), "a list of rows is expected", rows);
     for (const Json& written : rows) ReadWritten(table, file, written);
   }
 
   void ReadWritten(Table& table, const std::string& file, const Json& written) {
     if (!written.is_object()) return Report({file}, "", "a row is written as an object");
+    if (written.contains("like") && _unread.contains(PATTERNS)) {
+      _unread.insert(table.GetName());
+      return;
+    }
     const Place place{file, Name(written)};
     const auto tell = [&](std::string_view field, const std::string& what) { Report(place, field, what); };
     const Json whole = Corrected(table, place, WithPattern(place, written));
@@ -194,32 +201,28 @@ class Reader {
   Json Corrected(const Table& table, const Place& place, const Json& written) {
     std::vector<std::string_view> names = NamesOfFields(table);
     names.insert(names.end(), SHORT_FORMS.begin(), SHORT_FORMS.end());
-    Json row = Json::object();
+    Json row = Json::object(), strays = Json::object();
     for (const auto& [key, value] : written.items()) {
-      std::string_view name = key;
-      if (std::ranges::count(names, key) == 0) {
-        const std::string_view meant = closest(key, names);
-        if (!meant.empty() && !written.contains(std::string(meant))) {
-          name = meant;
-          Report(place, key, fmt::format("{} has no such field; is it \"{}\"?", table.GetName(), meant));
-        } else if (HasParameters(table) && !value.is_object()) {
-          Report(place, key,
-                 fmt::format("{} has no such field; what a mechanic reads stands in \"parameters\"", table.GetName()));
-          row[PARAMETERS][key] = value;
-          continue;
-        }
-      }
-      Json& to = row[std::string(name)];
-      if (!to.is_object()) {
-        to = value;
+      const bool isKnown = std::ranges::count(names, key) > 0;
+      const std::string meant(isKnown ? key : closest(key, names));
+      if (isKnown) {
+        row[key] = value;
+      } else if (!meant.empty() && !written.contains(meant)) {
+        Report(place, key, fmt::format("{} has no such field; is it \"{}\"?", table.GetName(), meant));
+        row[meant] = value;
+      } else if (HasParameters(table) && !value.is_object()) {
+        Report(place, key,
+               fmt::format("{} has no such field; what a mechanic reads stands in \"parameters\"", table.GetName()));
+        strays[key] = value;
       } else {
-        to.merge_patch(value);
+        row[key] = value;  // which is told with the row
       }
-      const bool holdsRows = (name == "rows" || name == "levels") && value.is_array();
-      if (holdsRows)
-        for (Json& part : to)
-          if (part.is_object()) part = Corrected(table, place, part);
     }
+    if (!strays.empty() && row.value(PARAMETERS, Json::object()).is_object()) row[PARAMETERS].update(strays);
+    for (const char* key : {"rows", "levels"})
+      if (const auto parts = row.find(key); parts != row.end() && parts->is_array())
+        for (Json& part : *parts)
+          if (part.is_object()) part = Corrected(table, place, part);
     return row;
   }
 

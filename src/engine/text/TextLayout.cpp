@@ -181,6 +181,19 @@ glm::vec2 TextLayout::Measure(std::string_view text, const TextStyle& style, flo
   return layout.GetSize();
 }
 
+glm::vec4 TextLayout::GetInk(int page) const {
+  constexpr float none = std::numeric_limits<float>::infinity();
+  glm::vec2 low(none), high(-none);
+  for (size_t i = 0; i < _letters.size(); ++i) {
+    const auto& [glyph, pen, colour] = _letters[i];
+    if (_characters[i].page != page || !glyph->picture) continue;
+    const glm::vec2 corner = pen + glyph->corner * _scale;
+    low = min(low, corner);
+    high = max(high, corner + glyph->size * _scale);
+  }
+  return {low, high};
+}
+
 void TextLayout::Draw(Painter& painter, Painter::Look look, int page) const {
   const glm::vec4 colour = look.colour;
   const auto draw = [&](float border, auto&& pictureOf, auto&& colourOf) {

@@ -50,6 +50,8 @@ class TextLayout {
   glm::vec2 GetSize() const { return _size; }  // of the widest line and of all lines of the longest page
   int GetLineCount() const { return _lines; }
   int GetPageCount() const { return _pages; }
+  // What a page's letters blacken, without their outline, in the area's coordinates: left, bottom, right, top.
+  glm::vec4 GetInk(int page = 0) const;
 
   // The letters' own colours are laid over the look's, and the outline fades with them.
   void Draw(Painter& painter, Painter::Look look, int page = 0) const;

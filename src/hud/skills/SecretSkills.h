@@ -3,6 +3,7 @@
 // also tell how to get their next level.
 
 #include "ecs/EntityContainers.h"
+#include "hud/PickupWords.h"
 #include "hud/skills/Skills.h"
 
 namespace Hud {
@@ -34,17 +35,21 @@ class SecretSkills final : public Engine::Component {
  private:
   void OnNewRun(Norvec::World* game);
   SecretSkillView& Show(Entity skill);
+  void Announce(Entity skill);
   Database::Unlock* FindOpen(const Database::Skill& secret) const;
 
   Ref<SceneObject> _template, _container;
   Ref<SceneObject> _panel;  // is there only with a skill in it
-  Ref<Skills> _cards;       // flash when they have brought one
-  bool _announces = false;  // tells the run of new ones; one does so
+  // What tells of a new one: in the shop the cards that have brought it, and in the fight the player's creature.
+  Ref<Skills> _cards;
+  Ref<PickupWords> _words;
 
   std::map<std::string, Ref<SecretSkillView>> _views;  // by the skill's name
-  std::unique_ptr<Norvec::EntitySet> _skills, _open;   // and the conditions that aren't met yet
+  std::string _news;                                   // names of all that came in that frame
+  double _newsTime = 0;
+  std::unique_ptr<Norvec::EntitySet> _skills, _open;  // and the conditions that aren't met yet
   std::array<Norvec::Subscription, 2> _changes;
-  EDITOR(SecretSkills, Component, _template, _container, _panel, _cards, _announces)
+  EDITOR(SecretSkills, Component, _template, _container, _panel, _cards, _words)
 };
 
 }  // namespace Hud

@@ -23,6 +23,10 @@ const Engine::Sprite* iconOf(const Database::Upgrade& upgrade) { return iconCall
 
 int qualityOf(const Database::Skill* skill) { return skill ? std::max<int>(skill->quality(), 1) : 1; }
 
+std::string nameOf(const Database::Skill& skill) {
+  return Core::TextUtils::HandleKey("Skills.Name." + skill.locName().value_or(skill.name()));
+}
+
 void describe(SkillTooltip& tooltip, Database::Skill& skill) {
   const std::string name = skill.locName().value_or("");
   tooltip.key = "Skills.Name." + name;

@@ -22,6 +22,7 @@ const Engine::Sprite* iconOf(const Database::Skill* skill);
 const Engine::Sprite* iconOf(const Database::Upgrade& upgrade);
 // From 1 to 5, also of those that are never offered.
 int qualityOf(const Database::Skill* skill);
+std::string nameOf(const Database::Skill& skill);  // in the player's language
 // Names, numbers, quality and tags of a skill.
 void describe(SkillTooltip& tooltip, Database::Skill& skill);
 

@@ -1,12 +1,11 @@
 #pragma once
 // The player's cards in the shop, where they can be ordered, stashed and sold: with the pointer by dragging them, and
 // with keys and pads from wherever the selection of the screen is. Left and right mark a card; up lifts it, left and
-// right then carry it, down puts it there. Down, held for a moment, sells the marked card.
+// right then carry it, down puts it there. Down explains the marked card, and then, held for a moment, sells it.
 
 #include "engine/loop/Tween.h"
 #include "hud/skills/SkillsBase.h"
 #include "hud/skills/TrashBin.h"
-#include "ui/kit/LocalizedText.h"
 
 namespace Hud {
 
@@ -43,6 +42,8 @@ class Skills final
 
   // Flashes on the cards that have brought a secret skill, one after the other.
   void ShowUnlock(Database::Unlock& unlock);
+  // Below the row for a while, in a colour of the palette.
+  void Tell(const std::string& words, std::string_view colour);
 
   InputRouting::IDragVisualizer* BeginDrag(SkillView& view);
   void EndDrag(SkillView& view);
@@ -73,9 +74,11 @@ class Skills final
   void Welcome(SkillView& view) const;
   void Squeeze(const Views& part);  // cards overlap where there are too many for the bar
   void Refuse();                    // with a word why
+  void Write(const std::string& words, std::string_view colour);
   void FollowDevice();
+  void ShowHint();
   void ShowMark();
-  void Explain(bool isExplained) const;  // the marked card
+  void Explain(bool isExplained);  // the marked card
 
   std::vector<SkillView*> GetFilled() const;
   std::vector<SkillView*> GetTargets() const;  // where the lifted card may go
@@ -83,7 +86,7 @@ class Skills final
 
   Ref<DraggedSkill> _dragged;
   Ref<TrashBin> _bin;
-  Ref<UI::LocalizedText> _hint;  // how to move and sell with what the player holds
+  Ref<Engine::Text> _hint;  // mostly how to move and sell with what the player holds
 
   Norvec::World* _game = nullptr;
   Norvec::Subscription _selling;
@@ -93,10 +96,11 @@ class Skills final
   size_t _markedPlace = 0;  // among all cards
   size_t _target = 0;       // among the targets
   bool _hasPointer = true;
-  bool _wasPutDown = false;  // by the press that is still held
-  float _held = -1;          // seconds that the key to sell is down; below 0: it isn't
-  float _gap = -1;           // between cards that have room enough; below 0: not known yet
-  Engine::RoutineHandle _refusal;
+  bool _isExplained = false;  // the marked card: nobody sells what he hasn't seen the price of
+  bool _wasPutDown = false;   // by the press that is still held
+  float _held = -1;           // seconds that the key to sell is down; below 0: it isn't
+  float _gap = -1;            // between cards that have room enough; below 0: not known yet
+  Engine::RoutineHandle _telling;
 
   EDITOR(Skills, SkillsBase, _dragged, _bin, _hint)
 };

@@ -6,27 +6,36 @@ namespace Hud {
 
 void TrashBin::Awake() { _clips->GetComponent<Engine::Image>()->raycastTarget = false; }
 
-void TrashBin::Open() {
-  _closing.Stop();
-  if (std::exchange(_isOpen, true)) return;
+void TrashBin::Come() {
+  _going.Stop();
+  if (std::exchange(_isThere, true)) return;
   _clips->GetComponent<Engine::Image>()->raycastTarget = true;
-  _clips->Play("in", "loop");
+  _clips->Play("in", "wait");
 }
 
-void TrashBin::Close() {
+void TrashBin::Go() {
   constexpr float SECONDS = 3;
-  _closing = Engine::Routine::CallAfter(
+  _going = Engine::Routine::CallAfter(
       this, SECONDS,
       [this] {
-        _isOpen = false;
+        _isThere = false;
         _clips->GetComponent<Engine::Image>()->raycastTarget = false;
         _clips->Play("out");
       },
       Engine::Segment::RealTime);
 }
 
+void TrashBin::OnEnter(InputRouting::InputState& state) {
+  if (_isThere && state.dragInfo) _clips->Play("loop");
+}
+
+void TrashBin::OnExit(InputRouting::InputState&) {
+  if (_clips->IsPlaying("loop")) _clips->Play("wait");
+}
+
 bool TrashBin::Drop(SkillView& dragged) {
-  if (GetObject().GetComponentInParent<Skills>()->Sell(dragged.GetCard())) _clips->Play("destruction", "loop");
+  const bool isSold = GetObject().GetComponentInParent<Skills>()->Sell(dragged.GetCard());
+  _clips->Play(isSold ? "destruction" : "wait", "wait");
   return true;
 }
 

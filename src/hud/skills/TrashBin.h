@@ -1,23 +1,30 @@
 #pragma once
-// Opens while a card is being dragged, and sells what is dropped on it.
+// Is there while a card is being dragged, and sells what is dropped on it. Its lid is open as long as that would
+// happen.
 
 #include "hud/skills/SkillView.h"
 
 namespace Hud {
 
-class TrashBin final : public Engine::Component, public InputRouting::IDropTarget<SkillView> {
+class TrashBin final : public Engine::Component,
+                       public InputRouting::IDropTarget<SkillView>,
+                       public InputRouting::IEnterHandler,
+                       public InputRouting::IExitHandler {
  public:
-  void Open();
-  void Close();  // after a moment
+  void Come();
+  void Go();  // after a moment
 
   void Awake() override;
+  bool IsExclusive() const override { return false; }
+  void OnEnter(InputRouting::InputState& state) override;
+  void OnExit(InputRouting::InputState&) override;
   bool Drop(SkillView& dragged) override;
 
  private:
   Ref<UI::ImageClips> _clips;
 
-  bool _isOpen = false;
-  Engine::RoutineHandle _closing;
+  bool _isThere = false;
+  Engine::RoutineHandle _going;
   EDITOR(TrashBin, Component, _clips)
 };
 

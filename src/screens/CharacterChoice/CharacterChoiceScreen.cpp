@@ -3,6 +3,7 @@
 #include "assets/ContainerManager.h"
 #include "core/TextUtils.h"
 #include "engine/canvas/Palette.h"
+#include "hud/Portrait.h"
 #include "hud/skills/SkillCard.h"
 #include "save/Decks.h"
 #include "screens/Rewards/News.h"
@@ -29,6 +30,12 @@ std::vector<Skill*> visibleSkills(const PlayerParameters& quib) {
   return skills;
 }
 
+// The last one that can be seen is what a creature is known for. None: it has none.
+Skill* signatureSkill(const PlayerParameters& quib) {
+  const auto skills = visibleSkills(quib);
+  return skills.empty() ? nullptr : skills.back();
+}
+
 // From the last one on to the first.
 size_t wrapped(size_t index, int by, size_t count) {
   return static_cast<size_t>(static_cast<int>(index + count) + by) % count;
@@ -41,11 +48,6 @@ std::shared_ptr<Tooltip> explain(const char* key) {
 }
 
 }  // namespace
-
-Skill* signatureSkill(const PlayerParameters& quib) {
-  const auto skills = visibleSkills(quib);
-  return skills.empty() ? nullptr : skills.back();
-}
 
 void CharacterChoiceScreen::Setup() {
   NewGameScreen::Setup();
@@ -66,9 +68,10 @@ void CharacterChoiceScreen::Setup() {
     if (!quib.enabled()) return;
     if (quib.name() == GetProfile().currentQuib) _currentIndex = _records.size();
     const Record& record = Add(quib.GetId(), quib.name(), quib.unlockCondition());
-    record.tab->GetObject().Find("icon")->GetComponent<Engine::Image>()->SetSprite(Hud::iconOf(signatureSkill(quib)));
+    record.tab->GetObject().Find("icon")->GetComponent<Engine::Image>()->SetSprite(Hud::portraitOf(quib.unit_()));
     _quibs.push_back(&quib);
   });
+  _quib->Show(*_quibs[_currentIndex]->unit_(), {}, 0);
 }
 
 void CharacterChoiceScreen::OnAfterActivation() {
@@ -101,9 +104,12 @@ void CharacterChoiceScreen::Render() {
   SkillType tags{};
   for (const Skill* skill : visibleSkills(*_quibs[_currentIndex])) tags = tags | skill->tags().Get();
   const size_t before = std::exchange(_shownIndex, _currentIndex);
-  _quib->Show(tags, _currentIndex == before ? 0 : _currentIndex > before ? 1 : -1);
-  _picture->colour = isUnlocked ? glm::vec4(1) : SILHOUETTE;
   const Database::Unit& unit = *_quibs[_currentIndex]->unit_();
+  _quib->Show(unit, tags, _currentIndex == before ? 0 : _currentIndex > before ? 1 : -1);
+  for (const int by : {-1, 1})  // its neighbours are read meanwhile, so that the next step doesn't wait for them
+    Engine::Assets::loadAsync<Engine::SpriteSheet>("Creatures/" +
+                                                   _quibs[wrapped(_currentIndex, by, _quibs.size())]->unit_()->name());
+  _picture->colour = isUnlocked ? glm::vec4(1) : SILHOUETTE;
   const Core::TextVariables numbers{{"health", unit.health()}, {"speed", unit.speed()}, {"armor", unit.armor()}};
   _numbersText->SetText(isUnlocked ? HandleKey("Characters.Numbers", &numbers) : "");
   RenderSkill(isUnlocked);

@@ -11,9 +11,6 @@
 
 namespace Screens {
 
-// The last one that can be seen is what a creature is known for. None: it has none.
-Database::Skill* signatureSkill(const Database::PlayerParameters& quib);
-
 class CharacterChoiceScreen final : public NewGameScreen {
  public:
   const std::string& ChosenQuib() const { return GetCurrent().name; }  // a row of PlayerParameters

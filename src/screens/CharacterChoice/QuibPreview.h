@@ -3,6 +3,7 @@
 // and a camera that draws into a picture. It moves on real time, for screens stop the game.
 
 #include "data/SceneLinks.h"
+#include "database/Tables.h"
 #include "ecs/World.h"
 #include "engine/draw/Camera.h"
 #include "views/hosts/PlayerAnimatorHost.h"
@@ -12,7 +13,7 @@ namespace Screens {
 class QuibPreview final : public Engine::Component {
  public:
   // In the dress of those kinds of skills. It comes running from the left or the right, -1 or 1, or stands there.
-  void Show(Global::SkillType tags, float from);
+  void Show(const Database::Unit& quib, Global::SkillType tags, float from);
   Engine::Camera& GetCamera() const { return *_camera; }
 
   void Start() override;
@@ -20,6 +21,7 @@ class QuibPreview final : public Engine::Component {
   void OnDestroy() override;
 
  private:
+  void Dress();
   void Face(glm::vec2 direction);
 
   Engine::Ref<Engine::Camera> _camera;
@@ -28,6 +30,7 @@ class QuibPreview final : public Engine::Component {
   std::unique_ptr<Norvec::World> _world;
   Norvec::Entity _eQuib;
   std::vector<std::unique_ptr<Norvec::ISystem>> _systems;
+  const Database::Unit* _shown = nullptr;
   Global::SkillType _tags{};
   float _way = 0;  // left to run, in ground units to the right
 

@@ -2,9 +2,9 @@
 
 #include "core/TextUtils.h"
 #include "database/Levels.h"
+#include "hud/Portrait.h"
 #include "hud/skills/SkillCard.h"
 #include "save/Upgrades.h"
-#include "screens/CharacterChoice/CharacterChoiceScreen.h"
 #include "screens/MapChoice/MapChoiceBottomHeader.h"
 
 namespace Screens {
@@ -26,7 +26,7 @@ News newsOf(const Level& level) {
 }
 
 News newsOf(const PlayerParameters& quib) {
-  return {.picture = Hud::iconOf(signatureSkill(quib)),
+  return {.picture = Hud::portraitOf(quib.unit_()),
           .title = HandleKey("Characters.Name." + quib.name()),
           .text = HandleKey("RewardOverlay.Creature")};
 }

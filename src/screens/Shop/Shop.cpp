@@ -103,7 +103,7 @@ void Shop::DealCards() const {
   }
 }
 
-// Stays where it is if it can; else the next card to the left, or else to the right.
+// Stays where it is if it can; else the next card to the left, or else to the right. Without any the way out is next.
 void Shop::ChooseNearest() {
   const auto isThere = [&](int slot) { return _cards[static_cast<size_t>(slot)]->IsOffered(); };
   int slot = _chosen;
@@ -111,10 +111,12 @@ void Shop::ChooseNearest() {
   if (slot < 0) slot = _chosen;
   while (slot < static_cast<int>(_cards.size()) && !isThere(slot)) ++slot;
   const bool isAny = slot < static_cast<int>(_cards.size());
+  const bool isSelected = _cards[static_cast<size_t>(_chosen)]->IsSelected();
   _information->SetActive(isAny);
+  if (!isAny && isSelected) _closeButton->TakeSelection();
   if (!isAny) return;
   ShopSkillCard& card = *_cards[static_cast<size_t>(slot)];
-  if (_cards[static_cast<size_t>(_chosen)]->IsSelected()) card.Select();
+  if (isSelected) card.Select();
   card.Choose();
   CardClicked(card);
 }

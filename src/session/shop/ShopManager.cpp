@@ -45,6 +45,7 @@ ShopManager::ShopManager(World& world, Norvec::MessageQueue& later, const std::s
 
   if (world.Has<Model>()) {
     SetupOffer(_main, requireShop(GetModel().name, GetModel().level));
+    _box.SkillLists() = _main.SkillLists();  // the run's own cards, whatever lies in the deck by now
     if (GetModel().active) {
       later.PostponePublish(OpenShopMessage{_main.Stock()});
       later.PostponePublish(ShopRestockMessage{_main.Stock()});

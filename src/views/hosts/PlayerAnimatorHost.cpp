@@ -131,6 +131,11 @@ void PlayerAnimatorHost::FindClips(IAnimationContainer& animations) {
     layer.clips[IDLE] = look.idle.clip;
     layer.clips[RUN] = look.run.clip;
   }
+  // What drips off it has its colour.
+  if (const SimpleAnimation* puddle = animations.TryGetValue("puddle"); puddle && _puddle)
+    _puddle->sprite = puddle->sprites[0];
+  if (const SimpleAnimation* bits = animations.TryGetValue("bits"))
+    for (const auto& splash : _splashes) splash->sprites.assign(bits->sprites.begin(), bits->sprites.end());
 }
 
 PlayerAnimatorHost::DirectedClip PlayerAnimatorHost::FindDirected(IAnimationContainer& animations,

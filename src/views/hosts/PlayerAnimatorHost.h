@@ -69,6 +69,8 @@ class PlayerAnimatorHost final : public UnitAnimatorHost {
   void FinishExplosion();
 
   Ref<QuibExplosion> _explosion;
+  Ref<SpriteRenderer> _puddle;                           // in which it stands
+  std::vector<Ref<Engine::ParticleSystem>> _splashes;    // of its jelly, when it explodes
   Ref<ParticleTriggerSender> _particleTrigger;           // of its aura, which shows while a skill makes one
   std::map<std::string, const Engine::Sprite*> _specks;  // what the aura consists of, by the names of its skills
   Ref<Engine::SceneObject> _blobRoot, _bottomTagsRoot, _tagsRoot, _facesRoot, _topTagsRoot;
@@ -88,8 +90,8 @@ class PlayerAnimatorHost final : public UnitAnimatorHost {
   std::unique_ptr<Norvec::EntitySet> _skills;
   std::vector<Norvec::Subscription> _subscriptions;
 
-  EDITOR(PlayerAnimatorHost, UnitAnimatorHost, _explosion, _particleTrigger, _specks, _blobRoot, _bottomTagsRoot,
-         _tagsRoot, _facesRoot, _topTagsRoot)
+  EDITOR(PlayerAnimatorHost, UnitAnimatorHost, _explosion, _puddle, _splashes, _particleTrigger, _specks, _blobRoot,
+         _bottomTagsRoot, _tagsRoot, _facesRoot, _topTagsRoot)
 };
 
 }  // namespace ScenoComponents

@@ -198,6 +198,11 @@ TEST_F(ShopTest, GoesOnInARestoredRun) {
   EXPECT_EQ(Cards(), "claw ");
   EXPECT_FALSE(shop->CanBeBought(0, ShopType::Shop));
   EXPECT_TRUE(shop->Buy(1, ShopType::Shop));
+
+  const RowId claw = Database::Skill::GetEntityByKeyNameAndLevel("claw", 1)->GetId();
+  root.GetWorld()->Get<Profile>().decks = {{.skills = {claw}}};
+  Begin();
+  EXPECT_GT(shop->GetShop(ShopType::FreeSkills).SkillLists()[0].Count(), 1) << "another deck is for other runs";
 }
 
 TEST_F(ShopTest, OpeningsAndUpgrades) {

@@ -1,0 +1,23 @@
+#include "screens/ChosenQuib.h"
+
+#include "assets/Looks.h"
+#include "save/ProfileManager.h"
+#include "ui/ImageClips.h"
+#include "worlds/WorldManager.h"
+
+namespace Screens {
+
+using Database::PlayerParameters;
+
+void ChosenQuib::OnEnable() {
+  const Norvec::World* run = Managers::WorldManager::GetWorld(Global::Worlds::GAME);
+  const auto* playing = run ? run->TryGet<Data::Components::LevelInfo>() : nullptr;
+  const auto* known = PlayerParameters::GetEntity(playing ? playing->playerParamsName : Save::getProfile().currentQuib);
+  // Another version may have had more.
+  const auto& quib = known ? *known : PlayerParameters::Require(Data::Components::Profile().currentQuib);
+  auto* clips = GetComponent<UI::ImageClips>();
+  clips->SetClips(DataAccess::clipsOf(*quib.unit_()));
+  clips->Play(_clip);
+}
+
+}  // namespace Screens
