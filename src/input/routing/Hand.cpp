@@ -98,6 +98,7 @@ Hand::Buttons Hand::TakeButtons(Buttons buttons, Selectable* control) {
     const auto* answering = dynamic_cast<const IInteractable*>(control);
     _isOnControl = control;
     _hasToHold = answering && answering->HasToBeHeld();
+    _explainsTaps = answering && answering->ExplainsTaps();
     state.isReading = false;
     taken.leftDown = !control;
   }

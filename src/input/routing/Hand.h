@@ -28,8 +28,8 @@ class Hand {
   // It is over nothing any more.
   void Leave();
   void CancelPress();
-  // Its last press was meant for a control, and not to read about it. What has to be held explains itself to a tap.
-  bool HasActed() const { return _isOnControl && !_hasToHold && !state.isReading; }
+  // Its last press was meant for a control, and there is nothing to read about it.
+  bool HasActed() const { return _isOnControl && !_explainsTaps && !state.isReading; }
 
   InputState state;
 
@@ -60,6 +60,7 @@ class Hand {
   bool _pressedLeft = false, _pressedRight = false;
   bool _isOnControl = false;                    // the last left press
   bool _hasToHold = false;                      // that control
+  bool _explainsTaps = false;                   // that control, too
   Ref<Engine::Selectable> _uiCaptured;          // the control that took the left press
   Hovered _hovered, _oldHovered;                // in this frame and in the last, the uppermost first
   Hovered _exclusive;                           // the last one is entered, the others wait below it

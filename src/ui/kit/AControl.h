@@ -57,6 +57,7 @@ class AControl
   bool HasInput(const ActionData& input) const override { return input == _interactAction; }
   void FillInputs(std::vector<ActionData>& inputs) const override;
   bool HasToBeHeld() const override { return dynamic_cast<const IHoldable*>(this); }
+  bool ExplainsTaps() const override { return _explainsTaps || HasToBeHeld(); }
 
   InputRouting::UIContext* GetUIContext() const { return _commutator ? _commutator->GetContext() : nullptr; }
   // Keys go on from here.
@@ -88,6 +89,7 @@ class AControl
 
   bool _ignoreTransitionCheck = false;  // tells of all its states although its own picture doesn't change with them
   bool _focusInactiveContext = false;   // with keys or a pad it looks selected also while the selection is elsewhere
+  bool _explainsTaps = false;           // its tooltip answers fingers that have pressed it
   CursorType _cursorType = CursorType::Pointer;
   ActionData _interactAction;
 

@@ -35,7 +35,7 @@ class CButton : public Engine::Button, public AControl {
   bool _isInviting = false;
 
   EDITOR(CButton, Button, refused, _switchMouseButtons, _onlyLeftClicks, _ignoreTransitionCheck, _focusInactiveContext,
-         _cursorType, _interactAction)
+         _explainsTaps, _cursorType, _interactAction)
 };
 
 // What its screen is there for: bright as long as a single press does it. With keys that is while the selection doesn't
