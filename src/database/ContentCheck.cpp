@@ -144,10 +144,9 @@ class Check {
     SkillUnlock::ForEachEntity([this](SkillUnlock& row) {
       Skill* skill = row.PlatformSkill();
       if (!skill) return Expect(false, row, "skill", "no skill of the list fits this device");
-      const auto isOf = [](const Skill* level) {
-        return [level](SkillUnlock& other) { return other.PlatformSkill() == level; };
-      };
-      Expect(!skill->Next() || SkillUnlock::FindEntity(isOf(skill->Next())), row, "skill",
+      const Skill* next = skill->Next();
+      const auto bringsNext = [next](SkillUnlock& other) { return other.PlatformSkill() == next; };
+      Expect(!next || SkillUnlock::FindEntity(bringsNext), row, "skill",
              fmt::format("nobody gets level {1} of \"{0}\": it needs a row, too, with \"{0}@{1}\"", skill->name(),
                          skill->level() + 1));
     });

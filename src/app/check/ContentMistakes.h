@@ -20,4 +20,7 @@ std::vector<std::string> findFileMistakes(std::string_view beginning = {});
 // follows from mistakes that were told before is left out.
 std::vector<Engine::TableMistake> findNameMistakes(std::span<const Engine::TableMistake> told);
 
+// What still fails on the way into the first level.
+std::vector<std::string> findStartMistakes();
+
 }  // namespace App

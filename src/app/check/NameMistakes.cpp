@@ -112,15 +112,21 @@ class Names {
       ExpectSize(row, *effect, row.GetFloat("radius", 0));
   }
 
-  // How far the pictures of an effect reach that is drawn in several sizes.
+  // How far the pictures of an effect reach, which may be drawn in several sizes.
   static std::vector<float> GetSizes(const Database::Effect& effect) {
+    const std::string address = effect.address().value_or("");
+    const std::string clip = effect.simple() ? "Effects/Simple/" + address : fmt::format("Effects/{}/run", address);
     std::vector<float> sizes;
-    const std::string address = fmt::format("Effects/{}/run-", effect.address().value_or(""));
-    while (const auto clip = tryLoad<SpriteClip>(address + std::to_string(sizes.size()))) {
-      float widest = 0;
-      for (const Sprite* sprite : clip->frames) widest = std::max(widest, sprite->GetExtents().x);
-      sizes.push_back(widest);
+    const auto add = [&](const std::string& one) {
+      const auto pictures = tryLoad<SpriteClip>(one);
+      if (!pictures) return false;
+      sizes.push_back(0);
+      for (const Sprite* sprite : pictures->frames) sizes.back() = std::max(sizes.back(), sprite->GetExtents().x);
+      return true;
+    };
+    while (add(fmt::format("{}-{}", clip, sizes.size()))) {
     }
+    if (sizes.empty()) add(clip);
     return sizes;
   }
   // Players trust that a blast hurts as far as they see it.
@@ -140,7 +146,7 @@ class Names {
     std::set<std::string> known{"fight", "boss", ScenoComponents::MusicSetup().Playlist};
     for (const std::string& address : Assets::list<Template>("UI")) {
       const auto screen = tryLoad<Template>(address);
-      if (!screen) continue;
+      if (!screen) return;  // nobody knows what it asks for
       for (const auto* music : screen->GetOriginal().GetComponentsInChildren<ScenoComponents::ScreenMusic>(true)) {
         known.insert(music->playlist);
         if (!_audio->HasPlaylist(music->playlist))
@@ -197,7 +203,8 @@ class Names {
   }
 
   void ExpectIcon(const Database::Row& row, std::string_view sheet, const Database::Text& icon) {
-    const std::string address = fmt::format("Icons/{}/{}", sheet, icon.value_or(""));
+    if (!icon) return Add(row, "icon", "is missing");
+    const std::string address = fmt::format("Icons/{}/{}", sheet, *icon);
     if (!tryLoad<Sprite>(address)) Add(row, "icon", fmt::format("there is no picture {}.png", address));
   }
   void ExpectClips(const Database::Row& row, const char* field, const std::string& sheet,

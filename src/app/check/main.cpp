@@ -10,7 +10,8 @@
 int main() {
   const Engine::Loop loop(Engine::Loop::Pace::Driven);
   Engine::LogCapture log;  // all that matters is among the mistakes
-  const std::vector<std::string> mistakes = App::findMistakes();
+  std::vector<std::string> mistakes = App::findMistakes();
+  if (mistakes.empty()) mistakes = App::findStartMistakes();
   for (const std::string& mistake : mistakes) fmt::print("{}\n", mistake);
   if (mistakes.empty()) fmt::print("No mistakes.\n");
   std::ofstream("content/Mechanics.md") << Database::describeMechanics();

@@ -79,7 +79,7 @@ Flaw flawOf(std::string_view text, size_t read, std::string_view parser) {
   const std::vector<size_t> open = openBrackets(text.substr(0, start));
 
   if (says("ill-formed UTF-8")) return {"a letter is not written in UTF-8", start};
-  if (says("control character")) return {"a text has no \" at its end", start};
+  if (says("control character") || says("missing closing quote")) return {"a text has no \" at its end", start};
   if (says("after backslash")) return {"a \\ in a text is written twice", start};
   if (last == ':' && found.starts_with('0')) return {"numbers are written as 5, -5 or 0.5", start};
   if (says("invalid literal")) {
