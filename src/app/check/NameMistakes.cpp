@@ -4,6 +4,7 @@
 #include "app/check/ContentMistakes.h"
 #include "core/EnumExtensions.h"
 #include "core/TextFormat.h"
+#include "database/Kinds.h"
 #include "database/Tables.h"
 #include "engine/audio/Audio.h"
 #include "engine/draw/Sprite.h"

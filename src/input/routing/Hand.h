@@ -22,7 +22,7 @@ class Hand {
   explicit Hand(int64_t pointer) { state.pointer = pointer; }
 
   // For a frame; the cursor that suits what is there. Only one hand drags at a time.
-  CursorType Point(glm::vec2 place, const Buttons& buttons, bool mayDrag);
+  CursorType Point(glm::vec2 place, Buttons buttons, bool mayDrag);
   // It was lifted: it has not yet left those that it had entered, as long as they are there, and enters no others.
   void Linger();
   // It is over nothing any more.
@@ -55,7 +55,9 @@ class Hand {
   void TellOver();
   bool IsOnTop(const IHoverHandler& handler) const;
 
-  glm::vec2 _slip{0};  // from where the finger landed to what it meant
+  glm::vec2 _slip{0};       // from where the finger landed to what it meant
+  glm::vec2 _pressedAt{0};  // where the last left press began
+  bool _isStroke = false;   // by a finger that has moved on: it clicks nothing here
   bool _mayDrag = true;
   bool _pressedLeft = false, _pressedRight = false;
   bool _isOnControl = false;                    // the last left press

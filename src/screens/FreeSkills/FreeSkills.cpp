@@ -57,14 +57,13 @@ void FreeSkills::ShowPanel() {
   _curtain->SetActive(false);
   _panel->SetActive(true);
   Refresh();
-  // The selection moves a moment later. The key that opens the box would else press the button that closes it.
-  constexpr float SECONDS = 0.05f;
-  Engine::Routine::CallAfter(
-      this, SECONDS, [this] { SelectNearest(0); }, Engine::Segment::RealTime);
+  SelectNearest(0);
   float delay = 0;
   for (const auto& card : _cards)
     if (card->IsOffered()) UI::hop(card->GetObject(), 1.2f, delay += 0.04f);
   Shown(static_cast<int>(_size));
+  constexpr double LOOK = 0.6;  // seconds, before the whole present can be left
+  _closeButton->Renew(LOOK);
 }
 
 // --- Its cards
@@ -75,6 +74,7 @@ bool FreeSkills::Take(size_t slot) {
   _skills->ExpectFrom(_cards[slot]->GetFrame());
   _manager->Buy(number, ShopType::FreeSkills);
   _cards[slot]->Remove();
+  _closeButton->Renew(0);
   return true;
 }
 

@@ -3,6 +3,7 @@
 
 #include "screens/Settings/ProgressReset.h"
 #include "screens/Settings/SettingControls.h"
+#include "ui/kit/CButton.h"
 #include "ui/screens/UIScreen.h"
 
 namespace Screens {
@@ -18,15 +19,16 @@ class SettingsScreen final : public UI::UIScreen {
   void OnBeforeDeactivation() override;
 
  private:
-  void NameWayBack() const;
+  void FollowChanges() const;
 
   UI::Ref<ProgressReset> _reset;  // between runs only
   UI::Ref<UI::LocalizedText> _backText;
-  UI::Ref<UI::LocalizedTooltip> _lessonsTooltip;
+  UI::Ref<UI::CToggle> _lessons;
+  UI::Ref<UI::CButton> _lessonsAgain;
 
   std::vector<UI::Ref<BaseControl>> _rows;
 
-  EDITOR(SettingsScreen, UIScreen, _reset, _backText, _lessonsTooltip)
+  EDITOR(SettingsScreen, UIScreen, _reset, _backText, _lessons, _lessonsAgain)
   BINDABLE(SettingsScreen, UIScreen, Apply, ResetTutorialProgress)
 };
 

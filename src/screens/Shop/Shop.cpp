@@ -184,6 +184,7 @@ void Shop::Buy() {
   _skills->ExpectFrom(_cards[static_cast<size_t>(_chosen)]->GetFrame());
   _manager->Buy(_chosen, ShopType::Shop);
   ShowOffer();
+  _buyButton->Renew();
 }
 
 void Shop::Refuse() {
@@ -202,17 +203,20 @@ void Shop::SwitchLock() {
   }
   ShowCard(_chosen);
   ShowPrices();
+  _lockButton->Renew();
 }
 
 void Shop::Reroll() {
   if (!_manager->Reroll()) return;
   ShowOffer();
+  _buyButton->Renew();
   DealCards();
 }
 
 void Shop::Upgrade() {
   if (!_manager->Upgrade()) return;
   ShowOffer();
+  _upgradeButton->Renew();
   UI::hop(_txtShopLevel->GetObject());
   _probabilities->Change(_manager->Probabilities());
 }

@@ -41,6 +41,7 @@ void ShopScreen::OpenNext() {
   const bool isBox = _manager->IsOpen(ShopType::FreeSkills);
   if (!isBox && !_manager->IsOpen(ShopType::Shop)) return Back();
   if (GetController().GetCurrentScreen() != ScreenType::Shop) Publish(CommandMessage{Command::Shop});
+  Engine::Interface::renew();  // also where one shop follows another
   NameWayOut(isBox ? "Shop.Box.Open" : "Shop.Close");
   _freeSkills->GetObject().SetActive(isBox);
   _shop->GetObject().SetActive(!isBox);
