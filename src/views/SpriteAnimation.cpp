@@ -29,6 +29,18 @@ bool BaseAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& animat
   return false;
 }
 
+// Blows of one moment land in the order of age. That of the set changes when corpses leave it, which no save holds.
+void BaseAnimationSystem::Update(float dt, std::span<const Entity> entities) {
+  auto order = copyOf(entities);
+  const auto due = std::partition(order->begin(), order->end(), [dt](Entity entity) {
+    const auto& clip = entity.Get<SimpleAnimation>();
+    const auto next = static_cast<size_t>(clip.nextEventIndex);
+    return clip.loop || next >= clip.events.size() || clip.time + clip.speed * dt < clip.events[next].time;
+  });
+  _world.SortByAge({due, order->end()});
+  AEntitySetSystem::Update(dt, *order);
+}
+
 void BaseAnimationSystem::Update(float dt, Entity entity) {
   auto& animation = entity.Get<SimpleAnimation>();
   if (!IsPlaying(entity, animation)) return;

@@ -31,6 +31,7 @@ class BaseAnimationSystem : public AEntitySetSystem {
   void Run(float dt) override;
 
  protected:
+  void Update(float dt, std::span<const Entity> entities) override;
   void Update(float dt, Entity entity) override;
 
   // False: the clip stands still and nothing is drawn.

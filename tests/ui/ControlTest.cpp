@@ -98,6 +98,17 @@ TEST_F(ControlTest, ThePointerTakesTheSelectionAlong) {
   first->OnPointerClick({});
   EXPECT_EQ(Told(), "first ");
   EXPECT_EQ(context->GetCurrent(), &first->GetObject());
+
+  context->PublishUp(ScreenActivationData{ScreenActivation::AfterActivation});
+  const auto whenLeft = [this] {
+    second->OnPointerEnter({});
+    second->OnPointerExit({});
+    for (int i = 0; i < 10; ++i) loop.Step();
+    return context->GetCurrent()->name;
+  };
+  EXPECT_EQ(whenLeft(), "first") << "and gives it back";
+  context->PublishUp(InputRouting::SourceChangedData{InputRouting::Device::KeyboardMouse, false});
+  EXPECT_EQ(whenLeft(), "second") << "unless keys go on from there";
 }
 
 TEST_F(ControlTest, ABlockStandsForTheOneThatIsShown) {

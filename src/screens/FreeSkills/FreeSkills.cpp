@@ -3,11 +3,13 @@
 #include "ui/Hop.h"
 #include "ui/Sounds.h"
 #include "ui/kit/LocalizedText.h"
+#include "worlds/WorldManager.h"
 
 namespace Screens {
 
 using Data::ShopType;
 using Global::UI::InteractableBits;
+using Managers::WorldManager;
 
 void FreeSkills::Awake() {
   for (const SceneObject* place : _tCards->GetChildren())
@@ -15,6 +17,15 @@ void FreeSkills::Awake() {
   Keep(_box->Happened.Subscribe([this](const std::string& event) {
     if (event == "AnimationEventCallback") ShowPanel();
   }));
+}
+
+void FreeSkills::SetRun(Norvec::World* game) {
+  _reordered.Dispose();
+  _manager = game ? WorldManager::GetWorldManager(Global::Worlds::GAME)->GetService<ShopManager>() : nullptr;
+  if (!game) return;
+  _reordered = game->Subscribe<Data::Messages::SkillsReorderMessage>([this](const auto&) {
+    if (_panel->IsActiveInHierarchy()) Refresh();  // who sells a card makes room for another one
+  });
 }
 
 void FreeSkills::Open() {
@@ -80,7 +91,7 @@ bool FreeSkills::Take(size_t slot) {
 
 void FreeSkills::CardClicked(FreeSkillsShopSkillCard& card) {
   const auto slot = static_cast<size_t>(std::ranges::find(_cards, &card) - _cards.begin());
-  if (!Take(slot)) return;
+  if (!Take(slot)) return _skills->Refuse("Skills.Tooltip.Full");
   Refresh();
   SelectNearest(slot);
 }

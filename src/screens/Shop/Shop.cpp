@@ -191,7 +191,8 @@ void Shop::Refuse() {
   if (!_cards[static_cast<size_t>(_chosen)]->IsOffered()) return;
   const bool isTooDear =
       _manager->CanBeBought(_chosen, ShopType::Shop).cost > _manager->GetShop(ShopType::Shop).Points();
-  isTooDear ? UI::hop(*_points->GetObject().GetParent(), 1.6f) : UI::hop(_skills->GetObject(), 1.04f);
+  if (!isTooDear) return _skills->Refuse("Skills.Tooltip.Full");
+  UI::hop(*_points->GetObject().GetParent(), 1.6f);
   UI::playSound("click_sound");
 }
 

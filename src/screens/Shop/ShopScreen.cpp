@@ -28,7 +28,7 @@ void ShopScreen::OnNewRun(Norvec::World* game) {
   _openings.clear();
   _manager = game ? WorldManager::GetWorldManager(Global::Worlds::GAME)->GetService<ShopManager>() : nullptr;
   _shop->SetRun(game);
-  _freeSkills->SetRun(_manager);
+  _freeSkills->SetRun(game);
   if (!game) return ScreenOff();
   const auto open = [this](const auto&) {
     if (GetController().GetCurrentScreen() != ScreenType::Shop) OpenNext();

@@ -78,6 +78,11 @@ void AControl::BecomeCurrent() {
     context->SetCurrent(&GetControl().GetObject());
 }
 
+void AControl::FollowPointer(bool isOver) {
+  InputRouting::UIContext* context = GetUIContext();
+  if (context) isOver ? context->Hover(GetControl().GetObject()) : context->Unhover();
+}
+
 bool AControl::HasInteract() const {
   const InputRouting::UIContext* context = GetUIContext();
   const SceneObject* marked = context ? context->GetCurrent() : nullptr;

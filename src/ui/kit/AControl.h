@@ -58,9 +58,7 @@ class AControl
   bool HasInput(const ActionData& input) const override { return input == _interactAction; }
   void FillInputs(std::vector<ActionData>& inputs) const override;
   bool HasToBeHeld() const override { return dynamic_cast<const IHoldable*>(this); }
-  bool ExplainsTaps() const override {
-    return _explainsTaps || HasToBeHeld() || _cursorType == CursorType::Default;
-  }
+  bool ExplainsTaps() const override { return _explainsTaps || HasToBeHeld() || _cursorType == CursorType::Default; }
 
   InputRouting::UIContext* GetUIContext() const { return _commutator ? _commutator->GetContext() : nullptr; }
   // Keys go on from here. As the player hasn't led them here, a double press of the last one doesn't press this, too.
@@ -87,8 +85,9 @@ class AControl
   virtual void ShowNormal() = 0;  // in whatever way it shows its states
 
   void Join();
-  // The selection goes where the pointer acts.
+  // The selection goes where the pointer acts, and for as long as that is there, where it points.
   void BecomeCurrent();
+  void FollowPointer(bool isOver);
 
   bool _ignoreTransitionCheck = false;  // tells of all its states although its own picture doesn't change with them
   bool _focusInactiveContext = false;   // with keys or a pad it looks selected also while the selection is elsewhere
