@@ -29,18 +29,6 @@ bool BaseAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& animat
   return false;
 }
 
-// Blows of one moment land in the order of age. That of the set changes when corpses leave it, which no save holds.
-void BaseAnimationSystem::Update(float dt, std::span<const Entity> entities) {
-  auto order = copyOf(entities);
-  const auto due = std::partition(order->begin(), order->end(), [dt](Entity entity) {
-    const auto& clip = entity.Get<SimpleAnimation>();
-    const auto next = static_cast<size_t>(clip.nextEventIndex);
-    return clip.loop || next >= clip.events.size() || clip.time + clip.speed * dt < clip.events[next].time;
-  });
-  _world.SortByAge({due, order->end()});
-  AEntitySetSystem::Update(dt, *order);
-}
-
 void BaseAnimationSystem::Update(float dt, Entity entity) {
   auto& animation = entity.Get<SimpleAnimation>();
   if (!IsPlaying(entity, animation)) return;
@@ -52,7 +40,21 @@ void BaseAnimationSystem::Update(float dt, Entity entity) {
     Draw(dt, entity, animation);
     return;
   }
+  const auto next = static_cast<size_t>(animation.nextEventIndex);
+  const bool isDue = next < animation.events.size() && time >= animation.events[next].time;
+  isDue ? _due.push_back(entity) : MoveOn(dt, entity, animation);
+}
 
+// Blows of one moment land in the order of age. That of the set changes when corpses leave it, which no save holds.
+void BaseAnimationSystem::PostUpdate(float dt) {
+  _world.SortByAge(_due);
+  for (const Entity entity : _due)
+    if (Set->Contains(entity)) Take(entity, [&] { MoveOn(dt, entity, entity.Get<SimpleAnimation>()); });
+  _due.clear();
+}
+
+void BaseAnimationSystem::MoveOn(float dt, Entity entity, SimpleAnimation& animation) {
+  const float time = animation.time + animation.speed * dt;
   animation.time = std::min(time, animation.length);
   SimpleAnimation next = animation;
   FireEvents(animation, next);
@@ -91,7 +93,8 @@ bool SimpleAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& anim
 }
 
 void SimpleAnimationSystem::Draw(float dt, Entity entity, SimpleAnimation& animation) {
-  if (_skipEmptyFixedFrames && Clock::fixedTime() + dt < Clock::time()) return;
+  constexpr double ROUNDING = 1e-6;  // seconds, by which a frame may seem to be later than its last step
+  if (_skipEmptyFixedFrames && Clock::fixedTime() + dt + ROUNDING < Clock::time()) return;
   const Engine::Sprite* sprite = &frameAt(animation, animation.time);
   if (std::exchange(animation.shown, sprite) == sprite) return;  // most frames last for several steps
   if (auto* renderer = entity.Get<SceneRef<Engine::SpriteRenderer>>().component.Get()) renderer->sprite = sprite;
