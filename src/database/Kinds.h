@@ -1,6 +1,5 @@
 #pragma once
-// What only rows are: mechanics, achievements. They stand here instead of in core/Global.h, so that one more leaves
-// most files as they are. Numbers of members are kept for good, since saves and content hold them.
+// What only rows are: mechanics, achievements. Numbers of members are kept for good, since saves and content hold them.
 
 #include "core/Global.h"
 
@@ -12,7 +11,6 @@ ENUM(AchievementType, None = 0, KillUnitClass = 1, ReachSkillLevel = 2, WinLevel
      SurvivalTime = 200, WinWithoutDropCollected = 201, FreeSkillsStars = 202, WinWithoutDamaged = 203,
      WinWithOnlySummons = 204, AllUpgrades = 205, TutorialComplete = 206, CreepyGoose = 207, DieWithBoss = 208,
      Demake = 209, Sub = 210, GetAllAchievements = 1000)
-ENUM(LevelType, None, Default, Survival)
 ENUM(UpgradesSections, Surviving, Strategy, Lethality)
 
 namespace Skills {

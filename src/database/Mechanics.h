@@ -5,6 +5,7 @@
 
 #include <span>
 
+#include "database/Kinds.h"
 #include "database/Tables.h"
 
 namespace Database {

@@ -18,11 +18,4 @@ namespace Norvec {
 
 Entity assemble(Entity entity, Engine::FunctionRef<void(Entity)> build);
 
-namespace Detail {
-
-// To be called when a world has other containers than before: who goes where is remembered.
-void forgetNews(int16_t worldId);
-
-}  // namespace Detail
-
 }  // namespace Norvec

@@ -1,7 +1,5 @@
 #include "ecs/EntityContainers.h"
 
-#include "ecs/Assembly.h"
-
 namespace Norvec {
 
 EntityContainer::EntityContainer(const EntityQueryBuilder& query)
@@ -17,7 +15,7 @@ EntityContainer::~EntityContainer() {
   if (World::Find(_worldId) != _world) return;  // it went before
   for (Notice* notice : _listening) notice->containers.Remove(_number);
   _world->GetMemberships().Remove(_number);
-  Detail::forgetNews(_worldId);
+  _world->ContainersChanged();
 }
 
 void EntityContainer::On(Notice& notice, uint64_t ConcernedContainers::Word::*way) {
@@ -77,7 +75,7 @@ void EntityContainer::Init() {
     On(store(predicate.type->index).changed, exit);
   }
   if (Key()) On(_world->Store(*Key()).changed, exit);
-  Detail::forgetNews(_worldId);
+  _world->ContainersChanged();
 
   if (_isReactive) {
     _filter.whenAdded.ForEach([&](int type) { onPresence(type, entry); });

@@ -22,10 +22,10 @@ std::mutex worldsLock;
 
 // Entities that are being assembled, the one begun last first. Each thread has its own worlds.
 struct Assembly {
-  Entity entity;
-  const Assembly* outer;
+  Entity entity;  // none once it is gone: its id may be somebody else's by then
+  Assembly* outer;
 };
-thread_local const Assembly* assemblies = nullptr;
+thread_local Assembly* assemblies = nullptr;
 
 bool isUnheardOf(const World& world, int entityId) {
   for (const Assembly* assembly = assemblies; assembly; assembly = assembly->outer)
@@ -144,7 +144,8 @@ World::World(int maxCapacity)
       MaxCapacity(maxCapacity),
       _versions(1, FREE),
       _infos(1),
-      _queryCache(std::make_unique<QueryCache>()) {
+      _queryCache(std::make_unique<QueryCache>()),
+      _listenersByMakeup(std::make_unique<ListenersByMakeup>()) {
   if (maxCapacity >= 0) return;
   _worlds[WorldId] = nullptr;
   throw Engine::ArgumentError("Argument cannot be negative (maxCapacity)");
@@ -170,7 +171,6 @@ void World::Dispose() {
   }
   for (auto& store : _stores)
     if (store) store->Forget();
-  Detail::forgetNews(WorldId);
   const std::scoped_lock guard(worldsLock);
   _worlds[WorldId] = nullptr;
 }
@@ -218,8 +218,10 @@ void World::FreeEntity(int entityId) {
   _versions[entityId] = static_cast<uint16_t>(_versions[entityId] + 1) + FREE;
   present.ForEach([&](int type) {
     _pools[type]->Drop(entityId);
-    if (_stores[type]->previous) _stores[type]->previous->Drop(entityId);
+    if (const auto& store = _stores[type]; store && store->previous) store->previous->Drop(entityId);
   });
+  for (Assembly* assembly = assemblies; assembly; assembly = assembly->outer)
+    if (assembly->entity.EntityId == entityId && assembly->entity.WorldId == WorldId) assembly->entity = {};
   _freeIds.Add(entityId);
 }
 
@@ -302,40 +304,53 @@ inline void tellContainers(World& world, const ConcernedContainers::Word& word, 
   if (concerned) askContainers(world, word.index, exits, concerned, entityId, tell);
 }
 
-// What a new entity brings follows from the components that it has, and most are made like many before them.
-struct Makeup {
-  ComponentEnum present, enabled;
-  bool operator==(const Makeup&) const = default;
-};
-struct MakeupHash {
-  size_t operator()(const Makeup& makeup) const {
-    size_t hash = 0;
-    for (const ComponentEnum* types : {&makeup.present, &makeup.enabled})
-      for (const uint64_t word : types->Words()) hash = (hash ^ word) * 0x9e3779b97f4a7c15u ^ hash >> 32;
-    return hash;
-  }
-};
-struct News {
-  std::vector<ConcernedContainers::Word> containers;
-  std::vector<const Notice*> notices;  // in the order of their types
-};
-using KnownNews = std::unordered_map<Makeup, std::shared_ptr<const News>, MakeupHash>;
-std::array<std::unique_ptr<KnownNews>, SHRT_MAX + 1> knownNews;  // by world, until its containers change
+}  // namespace
 
-std::shared_ptr<const News> newsOf(World& world, int entityId) {
-  auto& known = knownNews[world.WorldId];
-  if (!known) known = std::make_unique<KnownNews>();
-  const Makeup makeup{world.Present(entityId), world.Enabled(entityId)};
-  std::shared_ptr<const News>& found = (*known)[makeup];
-  if (found) return found;
-  const auto news = std::make_shared<News>();
+// Who is told of a new entity follows from its components, and most are made like many before them.
+class World::ListenersByMakeup {
+ public:
+  struct Listeners {
+    std::vector<ConcernedContainers::Word> containers;
+    std::vector<const Notice*> notices;  // in the order of their types
+  };
+
+  // To be kept while they are told: one of them may bring new containers.
+  std::shared_ptr<const Listeners> Find(World& world, int entityId) {
+    const Makeup makeup{world.Present(entityId), world.Enabled(entityId)};
+    std::shared_ptr<const Listeners>& found = _known[makeup];
+    if (!found) found = std::make_shared<const Listeners>(Gather(world, makeup));
+    return found;
+  }
+  void Clear() { _known.clear(); }
+
+ private:
+  struct Makeup {
+    ComponentEnum present, enabled;
+    bool operator==(const Makeup&) const = default;
+  };
+  struct MakeupHash {
+    size_t operator()(const Makeup& makeup) const {
+      size_t hash = 0;
+      for (const ComponentEnum* types : {&makeup.present, &makeup.enabled})
+        for (const uint64_t word : types->Words()) hash = (hash ^ word) * 0x9e3779b97f4a7c15u ^ hash >> 32;
+      return hash;
+    }
+  };
+
+  static Listeners Gather(World& world, const Makeup& makeup);
+
+  std::unordered_map<Makeup, std::shared_ptr<const Listeners>, MakeupHash> _known;
+};
+
+World::ListenersByMakeup::Listeners World::ListenersByMakeup::Gather(World& world, const Makeup& makeup) {
+  Listeners listeners;
   makeup.present.ForEach([&](int type) {
     const ComponentStore& store = world.Store(ComponentType::At(type));
-    news->notices.push_back(&store.added);
-    if (!makeup.enabled.Has(type)) news->notices.push_back(&store.disabled);
+    listeners.notices.push_back(&store.added);
+    if (!makeup.enabled.Has(type)) listeners.notices.push_back(&store.disabled);
   });
   std::map<int, ConcernedContainers::Word> concerned;
-  for (const Notice* notice : news->notices)
+  for (const Notice* notice : listeners.notices)
     for (const auto& word : notice->containers.Words()) {
       auto& all = concerned.try_emplace(word.index, ConcernedContainers::Word{word.index}).first->second;
       all.entry |= word.entry;
@@ -346,24 +361,21 @@ std::shared_ptr<const News> newsOf(World& world, int entityId) {
       const int bit = std::countr_zero(rest);
       if (!world.GetMemberships().LetsPass(index * 64 + bit, makeup.enabled)) word.entry &= ~(uint64_t{1} << bit);
     }
-    if (word.entry | word.exit) news->containers.push_back(word);
+    if (word.entry | word.exit) listeners.containers.push_back(word);
   }
-  return found = news;
+  return listeners;
 }
 
-void announceWhole(Entity entity) {
-  World& world = *entity.GetWorld();
-  const std::shared_ptr<const News> news = newsOf(world, entity.EntityId);
+void World::ContainersChanged() { _listenersByMakeup->Clear(); }
+
+void World::AfterAssembly(int entityId) {
+  const auto listeners = _listenersByMakeup->Find(*this, entityId);
   Telling tell;
-  for (const auto& word : news->containers) tellContainers(world, word, entity.EntityId, tell);
-  for (const Notice* notice : news->notices)
-    if (notice->handlers.IsHeard()) tell([&] { notice->handlers(entity.EntityId); });
+  for (const auto& word : listeners->containers) tellContainers(*this, word, entityId, tell);
+  for (const Notice* notice : listeners->notices)
+    if (notice->handlers.IsHeard()) tell([&] { notice->handlers(entityId); });
   tell.End();
 }
-
-}  // namespace
-
-void Detail::forgetNews(int16_t worldId) { knownNews[worldId].reset(); }
 
 Entity assemble(Entity entity, Engine::FunctionRef<void(Entity)> build) {
   if (!entity.IsAlive() || !entity.GetWorld()->Present(entity.EntityId).IsEmpty() ||
@@ -373,12 +385,12 @@ Entity assemble(Entity entity, Engine::FunctionRef<void(Entity)> build) {
   }
   Telling tell;
   {
-    const Assembly assembly{entity, assemblies};
+    Assembly assembly{entity, assemblies};
     assemblies = &assembly;
     tell([&] { build(entity); });
     assemblies = assembly.outer;
   }
-  if (entity.IsAlive()) tell([&] { announceWhole(entity); });
+  if (entity.IsAlive()) tell([&] { entity.GetWorld()->AfterAssembly(entity.EntityId); });
   tell.End();
   return entity;
 }

@@ -202,6 +202,8 @@ class World {
   // Who writes into a pool announces it by these.
   void AfterWrite(ComponentStore& store, int entityId, bool added, bool enabled);
   void AfterWorldWrite(ComponentStore& store, bool added);
+  void AfterAssembly(int entityId);  // of all that it has, see Assembly.h
+  void ContainersChanged();          // there is one more or less, or one listens to more
 
  private:
   friend struct Entity;
@@ -216,6 +218,8 @@ class World {
     ComponentEnum present;
     ComponentEnum enabled;
   };
+
+  class ListenersByMakeup;
 
   static constexpr int FREE = 1 << 16;
 
@@ -253,6 +257,7 @@ class World {
   std::vector<std::shared_ptr<Engine::Event<const void*>>> _channels;  // by message type
   std::vector<Subscription> _kept;
   std::unique_ptr<QueryCache> _queryCache;
+  std::unique_ptr<ListenersByMakeup> _listenersByMakeup;  // a cache, good until the containers change
   bool _isDisposed = false;
 };
 

@@ -151,20 +151,25 @@ void AutoAimSwitch::Release() {
 // --- What it does then
 
 void AutoAimSwitch::Update() {
-  if (!CanBeUsed()) return;
+  if (CanBeUsed()) Pass(Engine::Clock::unscaledDeltaTime());
+}
+
+void AutoAimSwitch::Pass(float seconds) {
   AutoAim& aim = *FindState();
   const Step& step = stepOf(aim.state);
-  const float passed = Engine::Clock::unscaledDeltaTime();
   if (step.kind == Kind::Resting) return;
   if (step.kind == Kind::Awake) {
-    if (_isAllowed) aim.timeToDefaultState.Subtract(passed);  // nobody sees it rest
+    if (_isAllowed) aim.timeToDefaultState.Subtract(seconds);  // nobody sees it rest
     if (aim.timeToDefaultState <= 0) Enter(step.onEnd);
     return;
   }
-  aim.animationTime.Add(passed * (step.kind == Kind::Switching ? _transitionSpeed : _defaultStateSpeed));
-  if (aim.animationTime < ClipOf(aim.state).length) return Show();
+  const float speed = step.kind == Kind::Switching ? _transitionSpeed : _defaultStateSpeed;
+  aim.animationTime.Add(seconds * speed);
+  const float left = aim.animationTime - ClipOf(aim.state).length;
+  if (left < 0) return Show();
   if (step.kind == Kind::Switching) Switch(isAutomatic(step.onEnd));
   Enter(step.kind == Kind::Waking && _switchesNext ? step.other : step.onEnd);
+  Pass(left / speed);  // few frames a second make no press too short
 }
 
 void AutoAimSwitch::Enter(State state, float time) {

@@ -1,7 +1,7 @@
 #pragma once
 // Lets the player's creature aim by itself, or no longer. There is one for each kind of device. It rests in a pale look
-// so that nobody switches it by accident: a first press, or the pointer over it, wakes it for a few seconds, and the
-// next one switches. A press that is held does both.
+// so that nobody switches it by accident: a first click, or the pointer over it, wakes it for a few seconds, and the
+// next one switches. A press of its key does both.
 //
 // Where it stands is kept by the run, in `AutoAim`: so all switches agree, and a saved run brings it back.
 
@@ -39,6 +39,7 @@ class AutoAimSwitch final : public Engine::Component,
   bool CanBeUsed() const { return _isDeviceServed && !_isPaused && (_isAllowed || _worksHidden) && FindState(); }
   void Press(bool isHeld);
   void Release();
+  void Pass(float seconds);
   void Enter(State state, float time = 0);
   void Switch(bool isAutomatic);
   void Show();

@@ -40,9 +40,11 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
   _level = game->Get<LevelInfo>().levelName;
   if (_level == Systems::VakarDeathSystem::LEVEL) return;
 
+  const auto boss = Database::Level::Require(_level).bossName();
   _dying = game->GetEntities().With<PlayerComponent, Dying>().AsSet();
-  const auto onDeath = [this, game](Data::Entity) {
-    if (!game->Get<WinState>().won) ShowEnd(false);
+  const auto onDeath = [this, game, hasBoss = boss.has_value()](Data::Entity) {
+    const bool isBeaten = !game->GetEntities().With<WinCondition>().Without<Disabled, Dying, Disposing>().Any();
+    if (!hasBoss || !isBeaten) ShowEnd(false);  // else it is a victory, which is told in a moment
   };
   _died = _dying->EntityAdded.Subscribe(onDeath);
   _sessionEnded = game->Subscribe<GameSessionEndingMessage>([this, game](auto&) {
@@ -52,7 +54,6 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
     ::UI::playSound("victory");
   });
   _startBlockLevelText->Set("Maps.Name." + _level);
-  const auto boss = Database::Level::Require(_level).bossName();
   if (boss) _startBlockActionText->SetVar("bossName", Core::TextUtils::HandleKey(*boss));
   _startBlockActionText->Set(boss ? "HUD.LevelEffects.Action.Boss" : "HUD.LevelEffects.Action.Endless");
   _bosses = game->GetEntities().With<WinCondition, Global::UnitClass, Health>().Without<Disposing>().AsSet();

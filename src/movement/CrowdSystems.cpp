@@ -53,20 +53,13 @@ void centre(FlowField& field, const EntitySet& players) {
   for (const Entity player : players.GetEntities()) field.SetCenter(player.Get<Position>().value);
 }
 
-// The fixed steps that a run's clock has counted, whatever rounding has made of their sum.
-int stepsUpTo(float time) {
-  int steps = 0;
-  for (float counted = 0; counted < time; counted += Engine::Clock::fixedStep) ++steps;
-  return steps;
-}
-
 }  // namespace
 
 RvoOpenSystem::RvoOpenSystem(World& world) : AEntitySetSystem(world) {
   Simulator& crowd = Simulator::Instance();
   crowd.timeStep = Simulator::STEP * Engine::Clock::fixedStep;
   const auto* time = world.TryGet<TimeComponent>();
-  crowd.UpdateCounter = time ? stepsUpTo(time->time) : 0;
+  crowd.UpdateCounter = time ? static_cast<int>(std::lround(double{time->time} / Engine::Clock::fixedStep)) : 0;
   crowd.defaultAgent = {.radius = 8,
                         .maxSpeed = 100,
                         .neighborDist = 12,  // as far as two run towards each other in the time that they look ahead
@@ -169,6 +162,7 @@ void RVOSystem::BeginAnew() {
   _flowField.Wait();
   _flowField.Reset();
   MarkStanding();
+  ChoosePlayer();
 }
 
 void RVOSystem::Synchronize(std::span<const Entity> units) {
@@ -205,9 +199,11 @@ void RVOSystem::LetInAndOut() {
 void RVOSystem::PreUpdate(float) {
   LetInAndOut();
   _flowField.Wait();
-  _player = _players.Count() > 0 ? _players.GetEntities()[0] : Entity();
+  ChoosePlayer();
   if (_player) LinkPlayerToSummon();
 }
+
+void RVOSystem::ChoosePlayer() { _player = _players.Count() > 0 ? _players.GetEntities()[0] : Entity(); }
 
 void RVOSystem::LinkPlayerToSummon() {
   float nearest = std::numeric_limits<float>::infinity();

@@ -52,6 +52,7 @@ class RVOSystem final : public AEntitySetSystem {
   // a save and after the run was restored: the two go on alike.
   void BeginAnew();
   void Synchronize(std::span<const Entity> units);  // their agents with them
+  void ChoosePlayer();
   void LinkPlayerToSummon();
   Entity LeaderOf(Entity follower) const;
   // What makes a unit go there, at its own speed.

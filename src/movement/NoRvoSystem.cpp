@@ -9,7 +9,9 @@ using Managers::WorldManager;
 
 namespace {
 
-constexpr float RETURN_PART = 0.8f;  // of the window that units leave the crowd outside of
+// Of the window that units leave the crowd outside of.
+constexpr float RETURN_PART = 0.8f;
+constexpr float SEEN_PART = 0.75f;  // holds all that is in view, wherever the camera is on its way after the player
 
 uint32_t obstaclesOf(Entity unit) {
   const auto* type = unit.TryGet<TargetType>();
@@ -36,6 +38,10 @@ void NoRvoSystem::PreUpdate(float) {
 void NoRvoSystem::Update(float dt, Entity unit) {
   const glm::vec2 position = unit.Get<Position>().value;
   const bool isAway = unit.Has<RvoDisabled>();
+  if (IsInside(position, SEEN_PART)) {
+    if (isAway) ReturnToFreePlace(unit);
+    return;
+  }
   // Who is away isn't saved. So around a save (no time passes) it follows from the place alone.
   const float part = isAway && dt > 0 ? RETURN_PART : 1;
   const bool isFree = (!isAway && dt > 0) || _obstacles.CheckPosition(position, obstaclesOf(unit));
@@ -54,8 +60,7 @@ void NoRvoSystem::Return(Entity unit) {
 }
 
 // A unit that is about to be seen has to stand where one can stand.
-void NoRvoSystem::OnRemoved(Entity unit) {
-  if (!unit.IsAlive() || !unit.Has<RvoDisabled>() || unit.Has<Disposing>() || !unit.IsEnabled<RVOAgent>()) return;
+void NoRvoSystem::ReturnToFreePlace(Entity unit) {
   Position position = unit.Get<Position>();
   if (!_obstacles.CheckPosition(position.value, obstaclesOf(unit))) {
     position.value = _obstacles.CorrectPosition({0, 0}, position.value, obstaclesOf(unit), false);
@@ -64,6 +69,11 @@ void NoRvoSystem::OnRemoved(Entity unit) {
       RVO::Simulator::Instance().getAgent(agent->value).position = position.value;
   }
   Return(unit);
+}
+
+void NoRvoSystem::OnRemoved(Entity unit) {
+  if (unit.IsAlive() && unit.Has<RvoDisabled>() && !unit.Has<Disposing>() && unit.IsEnabled<RVOAgent>())
+    ReturnToFreePlace(unit);
 }
 
 }  // namespace Systems

@@ -1,6 +1,7 @@
 #pragma once
-// Units that are out of view and a screen away from the player don't mind the crowd, nor obstacles. They mind both
-// again once they are well within that distance and stand where one can stand, or are about to be seen.
+// Units that are a screen away from the player don't mind the crowd, nor obstacles. They mind both again once they are
+// well within that distance and stand where one can stand, or are about to be seen. What the camera sees isn't asked:
+// that depends on frames, and a run must not.
 
 #include "data/MovementContracts.h"
 #include "movement/WindowSystem.h"
@@ -9,7 +10,7 @@ namespace Systems {
 
 class NoRvoSystem final : public AWindowSystem {
  public:
-  using Query = Filters<With<OutOfView, RVOAgent, Position>, Without<Dying, PlayerComponent>>;
+  using Query = Filters<With<RVOAgent, Position>, Without<Dying, PlayerComponent>>;
   explicit NoRvoSystem(World& world);
   void Init() override;
 
@@ -22,6 +23,7 @@ class NoRvoSystem final : public AWindowSystem {
   void OnRemoved(Entity unit);  // from the system's set
   void Leave(Entity unit);
   void Return(Entity unit);
+  void ReturnToFreePlace(Entity unit);
 
   EntitySet& _playerSet;
   IObstacleManager& _obstacles;

@@ -131,6 +131,21 @@ void SavePositionSystem::Update(float, Entity entity) {
   position.oldPosition = toWorld(position.value, position.height);
 }
 
+// The others who prepare for a save ask what the camera sees, so they have their turn after this.
+void ApplyPositionLerpSystem::Init() {
+  if (World* input = WorldManager::GetWorld(Worlds::INPUT))
+    _saving = input->Subscribe<Messages::BeforeSaveMessage>([this](const auto&) { ArriveAll(); });
+  _restored = _world.Subscribe<Messages::RestoredSessionMessage>([this](const auto&) { ArriveAll(); });
+}
+
+void ApplyPositionLerpSystem::ArriveAll() {
+  for (const Entity entity : Set->GetEntities()) {
+    Position& position = entity.Get<Position>();
+    position.oldPosition = toWorld(position.value, position.height);
+  }
+  Run(0);
+}
+
 void ApplyPositionLerpSystem::Update(float, Entity entity) {
   static bool hasFailed = false;
   const auto sinceStep = static_cast<float>(Engine::Clock::time() - Engine::Clock::fixedTime());

@@ -77,11 +77,20 @@ struct SavePositionSystem final : AEntitySetSystem {
 
 // Each frame, shows things on their way from where they stood to where the last fixed step has put them. The camera
 // follows at once, so that what comes after it can be placed on the screen.
-struct ApplyPositionLerpSystem final : AEntitySetSystem {
+class ApplyPositionLerpSystem final : public AEntitySetSystem {
+ public:
   using Query = Filters<Without<Ray, Disposing>, With<Position, ScenoComponent>>;
   using AEntitySetSystem::AEntitySetSystem;
+  void Init() override;
+
+ private:
   void Update(float, Entity entity) override;
   void PostUpdate(float) override;
+  // Shows everything where it is by now. Where it stood isn't saved, and what is in view or hit by a ray depends on it:
+  // so the saved run and the one that is made of the save go on alike.
+  void ArriveAll();
+
+  Engine::Subscription _saving, _restored;
 };
 
 // Beams hang on two ends, so they show the last step as it is.

@@ -1,7 +1,7 @@
 #include "movement/WindowSystem.h"
 
 #include "data/Messages.h"
-#include "engine/draw/Camera.h"
+#include "engine/draw/FollowCamera.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems {
@@ -37,8 +37,11 @@ bool AWindowSystem::IsInside(glm::vec2 position, float part) const {
 }
 
 void AWindowSystem::CentreOnCamera() {
-  if (const Engine::Camera* camera = Engine::Camera::GetMain())
-    _centre = toGround(camera->ViewportToWorld({0.5f, 0.5f, 0}));
+  const Engine::Camera* camera = Engine::Camera::GetMain();
+  if (!camera) return;
+  const auto* brain = Engine::CameraBrain::GetActive();
+  const glm::vec3 shake = brain ? brain->GetShake() : glm::vec3(0);  // isn't saved, and shows nothing new
+  _centre = toGround(camera->ViewportToWorld({0.5f, 0.5f, 0}) - shake);
 }
 
 void ACameraWindowSystem::Init() {

@@ -18,8 +18,19 @@ NativeAuraDamageSystem::NativeAuraDamageSystem(World& world)
       _bodies(
           world.GetEntities().With<TargetType, Position, SceneRef<Engine::Collider>>().Without<Disposing>().AsSet()),
       _handlers(world.GetEntities().With<DataHandler>().Without<Disposing>().AsMultiMap<ChildSkill>()),
-      _touches(world.Subscribe<ParticleTriggerMessage>(
-          [this](const ParticleTriggerMessage& message) { OnTouch(message); })) {}
+      _touches(
+          world.Subscribe<ParticleTriggerMessage>([this](const ParticleTriggerMessage& message) { OnTouch(message); })),
+      _saving(world.Subscribe<BeforeSaveMessage>([this](const auto&) { BeginAnew(); })),
+      _restored(world.Subscribe<RestoredSessionMessage>([this](const auto&) { BeginAnew(); })) {}
+
+void NativeAuraDamageSystem::BeginAnew() {
+  RND chance = _world.Get<RND>();  // a copy: the run's own numbers stay as they are
+  _world.GetEntities().With<Aura, SceneRef<Engine::ParticleSystem>>().Without<Disposing>().ForEach([&](Entity aura) {
+    auto* particles = aura.Get<SceneRef<Engine::ParticleSystem>>().component.Get();
+    if (particles && particles->IsActiveAndEnabled())
+      particles->Simulate(particles->lifetime[1], static_cast<uint32_t>(chance.Next(INT_MAX)));
+  });
+}
 
 void NativeAuraDamageSystem::Update(float, const Owner& owner, Entity skill) {
   for (const Entity aura : (*_auras)[owner]) {

@@ -27,6 +27,8 @@ class NativeAuraDamageSystem final : public AEntityMultiMapSystem<Owner> {
     Entity owner, unit;
   };
 
+  // Particles aren't saved. So they begin anew, both before a save and in the run that is made of it, and touch alike.
+  void BeginAnew();
   void Refresh(Entity aura, const TargetType& targets);
   void OnTouch(const Messages::ParticleTriggerMessage& message);
   void Apply(Entity handler, Entity skill, Entity owner);
@@ -40,7 +42,7 @@ class NativeAuraDamageSystem final : public AEntityMultiMapSystem<Owner> {
   std::vector<Entity> _refreshed;  // auras, in this step
   std::vector<Touch> _touched;     // since the last step
   std::vector<Entity> _units;      // of the owner whose turn it is
-  Subscription _touches;
+  Subscription _touches, _saving, _restored;
 };
 
 }  // namespace Systems

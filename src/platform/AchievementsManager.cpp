@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "data/EntityExtensions.h"
+#include "database/Kinds.h"
 #include "database/Levels.h"
 #include "database/RewardRecord.h"
 #include "session/SkillTagManager.h"

@@ -9,11 +9,13 @@ namespace Screens {
 
 using Database::PlayerParameters;
 
-void ChosenQuib::OnEnable() {
+void ChosenQuib::Update() {
   const Norvec::World* run = Managers::WorldManager::GetWorld(Global::Worlds::GAME);
   const auto* playing = run ? run->TryGet<Data::Components::LevelInfo>() : nullptr;
-  const auto* known = PlayerParameters::GetEntity(playing ? playing->playerParamsName : Save::getProfile().currentQuib);
-  // Another version may have had more.
+  const std::string& name = playing ? playing->playerParamsName : Save::getProfile().currentQuib;
+  if (name == _shown) return;
+  _shown = name;
+  const auto* known = PlayerParameters::GetEntity(name);  // another version may have had more
   const auto& quib = known ? *known : PlayerParameters::Require(Data::Components::Profile().currentQuib);
   auto* clips = GetComponent<UI::ImageClips>();
   clips->SetClips(DataAccess::clipsOf(*quib.unit_()));

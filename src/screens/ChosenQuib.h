@@ -8,10 +8,11 @@ namespace Screens {
 
 class ChosenQuib final : public Engine::Component {
  public:
-  void OnEnable() override;
+  void Update() override;
 
  private:
   std::string _clip;
+  std::string _shown;  // its row of PlayerParameters
   EDITOR(ChosenQuib, Component, _clip)
 };
 

@@ -90,7 +90,10 @@ void NewGameScreen::ShowMarks(const Record& record) const {
   const UI::SceneObject& tab = record.tab->GetObject();
   const bool isUnlocked = IsUnlocked(record);
   tab.Find("new")->SetActive(isUnlocked && GetProfile().newUnlockedMetaSkills.Contains(record.id));
-  if (UI::SceneObject* lock = tab.Find("lock")) lock->SetActive(!isUnlocked);
+  if (UI::SceneObject* lock = tab.Find("lock")) {
+    lock->SetActive(!isUnlocked);
+    tab.Find("icon")->SetActive(isUnlocked);
+  }
 }
 
 void NewGameScreen::Render() {

@@ -1,6 +1,7 @@
 #include "screens/UnlockText.h"
 
 #include "core/TextUtils.h"
+#include "database/Kinds.h"
 
 namespace Screens {
 

@@ -152,6 +152,7 @@ void ATutorial::Deactivate() {
   _shade->FadeTo(0, FADE);
   if (_speaker) _speaker->TalkAt(nullptr);
   DeactivateTutorial();
+  Engine::Interface::renew();  // what it has covered
 
   const auto end = [this] {
     _root->End(_isCompleted);

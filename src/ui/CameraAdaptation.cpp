@@ -97,13 +97,11 @@ void FocusOnPlayer::WatchGame(Norvec::World* game) {
 
 void FocusOnPlayer::Follow(Entity player) {
   _virtualCamera->follow = player.Get<ScenoComponent>().object;
-  if (auto* brain = Engine::CameraBrain::GetActive()) brain->Follow();  // not any more in this frame
   _virtualCamera->Snap();
   const auto* place = player.GetWorld()->TryGet<CameraPlace>();
   if (place) _virtualCamera->GetTransform().SetPosition(place->value);
   // Who asks before the next frame what can be seen, gets the right answer.
-  if (Engine::Camera* camera = Engine::Camera::GetMain())
-    camera->GetTransform().SetPosition(_virtualCamera->GetTransform().GetPosition());
+  if (auto* brain = Engine::CameraBrain::GetActive()) brain->Cut();
 }
 
 }  // namespace UI

@@ -4,6 +4,7 @@
 
 #include "core/EnumExtensions.h"
 #include "database/Database.h"
+#include "database/Kinds.h"
 #include "engine/audio/Audio.h"
 #include "engine/draw/Sprite.h"
 #include "engine/loop/Loop.h"

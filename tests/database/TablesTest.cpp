@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "database/ContentCheck.h"
+#include "database/Kinds.h"
 #include "database/NumberTexts.h"
 #include "database/RewardRecord.h"
 

@@ -242,6 +242,22 @@ TEST(Assembly, IsHeardOfOnceItIsWhole) {
   EXPECT_EQ(later->Count(), 3);
 }
 
+TEST(Assembly, MayEndInDisposal) {
+  World world;
+  auto numbers = world.GetEntities().With<Number>().AsSet();
+  Entity next;
+  const Entity gone = assemble(world.CreateEntity(), [&](Entity made) {
+    made.Set(Number{1});
+    made.Dispose();
+    next = world.CreateEntity();  // takes over the id, and is a stranger to this assembly
+    next.Set(Number{2});
+  });
+  EXPECT_FALSE(gone.IsAlive());
+  EXPECT_EQ(next.EntityId, gone.EntityId);
+  EXPECT_TRUE(numbers->Contains(next));
+  EXPECT_EQ(numbers->Count(), 1);
+}
+
 TEST(Containers, FollowEveryChange) {
   World world;
   auto set = world.GetEntities().With<Plain>().Without<Flag>().AsSet();

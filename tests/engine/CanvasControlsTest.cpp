@@ -71,8 +71,14 @@ struct CanvasControlsTest : testing::Test {
   }
   void Press(glm::vec2 at, Key button = Key::MouseLeft) {
     Devices::moveMouse(at);
+    Look();
     Devices::press(button);
     Step();
+  }
+  // Until nothing is new to the player any more.
+  void Look() {
+    loop.Step(Novelty::SECONDS);
+    Devices::endFrame();
   }
   void Release(Key button = Key::MouseLeft) {
     Devices::release(button);
@@ -166,6 +172,7 @@ TEST_F(CanvasControlsTest, ControlsShowTheirState) {
   EXPECT_EQ(clicks, 1);
   interface.Select(nullptr);
   button.SetInteractable(true);
+  Look();
   Devices::touch(5, {10, 10});
   Step();
   EXPECT_EQ(button.GetState(), ControlState::Pressed);
@@ -174,6 +181,57 @@ TEST_F(CanvasControlsTest, ControlsShowTheirState) {
   Step();
   EXPECT_EQ(button.GetState(), ControlState::Normal);
   EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(CanvasControlsTest, APressOnWhatIsNewIsNobodys) {
+  SceneObject& list = Add("list", {0, 0}, {100, 100});
+  auto& listener = list.AddComponent<Listener>();
+  auto& button = Add("button", {0, 0}, {50, 50}, &list).AddComponent<Button>();
+  int clicks = 0;
+  const Subscription clicked = button.clicked.Subscribe([&] { ++clicks; });
+  const std::function<void()> news[] = {[&] { button.GetObject().SetActive(true); },
+                                        [&] { button.SetInteractable(true); }, [&] { button.Renew(); },
+                                        [] { Interface::renew(); }};
+  for (size_t i = 0; i < std::size(news); ++i) {
+    if (i == 0) button.GetObject().SetActive(false);
+    if (i == 1) button.SetInteractable(false);
+    Look();
+    news[i]();
+    Told();
+    Devices::moveMouse({10, 10});
+    Devices::press(Key::MouseLeft);
+    Step();
+    EXPECT_NE(button.GetState(), ControlState::Pressed) << i;
+    Look();
+    Release();  // late, but it began too early
+    EXPECT_EQ(clicks, 0) << i;
+    EXPECT_EQ(Told().find("down"), std::string::npos) << i;
+    Click({10, 10});
+    EXPECT_EQ(std::exchange(clicks, 0), 1) << i;
+  }
+
+  button.Renew();
+  button.Click();
+  EXPECT_EQ(clicks, 1) << "code acts at once";
+  listener.then = [](std::string_view) {};
+  Devices::press(Key::MouseLeft);
+  Step();
+  Devices::moveMouse({40, 10});
+  Told();
+  Step();
+  EXPECT_EQ(Told(), "list:drag ") << "the list can be dragged by it";
+}
+
+// Nobody has to wait after his own choice.
+TEST_F(CanvasControlsTest, WhatAChoiceMakesUsableIsNotNew) {
+  auto& group = canvas->AddComponent<ToggleGroup>();
+  auto& button = Add("button", {0, 0}, {50, 50}).AddComponent<Button>();
+  button.SetInteractable(false);
+  auto& choice = Add("choice", {50, 0}, {50, 50}).AddComponent<Toggle>();
+  choice.SetGroup(&group);
+  const Subscription chosen = choice.valueChanged.Subscribe([&](bool isOn) { button.SetInteractable(isOn); });
+  Click({60, 10});
+  EXPECT_FALSE(button.IsNew());
 }
 
 TEST_F(CanvasControlsTest, NewStateSpritesShowAtOnce) {
@@ -344,6 +402,7 @@ TEST_F(CanvasControlsTest, FingersSlipOverMorePixelsOfAFineScreen) {
     int clicks = 0;
     auto& button = Add("button", {0, 0}, {100, 300}, &content).AddComponent<Button>();
     const Subscription clicked = button.clicked.Subscribe([&clicks] { ++clicks; });
+    Look();
     for (const int y : {90, 75}) {
       Devices::touch(1, {50, y});
       Step();
@@ -361,6 +420,7 @@ TEST_F(CanvasControlsTest, FingersMeanTheControlBesideThem) {
   int clicks = 0;
   const Subscription clicked = button.clicked.Subscribe([&clicks] { ++clicks; });
   const auto tap = [&](glm::vec2 place) {
+    Look();
     Devices::touch(1, place);
     Step();
     Devices::endTouch(1);
@@ -372,8 +432,8 @@ TEST_F(CanvasControlsTest, FingersMeanTheControlBesideThem) {
   EXPECT_EQ(tap({58, 25}), 0);  // beside the panel
   Click({25, 58});
   EXPECT_EQ(clicks, 0);  // a mouse is exact
-  button.SetInteractable(false);
-  EXPECT_EQ(tap({25, 58}), 0);
+  Add("beside", {0, 50}, {50, 5}, &panel).AddComponent<Button>().SetInteractable(false);
+  EXPECT_EQ(tap({25, 52}), 0) << "a grey one is meant itself";
 }
 
 // A view of 100 x 100 onto a column of 100 x 300.

@@ -104,6 +104,16 @@ TEST_F(ColliderTest, FindsBodiesWhereTheyAreNow) {
   EXPECT_EQ(InSphere({-500, 0, 300}, 1), 0);
 }
 
+TEST_F(ColliderTest, LayersMayChange) {
+  auto& body = Make<SphereCollider>({0, 0, 0}, 9);
+  body.GetObject().layer = 8;
+  EXPECT_EQ(InSphere({0, 0, 0}, 1), 1);
+  body.GetObject().transform.SetPosition({100, 0, 0});
+  body.GetObject().layer = 9;
+  Destroy(body.GetObject());
+  EXPECT_EQ(InSphere({100, 0, 0}, 1, ~0u), 0);
+}
+
 TEST_F(ColliderTest, CapsulesMeetSpheresAndBoxes) {
   auto& capsule = Make<CapsuleCollider>({0, 0, 0});
   capsule.SetRadius(10);

@@ -238,7 +238,6 @@ TEST_F(MovementTest, UnitsAScreenAwayLeaveTheCrowd) {
   const auto system = Norvec::Make<NoRvoSystem>(world);
   const Entity player = AddPlayer({-400, 0}), unit = AddEnemy({});
   unit.Set(KnockbackReceiver{true});
-  unit.Set<OutOfView>();
   struct Case {
     vec2 place;
     bool isInCrowd;
@@ -252,12 +251,13 @@ TEST_F(MovementTest, UnitsAScreenAwayLeaveTheCrowd) {
     EXPECT_EQ(unit.Has<RvoDisabled>(), !one.isInCrowd) << one.why;
     EXPECT_EQ(unit.IsEnabled<KnockbackReceiver>(), one.isInCrowd);
   }
-  player.Get<Position>().value = {-200, 0};
+  player.Get<Position>().value = {-290, 0};
   unit.Get<Position>().value = {200, 0};
   system->Run(0.02f);
   EXPECT_EQ(Place(unit), vec2(200, 0)) << "walks on through the block";
   EXPECT_TRUE(unit.Has<RvoDisabled>());
-  unit.Remove<OutOfView>();
+  player.Get<Position>().value = {-250, 0};
+  system->Run(0.02f);
   EXPECT_TRUE(obstacles.CheckPosition(Place(unit), GROUND)) << "nobody is seen inside of it";
   EXPECT_FALSE(unit.Has<RvoDisabled>());
 }

@@ -17,7 +17,7 @@ struct ControlTest : testing::Test {
     first = &AddButton("first", screen);
     second = &AddButton("second", screen);
     context->SetCurrent(&first->GetObject());
-    loop.Step();
+    loop.Step(Engine::Novelty::SECONDS);
     loop.Step();
     context->SetCurrent(&first->GetObject());
   }
@@ -74,6 +74,22 @@ TEST_F(ControlTest, AKeyClicksTheSelectedOneWhenItComesUp) {
   }
 }
 
+TEST_F(ControlTest, AKeyPressesNothingThatIsNew) {
+  const auto tap = [this] {
+    EXPECT_TRUE(Press(true)) << "it is handled all the same";
+    Press(false);
+    return Told();
+  };
+  first->Renew();
+  EXPECT_EQ(tap(), "");
+  loop.Step(Engine::Novelty::SECONDS);
+  EXPECT_EQ(tap(), "first ");
+  second->TakeSelection();  // where code has led him
+  EXPECT_EQ(tap(), "");
+  context->SetCurrent(&first->GetObject());  // and he himself
+  EXPECT_EQ(tap(), "first ");
+}
+
 TEST_F(ControlTest, ThePointerTakesTheSelectionAlong) {
   second->OnPointerEnter({});
   EXPECT_EQ(context->GetCurrent(), &second->GetObject());
@@ -82,6 +98,17 @@ TEST_F(ControlTest, ThePointerTakesTheSelectionAlong) {
   first->OnPointerClick({});
   EXPECT_EQ(Told(), "first ");
   EXPECT_EQ(context->GetCurrent(), &first->GetObject());
+
+  context->PublishUp(ScreenActivationData{ScreenActivation::AfterActivation});
+  const auto whenLeft = [this] {
+    second->OnPointerEnter({});
+    second->OnPointerExit({});
+    for (int i = 0; i < 10; ++i) loop.Step();
+    return context->GetCurrent()->name;
+  };
+  EXPECT_EQ(whenLeft(), "first") << "and gives it back";
+  context->PublishUp(InputRouting::SourceChangedData{InputRouting::Device::KeyboardMouse, false});
+  EXPECT_EQ(whenLeft(), "second") << "unless keys go on from there";
 }
 
 TEST_F(ControlTest, ABlockStandsForTheOneThatIsShown) {
@@ -92,13 +119,14 @@ TEST_F(ControlTest, ABlockStandsForTheOneThatIsShown) {
   sold->GetObject().SetActive(false);
   object.SetActive(true);
   loop.Step();
-  loop.Step();
+  loop.Step(Engine::Novelty::SECONDS);
   context->SetCurrent(&object);
   Press(true);
   Press(false);
   EXPECT_EQ(Told(), "buy ");
   buy->GetObject().SetActive(false);
   sold->GetObject().SetActive(true);
+  loop.Step(Engine::Novelty::SECONDS);
   Press(true);
   Press(false);
   EXPECT_EQ(Told(), "sold ");

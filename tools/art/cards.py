@@ -453,9 +453,9 @@ def rings(d):
 def laser(d):
     d.limb([(-10, -10), (-3, -3)], 3, 3, IRON)
     d.limb([(-2.5, -2.5), (-1, -1)], 2, 2, STEEL)
-    d.limb([(1, 1), (11, 11)], 1.9, 1.9, CRIMSON, tone=2)
+    d.limb([(1, 1), (11, 11)], 1.9, 1.9, GRASS, tone=2)
     d.limb([(1, 1), (11, 11)], 0.8, 0.8, SNOW, tone=2, crease=False)
-    d.stamp(-6, -5, "cc cc", c=CORAL)
+    d.stamp(-6, -5, "ll ll", l=LIME)
 
 
 def fireworks(d):

@@ -21,6 +21,19 @@ def panel(ramp, floor, size=16, rim=2):
     return d
 
 
+def mark():
+    """Stands around what keys have chosen, where that has a look of its own already."""
+    d = Drawing()
+    for inset, colour in ((0, WHITE), (1, INK)):
+        far = 8 - inset
+        for along in range(-far, far):
+            for side in (-far, far - 1):
+                d.pixels[along, side] = d.pixels[side, along] = colour
+    for corner in ((-8, -8), (-8, 7), (7, -8), (7, 7)):
+        d.pixels.pop(corner)
+    return d
+
+
 def window():
     """A board of the laboratory, held by a screw in each corner."""
     d = panel(STEEL, NIGHT, size=32)
@@ -214,6 +227,7 @@ def draw():
         "panel-bright": panel(JELLY, DUSK),
         "tooltip": panel((INK, STONE, FOG, MIST), INK, rim=1),
         "slot": panel((INK, SLATE, NIGHT, INK), NIGHT, rim=1),
+        "mark": mark(),
         "bar-back": panel((INK, NIGHT, NIGHT, INK), NIGHT, size=10, rim=1),
     }
     for name, drawing in panels.items():

@@ -92,6 +92,17 @@ HEADS = {
     "Vakar3": (1, 66, 0.8),
     "Vakar4": (1, 64, 0.7),
     "Vakar5": (1, 68, 0.6),
+    "WholeClass": (0, 59, 0.68),
+    "Floodlight": (6, 37, 0.65),
+    "Racer": (11, 44, 0.8),
+    "Puffball": (1, 20, 0.55),
+    "Specter": (1.5, 17, 1),
+    "Shade": (1, 13, 1),
+    "Poltergeist": (2, 21, 0.78),
+    "NightOwl": (-2, 25, 0.88),
+    "Owlet": (-2, 15, 1),
+    "Fledgling": (-1, 16, 1),
+    "Chick": (0.5, 12.5, 1),
 }
 
 

@@ -115,8 +115,8 @@ def headbutt(d):
     with d.moved(-3, -9, wide=0.72, high=0.72, lean=0.3):
         quib.jelly(d, IDLE[0], 0)
         d.pixels = quib.in_colours(CREATURES["Ramona"], d).pixels
-        d.add(quib.features("hurt", [-3, 3]), *d.at(4, 9))
-    d.limb([(3, -1), (11, 5)], 2.6, 0.5, BONE)
+        d.stamp(4, 6, "wi.wi ii.ii ii.ii", w=WHITE, i=INK)
+    d.limb([(2, 2), (11, 8)], 2.6, 0.5, BONE)
     for y in (-7, -2, 3):
         d.line([(-12, y), (-9, y)], WHITE)
 

@@ -23,8 +23,9 @@ NOTE = re.compile("([#_]?)([a-gA-G])(-*)|[.]")
 RINGING = 2.5  # seconds after the last bar
 GROWTH = 3  # decibels from the first section to the last
 
-# Decibels below the loudest possible, of a whole piece.
-FINALE, DUEL, FIGHT, CALM = -23.0, -23.4, -24.9, -25.4
+# Decibels below the loudest possible, of a whole piece. In the menu nothing else is heard, and there people set the volume
+# for fights that are full of other sounds.
+MENU, FINALE, DUEL, FIGHT, CALM = -22.4, -23.0, -23.4, -24.9, -25.4
 
 
 def melody(text):
@@ -808,7 +809,7 @@ def finale():
 def lullaby():
     """A room at night, and all the toys are still in their boxes."""
     piece = Piece(
-        0.25, 6, 6, "ABACBACA", loud=CALM,
+        0.25, 6, 6, "ABACBACA", loud=MENU,
         A=("c+e+g a+c+e f+a+c g+b+d c+e+g e+g+b f+a+c g+b+d",
            "g--E-- | C----- | a--C-a | g----- | g--E-C | b--g-- | a-b-C- | D-----"),
         B=("a+c+e e+g+b f+a+c c+e+g d+f+a g+b+d c+e+g g+b+d",
@@ -831,7 +832,7 @@ def lullaby():
 def parade():
     """Tin soldiers who have nowhere to go, in step."""
     piece = Piece(
-        0.205, 8, 5, "ABACBACA", loud=CALM,
+        0.205, 8, 5, "ABACBACA", loud=MENU,
         A=("d+#f+a g+b+d a+#c+e d+#f+a b+d+#f g+b+d a+#c+e d+#f+a",
            "a---#F--- | D-b-g--- | #C-E-#C-a- | D------- | #F-E-D-b- | g-b-D--- | E-#C-a-g- | #f-------"),
         B=("g+b+d d+#f+a e+g+b a+#c+e g+b+d d+#f+a e+g+b a+#c+e",

@@ -156,7 +156,7 @@ def fizz(d, step):
 
 def rubber_ball(d, step):
     with d.moved(turn=-360 * step):
-        d.ball(0, 0, 6.4, 6.4, CRIMSON)
+        d.ball(0, 0, 6.4, 6.4, WATER)
         d.limb([(-6, 0), (6, 0)], 1.2, 1.2, SNOW, tone=2, crease=False, inside=True)
         d.ball(0, 0, 2.2, 2.2, GOLD, tone=3, crease=False)
 
@@ -193,7 +193,7 @@ def scythe(d, step):
 def rocket(d, step):
     for i in range(3):
         d.ball(-8 - 3 * i, 1.4 * sin(2 * pi * (step + i / 3)), 3 - 0.7 * i, 2.6 - 0.6 * i, FLAME, tone=3 - i % 3)
-    d.limb([(-6, 0), (4, 0)], 3, 3, CRIMSON)
+    d.limb([(-6, 0), (4, 0)], 3, 3, JELLY)
     d.slab([(4, 3.4), (10, 0), (4, -3.4)], GOLD)
     d.limb([(-1, 3), (-1, -3)], 0.8, 0.8, SNOW, tone=2, crease=False)
 
@@ -386,7 +386,7 @@ FLYING = {
     "banana": (banana, 8, 20, GOLD, 5),
     "firefly": (firefly, 6, 16, GRASS, 4),
     "fizz": (fizz, 6, 14, WATER, 5),
-    "rubber-ball": (rubber_ball, 8, 14, CRIMSON, 5),
+    "rubber-ball": (rubber_ball, 8, 14, WATER, 5),
     "snow-globe": (snow_globe, 8, 8, WATER, 6),
     "bowling-ball": (bowling_ball, 8, 14, DENIM, 9),
     "light": (light, 5, 12, BERRY, 4),
@@ -555,7 +555,7 @@ SHEETS = {
     "wave": wave_sheet,
     "warning_ray": warning_ray(7),
     "charge_ray": warning_ray(18),
-    "laser": beam_sheet(WHITE, WHITE, CORAL, RED),
+    "laser": beam_sheet(WHITE, WHITE, LIME, LEAF),
     "drop": beam_sheet(WHITE, SKY, SKY, BLUE, waves=0.3),
 }
 

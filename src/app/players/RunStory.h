@@ -24,6 +24,12 @@ struct RunStory {
     float leastHealth = 1;  // of the player, as a share
   };
 
+  // Whom the player has to beat: several of one name count as one, and each life of the last one for itself.
+  struct Boss {
+    std::string name;
+    float since, until;  // seconds of the run
+  };
+
   std::string level;
   bool hasWon = false;
   float seconds = 0, lastBossAt = 0;
@@ -31,6 +37,7 @@ struct RunStory {
   bool isUntouched = true, isEmptyHanded = true, isOnlySummons = true;  // no harm, no pickup, no other cards
   std::vector<Card> cards;  // all that the player held at some time, secret skills that struck, and "" for the rest
   std::vector<std::pair<std::string, float>> wounds;  // by whom, and how much; the last one first
+  std::vector<Boss> bosses;
   std::vector<Minute> minutes;
   // The profile afterwards; upgrades count with their levels.
   int allCoins = 0, points = 0, unlockedCards = 0, upgrades = 0;
@@ -49,6 +56,7 @@ class Storyteller {
   void HearOf(Norvec::Entity blow);
   void LookAround();
   void LookAtCards();
+  void LookAtBoss(Norvec::Entity boss, float time);
   RunStory::Card& CardOf(Norvec::Entity cause);
   RunStory::Card& CardCalled(const std::string& name);
 

@@ -169,7 +169,7 @@ struct Audio::Written {
   };
   int voices = 32;
   std::map<std::string, Bus> buses;
-  std::map<std::string, Group> groups;
+  std::map<std::string, SoundGroup> groups;
   std::map<std::string, std::vector<std::string>> alike;  // groups that sound like the one named first
   std::map<std::string, std::vector<std::string>> playlists;
   std::map<std::string, std::string> layers;                      // of titles: what plays along when much happens
@@ -218,7 +218,7 @@ void Audio::Read() {
   const std::vector<std::string> sounds = Assets::list<Sound>("");
   for (const auto& [name, group] : written.groups) {
     if (!_buses.contains(group.bus)) fail("groups", name, "bus", group.bus);
-    Group& made = _groups.emplace(name, group).first->second;
+    SoundGroup& made = _groups.emplace(name, group).first->second;
     for (int take = 1; take <= made.takes; ++take) made.variations.push_back(fmt::format("Sounds/{}-{}", name, take));
     if (made.variations.empty()) made.variations = {"Sounds/" + name};
     for (const std::string& variation : made.variations)
@@ -257,7 +257,7 @@ std::vector<std::string> Audio::GetVariations(std::string_view group) const {
 std::shared_ptr<Voice> Audio::Play(std::string_view name, float volume, std::string_view variation) {
   const auto found = _groups.find(name);
   if (found == _groups.end()) return nullptr;
-  const Group& group = found->second;
+  const SoundGroup& group = found->second;
   const Bus& bus = FindBus(group.bus);
   int taken = 0;
   for (const std::shared_ptr<Voice>& voice : _voices) {
@@ -309,11 +309,11 @@ bool Audio::MakeRoom(int priority) {
   return true;
 }
 
-std::shared_ptr<Voice> Audio::Start(std::shared_ptr<const Sound> sound, const void* group, float volume) {
+std::shared_ptr<Voice> Audio::Start(std::shared_ptr<const Sound> sound, const SoundGroup* group, float volume) {
   const auto voice = std::allocate_shared<Voice>(PoolAllocator<Voice>());
   voice->_sound = std::move(sound);
   voice->_group = group;
-  voice->_isLooping = group && static_cast<const Group*>(group)->loop;
+  voice->_isLooping = group && group->loop;
   voice->_volume.Set(volume);
   _voices.push_back(voice);
   return voice;
@@ -328,9 +328,7 @@ Audio::Bus& Audio::FindBus(std::string_view bus) {
 void Audio::SetVolume(float setting) { _volume = fromSetting(setting); }
 void Audio::SetPlaylistVolume(float setting) { _playlistVolume = fromSetting(setting); }
 
-const Audio::Bus& Audio::BusOf(const Voice& voice) const {
-  return _buses.find(static_cast<const Group*>(voice._group)->bus)->second;
-}
+const Audio::Bus& Audio::BusOf(const Voice& voice) const { return _buses.find(voice._group->bus)->second; }
 
 void Audio::FadeBus(std::string_view bus, float volume, float seconds) { FindBus(bus).volume.To(volume, seconds); }
 
@@ -479,7 +477,7 @@ void Audio::Step(float seconds) {
   for (const std::shared_ptr<Voice>& voice : _voices) {
     if (!voice->_group || !voice->IsPlaying()) continue;
     lowered = std::min(lowered, BusOf(*voice).lowers);
-    const float volume = voice->GetVolume() * static_cast<const Group*>(voice->_group)->volume;
+    const float volume = voice->GetVolume() * voice->_group->volume;
     power += volume * volume;
   }
   const float share = std::sqrt(CALM / std::max(CALM, power));
@@ -565,7 +563,7 @@ void Audio::Note(const Voice& voice) {
 
 void Audio::Hear(Voice& voice) {
   float volume = voice.GetVolume();
-  if (const auto* group = static_cast<const Group*>(voice._group)) {
+  if (const auto* group = voice._group) {
     const Bus& bus = BusOf(voice);
     const Mixer& mixer = _mixers[bus.mixer];
     volume *=

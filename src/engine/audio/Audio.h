@@ -20,6 +20,16 @@
 
 namespace Engine {
 
+// Recordings that go by one name, and how they play.
+struct SoundGroup {
+  std::string bus;
+  float volume = 1;
+  bool loop = false;
+  int voices = 8;
+  int takes = 0;  // short for the variations "Sounds/name-1", "Sounds/name-2" and so on
+  std::vector<std::string> variations;
+};
+
 // A volume on its way to another one.
 class Fade {
  public:
@@ -63,7 +73,7 @@ class Voice {
   enum class State { Playing, Paused, Ended };
 
   std::shared_ptr<const Sound> _sound;
-  const void* _group = nullptr;  // none for the titles of playlists
+  const SoundGroup* _group = nullptr;  // none for the titles of playlists
   State _state = State::Playing;
   bool _isLooping = false;
   bool _isLayer = false;  // of a title
@@ -114,14 +124,6 @@ class Audio {
   void Record(const std::filesystem::path& file);
 
  private:
-  struct Group {
-    std::string bus;
-    float volume = 1;
-    bool loop = false;
-    int voices = 8;
-    int takes = 0;  // short for the variations "Sounds/name-1", "Sounds/name-2" and so on
-    std::vector<std::string> variations;
-  };
   struct Bus {
     std::string mixer;
     int priority = 0;
@@ -163,7 +165,7 @@ class Audio {
   void Hear(Voice& voice);
   void Note(const Voice& voice);
   bool MakeRoom(int priority);
-  std::shared_ptr<Voice> Start(std::shared_ptr<const Sound> sound, const void* group, float volume);
+  std::shared_ptr<Voice> Start(std::shared_ptr<const Sound> sound, const SoundGroup* group, float volume);
   Task<Recorded> ReadTitle(std::string title);
   Task<void> ReadNextTitle();
   Task<void> PlayNextTitle();
@@ -173,7 +175,7 @@ class Audio {
   const Bus& BusOf(const Voice& voice) const;
   Bus& FindBus(std::string_view bus);
 
-  std::map<std::string, Group, std::less<>> _groups;
+  std::map<std::string, SoundGroup, std::less<>> _groups;
   std::map<std::string, Bus, std::less<>> _buses;
   std::map<std::string, Mixer, std::less<>> _mixers;
   std::map<std::string, std::map<std::string, float>, std::less<>> _snapshots;
@@ -182,7 +184,7 @@ class Audio {
 
   std::map<std::string, std::shared_ptr<const Sound>> _sounds;  // by address, once they were played; none if broken
   std::minstd_rand _chance;                                     // its own: what is heard changes nothing that happens
-  std::map<const Group*, Last> _last;
+  std::map<const SoundGroup*, Last> _last;
   std::vector<std::shared_ptr<Voice>> _voices;
   size_t _mostVoices = 0;
   float _volume = 1;

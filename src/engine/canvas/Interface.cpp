@@ -14,16 +14,8 @@ namespace {
 
 Interface* current = nullptr;
 
-// How far a held pointer may shake before it drags: a mouse by so many pixels, a finger by a part of the screen's
-// height if that is more, since it slips by as much on a fine screen.
-float dragDistance(int64_t pointer) {
-  constexpr float pixels = 8, part = 1 / 45.f;
-  return pointer == PointerEvent::mouse ? pixels : std::max(pixels, part * static_cast<float>(Screen::size().y));
-}
-
-bool isControl(const SceneObject* object) {
-  const Selectable* control = object ? object->GetComponentInParent<Selectable>() : nullptr;
-  return control && control->IsInteractable();
+const Selectable* controlOf(const SceneObject* object) {
+  return object ? object->GetComponentInParent<Selectable>() : nullptr;
 }
 
 constexpr std::pair<PointerButton, Key> mouseButtons[] = {{PointerButton::Left, Key::MouseLeft},
@@ -86,6 +78,12 @@ Interface::~Interface() { current = nullptr; }
 
 Interface* Interface::Get() { return current; }
 
+void Interface::renew() {
+  if (current) current->_novelty.Renew();
+}
+
+bool Interface::isNew() { return current && current->_novelty.IsNew(); }
+
 void Interface::Select(SceneObject* object) {
   if (_selected == object) return;
   const Ref<SceneObject> before = std::exchange(_selected, object), now = _selected;
@@ -103,15 +101,22 @@ glm::vec2 Interface::slipOf(glm::vec2 finger) {
   constexpr glm::vec2 WAYS[] = {{0, 1},       {0, -1},       {1, 0},        {-1, 0},
                                 {0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, 0.7f}, {-0.7f, -0.7f}};
   const SceneObject* under = findObject(finger);
-  if (!under || isControl(under)) return {};
+  if (!under || controlOf(under)) return {};
   const Canvas* screen = Canvas::RootOf(*under);
   for (const float part : PARTS)
     for (const glm::vec2& way : WAYS) {
       const glm::vec2 slip = way * part * static_cast<float>(Screen::size().y);
       const SceneObject* beside = findObject(finger + slip);
-      if (isControl(beside) && Canvas::RootOf(*beside) == screen) return slip;
+      if (controlOf(beside) && Canvas::RootOf(*beside) == screen) return slip;
     }
   return {};
+}
+
+// A mouse by so many pixels, a finger by a part of the screen's height if that is more, since it slips by as much on a
+// fine screen.
+float Interface::dragDistance(int64_t pointer) {
+  constexpr float pixels = 8, part = 1 / 45.f;
+  return pointer == PointerEvent::mouse ? pixels : std::max(pixels, part * static_cast<float>(Screen::size().y));
 }
 
 int Interface::findColliders(glm::vec2 point, uint32_t mask, std::span<Collider2D*> found) {
@@ -233,6 +238,12 @@ void Interface::Down(Pointer& pointer, PointerButton button) {
   for (Ref<SceneObject> above = press.over; above && press.canClick; above = above->GetParent())
     press.canClick = !tell(above, [&](IPointerHandler& handler) { return handler.OnPointerCatch(event); });
   if (!press.canClick) return;
+  const Selectable* control = controlOf(press.over.Get());
+  if (isNew() || (control && control->IsNew())) {
+    press.canClick = false;
+    if (control) press.over = control->GetObject().GetParent();  // a list that it stands in may still be dragged
+    return;
+  }
   const auto taker = offer(press.over, [&](IPointerHandler& handler) { return handler.OnPointerDown(event); });
   if (!press.isHeld) return void(tell(taker, [&](IPointerHandler& handler) { handler.OnPointerUp(event); }));
   press.taker = taker;

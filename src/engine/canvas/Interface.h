@@ -12,6 +12,7 @@
 
 #include <glm/vec2.hpp>
 
+#include "engine/canvas/Novelty.h"
 #include "engine/loop/Loop.h"
 #include "engine/scene/SceneObject.h"
 
@@ -73,6 +74,10 @@ class Interface {
   Interface& operator=(const Interface&) = delete;
   static Interface* Get();  // none where there is no interface
 
+  // Something else than before is in sight, and all of it new; see Novelty.h.
+  static void renew();
+  static bool isNew();
+
   // What this pointer holds down is no click when it comes up.
   void ForbidClick(int64_t pointer);
 
@@ -85,6 +90,8 @@ class Interface {
   // The way from where a finger lands to the control just beside it that it means; mostly none. Where there is no panel
   // it means no control: there is the game.
   static glm::vec2 slipOf(glm::vec2 finger);
+  // How far a held pointer may shake before it drags.
+  static float dragDistance(int64_t pointer);
   // The colliders at a point of the screen, the uppermost first by the same order; returns their number.
   static int findColliders(glm::vec2 point, uint32_t mask, std::span<Collider2D*> found);
 
@@ -120,6 +127,7 @@ class Interface {
 
   std::vector<std::unique_ptr<Pointer>> _pointers;  // the mouse is the first
   Ref<SceneObject> _selected;
+  Novelty _novelty;  // of all that is in sight
   Subscription _devices, _cancelled, _layout, _drawing;
 };
 

@@ -41,6 +41,9 @@ class Selectable : public Component, public IPointerHandler {
   bool IsInteractable() const { return interactable; }
   void SetInteractable(bool value);
   ControlState GetState() const { return _state; }
+  // Its next press does something else than before; see Novelty.h.
+  void Renew(double seconds = Novelty::SECONDS) { _novelty.Renew(seconds); }
+  bool IsNew() const { return _novelty.IsNew(); }
   // Makes it the selected object of the interface.
   void Select();
 
@@ -62,6 +65,10 @@ class Selectable : public Component, public IPointerHandler {
     return event.button == PointerButton::Left && interactable && IsActiveAndEnabled();
   }
 
+  // The frame in which a group has changed last. What can be used through that doesn't surprise whoever has chosen it:
+  // he may choose and press as quickly as he can.
+  static inline uint64_t lastChoice = 0;
+
  private:
   ControlState FindState() const;
   void Refresh();
@@ -70,6 +77,7 @@ class Selectable : public Component, public IPointerHandler {
   ControlSprites sprites;
   bool _isOver = false, _isHeld = false, _isSelected = false;
   ControlState _state = ControlState::Normal;
+  Novelty _novelty;
 
   EDITOR(Selectable, Component, interactable, target, transition, colours, sprites)
   BINDABLE(Selectable, Component, SetInteractable, Select)

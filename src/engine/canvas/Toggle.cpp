@@ -34,6 +34,7 @@ void Toggle::Set(bool value, bool tells) {
   const bool isGrouped = group && group->IsActiveAndEnabled() && IsActiveAndEnabled();
   if (!value && isGrouped && group->GetActive() == this) return;
   isOn = value;
+  if (isGrouped) lastChoice = Clock::frame();
   Show();
   const Ref<Toggle> self = this;
   if (value && isGrouped) group->TurnOffOthers(*this, tells);

@@ -80,8 +80,18 @@ void CameraBrain::Follow() {
   const float time = static_cast<float>(Clock::time()) * live->frequencyGain;
   const glm::vec3 shake(glm::simplex(glm::vec2(time, 0)), glm::simplex(glm::vec2(time, 100)), 0);
   GetTransform().SetRotation(_shown.rotation);
-  GetTransform().SetPosition(_shown.position + _shown.rotation * shake * live->amplitudeGain);
+  _shake = _shown.rotation * shake * live->amplitudeGain;
+  GetTransform().SetPosition(_shown.position + _shake);
   camera->orthographicSize = _shown.orthographicSize;
+}
+
+void CameraBrain::Cut() {
+  const VirtualCamera* live = findLive();
+  if (!live) return;
+  _frame = Clock::frame();
+  _shown.position = live->GetTransform().GetPosition();
+  _shake = glm::vec3(0);
+  GetTransform().SetPosition(_shown.position);
 }
 
 }  // namespace Engine

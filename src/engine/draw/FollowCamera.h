@@ -53,6 +53,10 @@ class CameraBrain : public Component {
   // Moves the camera, once a frame: at the latest after all updates, but sooner for those who put something on the
   // screen over things in the world. These have to stand where the frame shows them by then.
   void Follow();
+  // Shows at once what the live camera sees now, and doesn't follow any more in this frame.
+  void Cut();
+  // How far the picture is from where it would be at rest.
+  glm::vec3 GetShake() const { return _shake; }
 
   void OnEnable() override;
   void OnDisable() override;
@@ -72,6 +76,7 @@ class CameraBrain : public Component {
   std::string _liveName;  // it may be gone when the next one takes over
   View _shown;            // without shaking
   View _from;             // what the blend began with
+  glm::vec3 _shake{0};
   float _blendTime = 0, _blendLength = 0;
 };
 

@@ -10,20 +10,22 @@ namespace Engine {
 static constexpr int mostParticles = 10000;  // more don't come, whatever content asks for
 
 void ParticleSystem::Play() {
-  if (_isPlaying) return;
+  if (!_isPlaying) Begin(Random::next());
+}
+
+void ParticleSystem::Begin(uint32_t chance) {
   _isPlaying = true;
   _time = _owed = 0;
-  _chance = Random::next() | 1;
+  _chance = chance | 1;
   Emit(burst);
 }
 
 void ParticleSystem::Stop() { _isPlaying = false; }
 
-void ParticleSystem::Simulate(float seconds) {
+void ParticleSystem::Simulate(float seconds, std::optional<uint32_t> chance) {
   constexpr float step = 1 / 30.f;
   _particles.clear();
-  _isPlaying = false;
-  Play();
+  Begin(chance ? *chance : Random::next());
   for (; seconds > 0; seconds -= step) Advance(std::min(seconds, step));
 }
 

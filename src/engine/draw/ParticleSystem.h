@@ -30,8 +30,9 @@ class ParticleSystem : public Renderer {
   std::array<glm::vec4, 2> colours{glm::vec4(1), glm::vec4(1)};
 
   void Play();
-  void Stop();                   // no new ones come; those that are there live on
-  void Simulate(float seconds);  // starts anew and goes on by that time at once
+  void Stop();  // no new ones come; those that are there live on
+  // Starts anew and goes on by that time at once. The same chance makes the same particles.
+  void Simulate(float seconds, std::optional<uint32_t> chance = std::nullopt);
   bool IsPlaying() const { return _isPlaying; }
   size_t GetCount() const { return _particles.size(); }
 
@@ -64,6 +65,7 @@ class ParticleSystem : public Renderer {
     const Sprite* sprite;
   };
 
+  void Begin(uint32_t chance);
   void Advance(float seconds);
   void Emit(int count);
   void Emit();

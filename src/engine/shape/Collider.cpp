@@ -8,28 +8,22 @@ namespace Engine {
 // layer: units move all the time, and are hardly ever asked for.
 struct ColliderIndex {
   Grid grid;
-  std::array<std::vector<Collider*>, 32> stale;  // by layer
+  std::vector<Collider*> stale;
 
   static ColliderIndex& Get() {
     static ColliderIndex index;
     return index;
   }
 
-  std::vector<Collider*>& StaleLike(const Collider& collider) {
-    return stale[static_cast<size_t>(collider.GetObject().layer)];
-  }
-
   void Refresh(uint32_t mask) {
-    for (uint32_t rest = mask; rest; rest &= rest - 1) {
-      auto& colliders = stale[static_cast<size_t>(std::countr_zero(rest))];
-      for (Collider* collider : colliders) {
-        collider->_isStale = false;
-        const Solid& solid = collider->_solid = collider->Describe();
-        const glm::vec2 centre = Flat(solid.centre), reach = Flat(solid.Reach());
-        grid.Put(*collider, centre - reach, centre + reach);
-      }
-      colliders.clear();
-    }
+    std::erase_if(stale, [&](Collider* collider) {
+      if (!IsOn(*collider, mask)) return false;
+      collider->_isStale = false;
+      const Solid& solid = collider->_solid = collider->Describe();
+      const glm::vec2 centre = Flat(solid.centre), reach = Flat(solid.Reach());
+      grid.Put(*collider, centre - reach, centre + reach);
+      return true;
+    });
   }
 
   // Calls test(collider) for the colliders of those layers near the way of a body.
@@ -114,20 +108,20 @@ const Solid& Collider::GetSolid() const {
 void Collider::OnEnable() {
   GetTransform().Watch(*this);
   _isStale = true;
-  ColliderIndex::Get().StaleLike(*this).push_back(this);
+  ColliderIndex::Get().stale.push_back(this);
 }
 
 void Collider::OnDisable() {
   GetTransform().Unwatch(*this);
   ColliderIndex::Get().grid.Remove(*this);
-  if (_isStale) std::erase(ColliderIndex::Get().StaleLike(*this), this);
+  if (_isStale) std::erase(ColliderIndex::Get().stale, this);
   _isStale = true;
 }
 
 void Collider::OnMoved() {
   if (_isStale) return;
   _isStale = true;
-  ColliderIndex::Get().StaleLike(*this).push_back(this);
+  ColliderIndex::Get().stale.push_back(this);
 }
 
 Solid SphereCollider::Describe() const {

@@ -18,6 +18,7 @@ void SkillView::Setup() {
 
 void SkillView::OnCardChanged(Database::Skill* skill) {
   if (_drag) _drag->Interrupt();
+  _novelty.Renew();
   Setup();
   _tooltip->active = skill;
   if (!skill) return _tooltipTrigger->Unfocus();
@@ -50,8 +51,14 @@ bool SkillView::Drop(SkillView& dragged) {
   return true;
 }
 
+// The second click of two doesn't sell the card that has moved up.
+bool SkillView::OnRightDown(InputRouting::InputState&) {
+  _isForSale = !_novelty.IsNew();
+  return true;
+}
+
 bool SkillView::OnRightClick(InputRouting::InputState&) {
-  _skills->Sell(GetCard());
+  if (_isForSale) _skills->Sell(GetCard());
   return true;
 }
 

@@ -2,6 +2,7 @@
 // A card of the player's in the shop: it can be explained, dragged to another place, and sold.
 
 #include "data/Tooltips.h"
+#include "engine/canvas/Novelty.h"
 #include "hud/skills/CardGlow.h"
 #include "hud/skills/SkillViewBase.h"
 #include "input/routing/DragInfo.h"
@@ -37,7 +38,7 @@ class SkillView final : public SkillViewBase,
   void Interrupt() override { End(); }
   bool Drop(SkillView& dragged) override;
 
-  bool OnRightDown(InputRouting::InputState&) override { return true; }
+  bool OnRightDown(InputRouting::InputState&) override;
   bool OnRightClick(InputRouting::InputState&) override;
 
  private:
@@ -51,6 +52,8 @@ class SkillView final : public SkillViewBase,
   Ref<Skills> _skills;
   std::shared_ptr<Data::Components::Visuals::PlayerSkillTooltip> _tooltip;
   std::shared_ptr<InputRouting::IDragInfo> _drag;
+  Engine::Novelty _novelty;  // of the card
+  bool _isForSale = false;   // to the click that has begun
   EDITOR(SkillView, SkillViewBase, _glow, _content, _tooltipTrigger)
 };
 

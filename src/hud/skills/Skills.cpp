@@ -22,6 +22,7 @@ namespace Actions = Global::InputActionIds;
 
 constexpr float TIME_TO_SELL = 0.4f;  // seconds
 constexpr std::string_view WARNING = "text_alert_hover";
+constexpr std::string_view NO_PLACE = "Shop.NoPlace";
 
 // --- What is being moved
 
@@ -80,26 +81,26 @@ void Skills::EndDrag(SkillView& view) {
 
 void Skills::Place(Entity card, SkillView& target) {
   if (!target.GetCard().IsAlive()) return Place(card, std::ranges::find(_stash, &target) != _stash.end());
-  if (!_shop->GetInventory().Switch(card, target.GetCard())) return Refuse();
+  if (!_shop->GetInventory().Switch(card, target.GetCard())) return Refuse(NO_PLACE);
   if (SkillView* view = Find(card)) UI::hop(view->GetObject());
 }
 
 void Skills::Place(Entity card, bool intoStash) {
   auto& inventory = _shop->GetInventory();
   if (!intoStash) inventory.MoveToRow(card);
-  if (intoStash && !inventory.MoveToStash(card)) return Refuse();
+  if (intoStash && !inventory.MoveToStash(card)) return Refuse(NO_PLACE);
   if (SkillView* view = Find(card)) UI::hop(view->GetObject());
 }
 
 bool Skills::Sell(Entity card) {
   if (!card.IsAlive()) return false;
-  if (_shop->Sell(card)) return true;
-  Refuse();
-  return false;
+  const bool isSold = _shop->Sell(card);
+  isSold ? ShowHint() : Refuse(NO_PLACE);  // there may be room now for what was refused before
+  return isSold;
 }
 
-void Skills::Refuse() {
-  Tell(HandleKey("Shop.NoPlace"), WARNING);
+void Skills::Refuse(std::string_view key) {
+  Tell(HandleKey(key), WARNING);
   UI::playSound("click_sound");
 }
 

@@ -44,6 +44,7 @@ class Skills final
   void ShowUnlock(Database::Unlock& unlock);
   // Below the row for a while, in a colour of the palette.
   void Tell(const std::string& words, std::string_view colour);
+  void Refuse(std::string_view key);  // with a word why
 
   InputRouting::IDragVisualizer* BeginDrag(SkillView& view);
   void EndDrag(SkillView& view);
@@ -73,7 +74,6 @@ class Skills final
   void SellHeld();
   void Welcome(SkillView& view) const;
   void Squeeze(const Views& part);  // cards overlap where there are too many for the bar
-  void Refuse();                    // with a word why
   void Write(const std::string& words, std::string_view colour);
   void FollowDevice();
   void ShowHint();

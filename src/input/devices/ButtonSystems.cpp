@@ -2,6 +2,7 @@
 
 #include "data/Messages.h"
 #include "data/Persistence.h"
+#include "engine/canvas/Interface.h"
 #include "input/devices/Actions.h"
 #include "worlds/WorldManager.h"
 
@@ -35,12 +36,15 @@ AddCallbacksSystem::AddCallbacksSystem(World& input) : AEntitySetSystem(input) {
 
 void AddCallbacksSystem::Update(float, Entity button) {
   const int32_t id = button.Get<ButtonAction>().id;
-  _subscriptions.push_back(Controls::Get().Pressed(id).Subscribe([button] {
+  const bool isStep = InputRouting::navigationOf(id).has_value();
+  _subscriptions.push_back(Controls::Get().Pressed(id).Subscribe([button, isStep] {
+    if (Engine::Interface::isNew() && !isStep) return;
     button.Enable<Pressed>();
     button.Enable<IsPressed>();
     if (auto* repeat = button.TryGet<Repeat>()) *repeat = {repeat->firstThreshold, repeat->threshold};
   }));
   _subscriptions.push_back(Controls::Get().Released(id).Subscribe([button] {
+    if (!button.IsEnabled<IsPressed>()) return;
     button.Enable<Released>();
     button.Disable<IsPressed>();
   }));
@@ -65,6 +69,7 @@ PressCancellationSystem::PressCancellationSystem(World& input) {
     if (message.screen == ScreenType::Tooltip) return;
     Engine::Devices::cancelPresses();
     Engine::Devices::restPointers();
+    Engine::Interface::renew();
   });
   _sourceChanged =
       input.Subscribe<Data::Messages::InputSourceChangedMessage>([](auto&) { Engine::Devices::cancelPresses(); });

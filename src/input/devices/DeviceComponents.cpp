@@ -11,8 +11,7 @@ using Managers::WorldManager;
 
 void ActionOnDeviceChange::OnEnable() {
   if (_worldSub) {
-    if (const Norvec::World* input = WorldManager::GetWorld(Global::Worlds::INPUT))
-      DeviceChanged(input->Get<InputSourceComponent>().device);
+    if (_deviceSub) DeviceChanged(WorldManager::Get<InputSourceComponent>(Global::Worlds::INPUT).device);
     return;
   }
   _worldSub = WorldManager::SubscribeWorld(Global::Worlds::INPUT, [this](Norvec::World* input) {

@@ -32,10 +32,23 @@ bool isExclusive(const Ref<IHoverHandler>& handler) {
 
 }  // namespace
 
-CursorType Hand::Point(glm::vec2 place, const Buttons& pressed, bool mayDrag) {
+CursorType Hand::Point(glm::vec2 place, Buttons pressed, bool mayDrag) {
+  if ((pressed.leftDown && pressed.leftUp) || (pressed.rightDown && pressed.rightUp)) {  // since the last frame
+    const Buttons down{.leftDown = pressed.leftDown, .rightDown = pressed.rightDown};
+    const Buttons up{.leftUp = pressed.leftUp, .rightUp = pressed.rightUp};
+    const bool isHeld = _pressedLeft || _pressedRight;
+    Point(place, isHeld ? up : down, mayDrag);
+    return Point(place, isHeld ? down : up, mayDrag);
+  }
   _mayDrag = mayDrag;
   if (IsFinger() && pressed.leftDown) _slip = Engine::Interface::slipOf(place);
+  if (Engine::Interface::isNew()) pressed.leftDown = pressed.rightDown = false;
   ReadState(place + _slip);
+  if (pressed.leftDown) {
+    _pressedAt = state.place;
+    _isStroke = false;
+  }
+  _isStroke |= IsFinger() && glm::distance(state.place, _pressedAt) >= Engine::Interface::dragDistance(state.pointer);
   const Engine::SceneObject* under = Engine::Interface::findObject(state.place);
   Selectable* control = under && !state.captured ? under->GetComponentInParent<Selectable>() : nullptr;
   if (control && !control->IsInteractable()) control = nullptr;
@@ -98,6 +111,7 @@ Hand::Buttons Hand::TakeButtons(Buttons buttons, Selectable* control) {
     const auto* answering = dynamic_cast<const IInteractable*>(control);
     _isOnControl = control;
     _hasToHold = answering && answering->HasToBeHeld();
+    _explainsTaps = answering && answering->ExplainsTaps();
     state.isReading = false;
     taken.leftDown = !control;
   }
@@ -167,7 +181,7 @@ bool Hand::OfferLeft(IInputConsumer& consumer, const Buttons& buttons) {
     }
     return true;
   }
-  if (!buttons.leftUp || state.captured != asked || IsReading()) return false;
+  if (!buttons.leftUp || state.captured != asked || IsReading() || _isStroke) return false;
   auto* clicked = dynamic_cast<ILeftClickHandler*>(&consumer);
   if (!clicked || !clicked->OnLeftClick(state)) return false;
   state.captured = nullptr;

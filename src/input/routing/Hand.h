@@ -22,14 +22,14 @@ class Hand {
   explicit Hand(int64_t pointer) { state.pointer = pointer; }
 
   // For a frame; the cursor that suits what is there. Only one hand drags at a time.
-  CursorType Point(glm::vec2 place, const Buttons& buttons, bool mayDrag);
+  CursorType Point(glm::vec2 place, Buttons buttons, bool mayDrag);
   // It was lifted: it has not yet left those that it had entered, as long as they are there, and enters no others.
   void Linger();
   // It is over nothing any more.
   void Leave();
   void CancelPress();
-  // Its last press was meant for a control, and not to read about it. What has to be held explains itself to a tap.
-  bool HasActed() const { return _isOnControl && !_hasToHold && !state.isReading; }
+  // Its last press was meant for a control, and there is nothing to read about it.
+  bool HasActed() const { return _isOnControl && !_explainsTaps && !state.isReading; }
 
   InputState state;
 
@@ -55,11 +55,14 @@ class Hand {
   void TellOver();
   bool IsOnTop(const IHoverHandler& handler) const;
 
-  glm::vec2 _slip{0};  // from where the finger landed to what it meant
+  glm::vec2 _slip{0};       // from where the finger landed to what it meant
+  glm::vec2 _pressedAt{0};  // where the last left press began
+  bool _isStroke = false;   // by a finger that has moved on: it clicks nothing here
   bool _mayDrag = true;
   bool _pressedLeft = false, _pressedRight = false;
   bool _isOnControl = false;                    // the last left press
   bool _hasToHold = false;                      // that control
+  bool _explainsTaps = false;                   // that control, too
   Ref<Engine::Selectable> _uiCaptured;          // the control that took the left press
   Hovered _hovered, _oldHovered;                // in this frame and in the last, the uppermost first
   Hovered _exclusive;                           // the last one is entered, the others wait below it

@@ -11,7 +11,8 @@ class IInteractable {
   virtual bool IsRouted() const = 0;           // a router has taken over its input
   virtual bool HasInput(const ActionData& input) const = 0;
   virtual void FillInputs(std::vector<ActionData>& inputs) const = 0;
-  virtual bool HasToBeHeld() const { return false; }  // a tap does nothing
+  virtual bool HasToBeHeld() const { return false; }           // a tap does nothing
+  virtual bool ExplainsTaps() const { return HasToBeHeld(); }  // a finger that has tapped it reads what that means
 
  protected:
   ~IInteractable() = default;

@@ -178,6 +178,26 @@ void UIContext::SetCurrent(SceneObject* current, bool force) {
   }
 }
 
+void UIContext::Hover(SceneObject& element) {
+  _return.Stop();
+  SceneObject* current = GetCurrent();
+  if (_hovered != current) _beforeHover = current;
+  _hovered = &element;
+  if (current != &element) SetCurrent(&element);
+}
+
+// After a moment, or it would flash up wherever the pointer crosses the gap between two buttons.
+void UIContext::Unhover() {
+  constexpr float SECONDS = 0.1f;
+  const auto goBack = [this] {
+    const bool isOurs = _hovered && _hovered == GetCurrent();  // keys may have gone on from there
+    const bool isThere = _beforeHover && _beforeHover->IsActiveInHierarchy();
+    if (isOurs && isThere && _isScreenActive && HasPointer()) SetCurrent(_beforeHover.Get());
+  };
+  _return.Stop();
+  _return = Engine::Routine::CallAfter(this, SECONDS, goBack, Engine::Segment::RealTime);
+}
+
 // Nobody hears of it.
 void UIContext::SetCurrentFromContainer(SceneObject* container) {
   if (!container) return;

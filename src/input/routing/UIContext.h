@@ -62,6 +62,9 @@ class UIContext final : public IContextable {
   // Moves the selection of the whole tree to an object. With a pad in hand, a context that isn't active keeps it to
   // itself unless forced: it waits there until the player comes.
   void SetCurrent(SceneObject* current, bool force = false);
+  // The pointer takes the selection along, and when it leaves, that goes back to where it was.
+  void Hover(SceneObject& element);
+  void Unhover();
 
   // Whether the object stands in this context and in none further in. Inactive contexts are seen through unless
   // included.
@@ -98,6 +101,9 @@ class UIContext final : public IContextable {
   Ref<IContextable> _current;  // the member in which the selection lies
   SourceChangedData _source{Device::KeyboardMouse};
   bool _isScreenActive = false;
+  Ref<SceneObject> _hovered,
+      _beforeHover;  // the element that the pointer has selected, and the last one that it hasn't
+  Engine::RoutineHandle _return;
 
   EDITOR(UIContext, Component, _default)
 };

@@ -77,15 +77,15 @@ void CharacterChoiceScreen::Setup() {
 void CharacterChoiceScreen::OnAfterActivation() {
   _claw->Activate();
   _shownIndex = _currentIndex;
-  _deckRow->SetActive(HasPlayed());
-  _deckBuilderButton->GetObject().SetActive(HasPlayed() && GetController().GetView(ScreenType::DeckBuilder));
   NewGameScreen::OnAfterActivation();
 }
 
 void CharacterChoiceScreen::OnAfterEnabled() {
   NewGameScreen::OnAfterEnabled();
   RenderDeck();
-  _newToUse->SetActive(findMarks(GetProfile()).toUse);
+  const bool hasNew = findMarks(GetProfile()).toUse;
+  _newToUse->SetActive(hasNew);
+  _deckBuilderText->Set(hasNew ? "Characters.Decks.New" : "Characters.Decks");
   _quib->GetObject().SetActive(true);
 }
 
@@ -171,12 +171,11 @@ void CharacterChoiceScreen::RenderDeck() {
   }
   _noDecksTooltip->active = !hasDeck;
   _deckTooltip->Set(hasDeck ? "Characters.Tooltip.CurrentDeck" : "Characters.Tooltip.NoDecks");
-  _deckText->GetComponent<Engine::PaletteColour>()->SetEntry(hasDeck ? "txt_label_basic" : "txt_count_dna_lock");
+  _deckRow->SetActive(HasPlayed() || !hasDeck);  // even a newcomer has to know
+  _noDeck->SetActive(!hasDeck);
+  _deckText->GetObject().SetActive(hasDeck);
   _deckImg->GetObject().SetActive(false);
-  if (!hasDeck) {
-    _deckRow->SetActive(true);  // even a newcomer has to know
-    return _deckText->SetText(HandleKey("Characters.NoDecks"));
-  }
+  if (!hasDeck) return;
   const auto& deck = GetProfile().decks[static_cast<size_t>(_deckIndexes[_currentDeckIndex])];
   const Core::TextVariables number{{"number", deck.name}};
   if (deck.UseDefaultName()) return _deckText->SetText(HandleKey("DeckBuilder.Deck", &number));

@@ -7,6 +7,7 @@
 #include "screens/CharacterChoice/Claw.h"
 #include "screens/CharacterChoice/QuibPreview.h"
 #include "screens/NewGameScreen.h"
+#include "ui/kit/LocalizedText.h"
 #include "ui/kit/TooltipTrigger.h"
 
 namespace Screens {
@@ -38,8 +39,9 @@ class CharacterChoiceScreen final : public NewGameScreen {
   void RenderDeck();
 
   UI::Ref<Engine::Text> _numbersText, _skillText, _deckText;
-  UI::Ref<UI::CButton> _previousDeckButton, _nextDeckButton, _deckBuilderButton;
-  UI::Ref<UI::SceneObject> _deckRow;
+  UI::Ref<UI::CButton> _previousDeckButton, _nextDeckButton;
+  UI::Ref<UI::SceneObject> _deckRow, _noDeck;
+  UI::Ref<UI::LocalizedText> _deckBuilderText;
   UI::Ref<UI::SceneObject> _newToUse;  // marks the button that leads to the decks
   UI::Ref<Engine::Image> _deckImg;
   UI::Ref<UI::TooltipTrigger> _skillTooltip, _chooseBtnTooltip;
@@ -58,7 +60,7 @@ class CharacterChoiceScreen final : public NewGameScreen {
   Norvec::Subscription _resetSub;
 
   EDITOR(CharacterChoiceScreen, NewGameScreen, _numbersText, _skillText, _deckText, _previousDeckButton,
-         _nextDeckButton, _deckBuilderButton, _deckRow, _newToUse, _deckImg, _skillTooltip, _chooseBtnTooltip,
+         _nextDeckButton, _deckRow, _noDeck, _deckBuilderText, _newToUse, _deckImg, _skillTooltip, _chooseBtnTooltip,
          _deckTooltip, _claw, _stage, _picture)
   BINDABLE(CharacterChoiceScreen, NewGameScreen, NextDeck, PreviousDeck, MapChoice, DeckBuilder)
 };

@@ -130,7 +130,10 @@ void DeckBuilderScreen::ShowControls() const {
   const bool isCurrent = profile.currentDeck == static_cast<int>(_shown), isComplete = Decks::isComplete(deck);
   _setCurrentButton->SetActive(!isCurrent);
   _resetCurrentButton->SetActive(isCurrent);
-  _setCurrentButton->GetComponent<UI::CButton>()->SetInteractable(isComplete, InteractableBits::Gameplay);
+  for (const auto& button : {_setCurrentButton, _resetCurrentButton})
+    button->GetComponent<UI::CButton>()->SetInteractable(isComplete, InteractableBits::Gameplay);
+  _resetCurrentButton->GetComponent<UI::LocalizedTooltip>()->Set(isComplete ? "DeckBuilder.Used.Tooltip"
+                                                                            : "Characters.Tooltip.NoDecks");
   _renameButton->SetInteractable(!deck.skills.empty(), InteractableBits::Gameplay);
   _clearButton->SetInteractable(!deck.skills.empty(), InteractableBits::Gameplay);
 

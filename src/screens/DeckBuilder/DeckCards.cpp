@@ -35,6 +35,7 @@ void PanelSkillCard::Render(Database::Skill& skill, CardState state) {
   button->SetSprites(isLocked                     ? frames.lockedStates
                      : state == CardState::InDeck ? frames.disabledStates
                                                   : frames.states);
+  button->SetCursor(isLocked ? UI::CursorType::Default : UI::CursorType::Pointer);
   gradientMapper->Render(state != CardState::Free);
   if (_inDeckMark) _inDeckMark->SetActive(state == CardState::InDeck);
   if (_lockedMark) _lockedMark->SetActive(isLocked);

@@ -3,11 +3,13 @@
 #include "ui/Hop.h"
 #include "ui/Sounds.h"
 #include "ui/kit/LocalizedText.h"
+#include "worlds/WorldManager.h"
 
 namespace Screens {
 
 using Data::ShopType;
 using Global::UI::InteractableBits;
+using Managers::WorldManager;
 
 void FreeSkills::Awake() {
   for (const SceneObject* place : _tCards->GetChildren())
@@ -15,6 +17,15 @@ void FreeSkills::Awake() {
   Keep(_box->Happened.Subscribe([this](const std::string& event) {
     if (event == "AnimationEventCallback") ShowPanel();
   }));
+}
+
+void FreeSkills::SetRun(Norvec::World* game) {
+  _reordered.Dispose();
+  _manager = game ? WorldManager::GetWorldManager(Global::Worlds::GAME)->GetService<ShopManager>() : nullptr;
+  if (!game) return;
+  _reordered = game->Subscribe<Data::Messages::SkillsReorderMessage>([this](const auto&) {
+    if (_panel->IsActiveInHierarchy()) Refresh();  // who sells a card makes room for another one
+  });
 }
 
 void FreeSkills::Open() {
@@ -57,14 +68,13 @@ void FreeSkills::ShowPanel() {
   _curtain->SetActive(false);
   _panel->SetActive(true);
   Refresh();
-  // The selection moves a moment later. The key that opens the box would else press the button that closes it.
-  constexpr float SECONDS = 0.05f;
-  Engine::Routine::CallAfter(
-      this, SECONDS, [this] { SelectNearest(0); }, Engine::Segment::RealTime);
+  SelectNearest(0);
   float delay = 0;
   for (const auto& card : _cards)
     if (card->IsOffered()) UI::hop(card->GetObject(), 1.2f, delay += 0.04f);
   Shown(static_cast<int>(_size));
+  constexpr double LOOK = 0.6;  // seconds, before the whole present can be left
+  _closeButton->Renew(LOOK);
 }
 
 // --- Its cards
@@ -75,12 +85,13 @@ bool FreeSkills::Take(size_t slot) {
   _skills->ExpectFrom(_cards[slot]->GetFrame());
   _manager->Buy(number, ShopType::FreeSkills);
   _cards[slot]->Remove();
+  _closeButton->Renew(0);
   return true;
 }
 
 void FreeSkills::CardClicked(FreeSkillsShopSkillCard& card) {
   const auto slot = static_cast<size_t>(std::ranges::find(_cards, &card) - _cards.begin());
-  if (!Take(slot)) return;
+  if (!Take(slot)) return _skills->Refuse("Skills.Tooltip.Full");
   Refresh();
   SelectNearest(slot);
 }

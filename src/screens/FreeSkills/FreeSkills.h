@@ -15,7 +15,7 @@ using Systems::ShopManager;
 
 class FreeSkills final : public Engine::Component, public Hud::IFreeSkillsContainer {
  public:
-  void SetRun(ShopManager* manager) { _manager = manager; }  // none between runs
+  void SetRun(Norvec::World* game);  // none between runs
   void Open();
   bool ShowsCards() const { return _stage == Stage::Open; }
   // The player's next press while it opens: the stars come, then the cards.
@@ -43,6 +43,7 @@ class FreeSkills final : public Engine::Component, public Hud::IFreeSkillsContai
 
   std::vector<Ref<FreeSkillsShopSkillCard>> _cards;  // by slot
   ShopManager* _manager = nullptr;
+  Norvec::Subscription _reordered;
   Stage _stage = Stage::Closed;
   size_t _size = 0;
 

@@ -18,6 +18,7 @@ void LeaderboardBody::Populate(const Platforms::Leaderboard::Entries& entries, u
   while (_entries.size() < entries.size())
     _entries.push_back(Instantiate(*_entryTemplate, _entriesParent.Get()).GetComponent<LeaderboardEntry>());
   _userPlace.reset();
+  _userPosition = 0;
   _userRow = nullptr;
   for (size_t i = 0; i < _entries.size(); ++i) {
     LeaderboardEntry& row = *_entries[i];
@@ -27,6 +28,7 @@ void LeaderboardBody::Populate(const Platforms::Leaderboard::Entries& entries, u
     row.Set(entry);
     if (!entry->IsUser) continue;
     _userRow = &row;
+    _userPosition = entry->GetPosition();
     if (entry->GetPosition() != 0)
       _userPlace = entries.size() > 1 ? static_cast<float>(i) / static_cast<float>(entries.size() - 1) : 0;
     if (entry->GetValue() == bestScore) continue;

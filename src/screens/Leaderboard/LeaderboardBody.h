@@ -18,6 +18,7 @@ class LeaderboardBody final : public Engine::Component {
   bool IsUserSeen() const { return _isUserSeen; }
   Engine::Event<> Scrolled;  // to another place, or the player's own row came into sight or went
   bool HasUser() const { return _userPlace.has_value(); }
+  uint32_t GetUserPosition() const { return _userPosition; }  // among those in the list; 0: he isn't
 
   void Setup();
   void Show(bool isShown) { _inner->SetActive(isShown); }
@@ -41,6 +42,7 @@ class LeaderboardBody final : public Engine::Component {
 
   std::vector<Engine::Ref<LeaderboardEntry>> _entries;  // rows in use, and behind them hidden ones
   Engine::Ref<LeaderboardEntry> _userRow;
+  uint32_t _userPosition = 0;
   std::optional<float> _userPlace;  // within the list, from 0 to 1
   float _userScroll = 0;            // the scroll value that shows it
   bool _isUserSeen = false;         // the whole row

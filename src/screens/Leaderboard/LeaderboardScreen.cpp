@@ -75,23 +75,31 @@ Engine::Task<> LeaderboardScreen::RefreshUserEntry() {
   const auto entry = co_await loading;
   if (!entry) co_return;
   auto& profile = GetProfile();
-  const auto best = static_cast<uint32_t>(profile.survivalPoints);
   const auto position = static_cast<int32_t>(entry->GetPosition());
   _userEntry->Set(entry);
   _hasUserEntry = true;
-  if (entry->GetValue() != best) {
-    _userEntry->Refresh(entry->GetPosition(), best);
-    _userEntry->ShowPosition(false);
-  } else if (position != profile.survivalPosition) {
+  _isBestRanked = entry->GetValue() == static_cast<uint32_t>(profile.survivalPoints);
+  if (_isBestRanked && position != profile.survivalPosition) {
     profile.survivalPosition = position;
     _rootWorld->NotifyChanged<Data::Components::Profile>();
   }
   FollowScroll();
 }
 
-void LeaderboardScreen::FollowScroll() {
+// Among his friends he has another place than among all.
+void LeaderboardScreen::ShowUserEntry() {
   const LeaderboardBody& body = GetBody(_current);
+  const Data::Components::Profile& profile = GetProfile();
+  const bool isAmongFriends = _current == LeaderboardType::Friends && body.HasUser();
+  _userEntry->Refresh(isAmongFriends ? body.GetUserPosition() : static_cast<uint32_t>(profile.survivalPosition),
+                      static_cast<uint32_t>(profile.survivalPoints));
+  _userEntry->ShowPosition(_isBestRanked);
   _userEntry->GetObject().SetActive(_hasUserEntry && !body.IsUserSeen());
+}
+
+void LeaderboardScreen::FollowScroll() {
+  ShowUserEntry();
+  const LeaderboardBody& body = GetBody(_current);
   const ListPlace place = body.GetPlace();
   const bool leadsToOthers = _current == LeaderboardType::Top && IsUserBeyondTop();
   const bool canGoDown = place == ListPlace::AboveUser || (place == ListPlace::OnTop && body.HasUser()) ||

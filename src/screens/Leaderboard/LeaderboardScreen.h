@@ -33,6 +33,7 @@ class LeaderboardScreen final : public UI::UIScreen {
   void Show(LeaderboardType type);
   void GoToTopEntry();
   void GoToUserEntry();
+  void ShowUserEntry();
   void FollowScroll();
 
   LeaderboardBody& GetBody(LeaderboardType type) const;
@@ -46,6 +47,7 @@ class LeaderboardScreen final : public UI::UIScreen {
   UI::Ref<UI::CButton> _upButton, _downButton;
   UI::Ref<LeaderboardEntry> _userEntry;  // there while the list doesn't show the player's own row
   bool _hasUserEntry = false;
+  bool _isBestRanked = false;  // the board has his best score already
 
   LeaderboardType _current = LeaderboardType::Top;
   LeaderboardType _lastGlobalLoaded = LeaderboardType::Top;

@@ -26,7 +26,7 @@ void ProgressReset::ResetVisuals() {
 }
 
 void ProgressReset::Apply() {
-  if (_currentPressCount >= RESET_PRESS_COUNT) {
+  if (WillErase()) {
     WorldManager::GetWorld(Worlds::INPUT)->Publish(DestroySessionMessage{});
     Save::getProfile().Manager->Reset();
   }
@@ -40,6 +40,7 @@ void ProgressReset::Refresh() {
   _tooltipLT->Set(left <= 0                 ? "Settings.ProgressReset.Tooltip.PressedEnough"
                   : _currentPressCount == 0 ? "Settings.ProgressReset.Tooltip.Default"
                                             : "Settings.ProgressReset.Tooltip.PressesLeft");
+  Changed();
 }
 
 }  // namespace Screens

@@ -12,6 +12,8 @@ class ProgressReset final : public Engine::Component {
  public:
   void IncreasePressCount();
   void ResetVisuals();
+  bool WillErase() const { return _currentPressCount >= RESET_PRESS_COUNT; }  // once the settings are applied
+  Engine::Event<> Changed;
 
   void Awake() override;
 

@@ -22,6 +22,7 @@ class BaseControl : public InputRouting::AContextableComponent,
   using Value = Save::SettingsManager::Value;
 
   const Value& GetValue() const { return _value; }  // as the row shows it
+  bool IsChanged() const { return _value != _savedValue; }
   Engine::Event<> Changed;
 
   void Awake() override;

@@ -6,11 +6,27 @@ namespace Screens {
 
 using namespace Data::Messages;
 using Global::UI::Command;
+using Global::UI::InteractableBits;
 using Global::UI::ScreenType;
+
+void SettingsScreen::Setup() {
+  for (BaseControl* row : GetObject().GetComponentsInChildren<BaseControl>(true)) {
+    _rows.emplace_back(row);
+    Keep(row->Changed.Subscribe([this] { FollowChanges(); }));
+  }
+  Keep(_reset->Changed.Subscribe([this] { FollowChanges(); }));
+}
 
 void SettingsScreen::OnAfterActivation() {
   UIScreen::OnAfterActivation();
-  _resetProgressGO->SetActive(_activatedFrom == ScreenType::MainMenu);
+  _reset->GetObject().SetActive(_activatedFrom == ScreenType::MainMenu);
+  _lessonsAgain->GetComponent<::UI::LocalizedTooltip>()->Set("Settings.LessonsAgain.Tooltip");
+}
+
+void SettingsScreen::FollowChanges() const {
+  const bool isChanged = _reset->WillErase() || std::ranges::any_of(_rows, &BaseControl::IsChanged);
+  _backText->Set(isChanged ? "Settings.Discard" : "Menu.Back");
+  _lessonsAgain->SetInteractable(_lessons->IsOn(), InteractableBits::Gameplay);
 }
 
 void SettingsScreen::Apply() {
@@ -28,6 +44,8 @@ void SettingsScreen::ResetTutorialProgress() {
   auto& profile = _rootWorld->Get<Data::Components::Profile>();
   profile.lastClosedTutorial = -1;
   profile.Manager->Save(true);
+  _lessonsAgain->GetComponent<::UI::LocalizedTooltip>()->Set("Settings.LessonsAgain.Done");
+  _lessonsAgain->GetComponent<::UI::TooltipTrigger>()->Focus();
 }
 
 }  // namespace Screens

@@ -1,6 +1,9 @@
 #pragma once
 // Where the player sets up the game. What he changes counts once he applies it; every other way out puts it back.
 
+#include "screens/Settings/ProgressReset.h"
+#include "screens/Settings/SettingControls.h"
+#include "ui/kit/CButton.h"
 #include "ui/screens/UIScreen.h"
 
 namespace Screens {
@@ -11,13 +14,21 @@ class SettingsScreen final : public UI::UIScreen {
   void ResetTutorialProgress();  // at once: all lessons come again
 
  protected:
+  void Setup() override;
   void OnAfterActivation() override;
   void OnBeforeDeactivation() override;
 
  private:
-  UI::Ref<UI::SceneObject> _resetProgressGO;  // between runs only
+  void FollowChanges() const;
 
-  EDITOR(SettingsScreen, UIScreen, _resetProgressGO)
+  UI::Ref<ProgressReset> _reset;  // between runs only
+  UI::Ref<UI::LocalizedText> _backText;
+  UI::Ref<UI::CToggle> _lessons;
+  UI::Ref<UI::CButton> _lessonsAgain;
+
+  std::vector<UI::Ref<BaseControl>> _rows;
+
+  EDITOR(SettingsScreen, UIScreen, _reset, _backText, _lessons, _lessonsAgain)
   BINDABLE(SettingsScreen, UIScreen, Apply, ResetTutorialProgress)
 };
 

@@ -184,13 +184,15 @@ void Shop::Buy() {
   _skills->ExpectFrom(_cards[static_cast<size_t>(_chosen)]->GetFrame());
   _manager->Buy(_chosen, ShopType::Shop);
   ShowOffer();
+  _buyButton->Renew();
 }
 
 void Shop::Refuse() {
   if (!_cards[static_cast<size_t>(_chosen)]->IsOffered()) return;
   const bool isTooDear =
       _manager->CanBeBought(_chosen, ShopType::Shop).cost > _manager->GetShop(ShopType::Shop).Points();
-  isTooDear ? UI::hop(*_points->GetObject().GetParent(), 1.6f) : UI::hop(_skills->GetObject(), 1.04f);
+  if (!isTooDear) return _skills->Refuse("Skills.Tooltip.Full");
+  UI::hop(*_points->GetObject().GetParent(), 1.6f);
   UI::playSound("click_sound");
 }
 
@@ -202,17 +204,20 @@ void Shop::SwitchLock() {
   }
   ShowCard(_chosen);
   ShowPrices();
+  _lockButton->Renew();
 }
 
 void Shop::Reroll() {
   if (!_manager->Reroll()) return;
   ShowOffer();
+  _buyButton->Renew();
   DealCards();
 }
 
 void Shop::Upgrade() {
   if (!_manager->Upgrade()) return;
   ShowOffer();
+  _upgradeButton->Renew();
   UI::hop(_txtShopLevel->GetObject());
   _probabilities->Change(_manager->Probabilities());
 }

@@ -28,7 +28,7 @@ void ShopScreen::OnNewRun(Norvec::World* game) {
   _openings.clear();
   _manager = game ? WorldManager::GetWorldManager(Global::Worlds::GAME)->GetService<ShopManager>() : nullptr;
   _shop->SetRun(game);
-  _freeSkills->SetRun(_manager);
+  _freeSkills->SetRun(game);
   if (!game) return ScreenOff();
   const auto open = [this](const auto&) {
     if (GetController().GetCurrentScreen() != ScreenType::Shop) OpenNext();
@@ -41,6 +41,7 @@ void ShopScreen::OpenNext() {
   const bool isBox = _manager->IsOpen(ShopType::FreeSkills);
   if (!isBox && !_manager->IsOpen(ShopType::Shop)) return Back();
   if (GetController().GetCurrentScreen() != ScreenType::Shop) Publish(CommandMessage{Command::Shop});
+  Engine::Interface::renew();  // also where one shop follows another
   NameWayOut(isBox ? "Shop.Box.Open" : "Shop.Close");
   _freeSkills->GetObject().SetActive(isBox);
   _shop->GetObject().SetActive(!isBox);

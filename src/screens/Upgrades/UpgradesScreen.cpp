@@ -67,6 +67,7 @@ void UpgradesScreen::Buy() {
   if (_items.empty() || !Upgrades::buy(profile, *_items[_active].first)) return;
   const Item& item = _items[_active];
   ShowAll();
+  _buyButton->Renew();
   // Keys go on from the upgrade when there is nothing more to press here.
   if (!Upgrades::canBuy(profile, *item.first)) item.toggle->TakeSelection();
   profile.Manager->Save(true);

@@ -2,6 +2,7 @@
 
 #include "assets/EntityFacade.h"
 #include "data/Persistence.h"
+#include "database/Kinds.h"
 #include "engine/Log.h"
 #include "worlds/WorldManager.h"
 

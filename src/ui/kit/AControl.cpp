@@ -64,12 +64,23 @@ void AControl::Join() {
 }
 
 void AControl::TakeSelection() {
+  if (!IsCurrent()) _mark.Renew();
   if (InputRouting::UIContext* context = GetUIContext()) context->SetCurrent(&GetControl().GetObject());
 }
 
-void AControl::BecomeCurrent() {
+bool AControl::IsCurrent() const {
   const InputRouting::UIContext* context = GetUIContext();
-  if (context && context->GetCurrent() != &GetControl().GetObject()) TakeSelection();
+  return context && context->GetCurrent() == &GetControl().GetObject();
+}
+
+void AControl::BecomeCurrent() {
+  if (InputRouting::UIContext* context = IsCurrent() ? nullptr : GetUIContext())
+    context->SetCurrent(&GetControl().GetObject());
+}
+
+void AControl::FollowPointer(bool isOver) {
+  InputRouting::UIContext* context = GetUIContext();
+  if (context) isOver ? context->Hover(GetControl().GetObject()) : context->Unhover();
 }
 
 bool AControl::HasInteract() const {
@@ -115,12 +126,15 @@ bool AControl::OnBecameInactive() {
 
 bool AControl::On(InputData& input) {
   const bool isMeant = !_isRouted && _isCtxActive && _isActive;
-  return isMeant && input.actionId == static_cast<int32_t>(_interactAction.command) && Answer(input.state);
+  if (!isMeant || input.actionId != static_cast<int32_t>(_interactAction.command)) return false;
+  const bool isNobodys = input.state == InputData::Pressed && _mark.IsNew();
+  return isNobodys || Answer(input.state);
 }
 
 bool AControl::Answer(InputData::State state) {
   if (_interactAction.disabled) return false;
   if (state == InputData::Pressed) {
+    if (GetControl().IsNew()) return true;
     Press();
     return _isPressed = true;
   }

@@ -50,6 +50,7 @@ class AControl
   void Unfocus() override { Release(); }
 
   CursorType GetCursor() const override;
+  void SetCursor(CursorType type) { _cursorType = type; }  // Default: there is something to read, but nothing to press
   bool OverridesUI() const override { return true; }
 
   ActionData GetInteract() const override { return _interactAction; }
@@ -57,9 +58,10 @@ class AControl
   bool HasInput(const ActionData& input) const override { return input == _interactAction; }
   void FillInputs(std::vector<ActionData>& inputs) const override;
   bool HasToBeHeld() const override { return dynamic_cast<const IHoldable*>(this); }
+  bool ExplainsTaps() const override { return _explainsTaps || HasToBeHeld() || _cursorType == CursorType::Default; }
 
   InputRouting::UIContext* GetUIContext() const { return _commutator ? _commutator->GetContext() : nullptr; }
-  // Keys go on from here.
+  // Keys go on from here. As the player hasn't led them here, a double press of the last one doesn't press this, too.
   void TakeSelection();
   // Whether "Interact" leads here, if it is the control's hotkey: where the selection stands may need it itself.
   bool HasInteract() const;
@@ -83,11 +85,13 @@ class AControl
   virtual void ShowNormal() = 0;  // in whatever way it shows its states
 
   void Join();
-  // The selection goes where the pointer acts.
+  // The selection goes where the pointer acts, and for as long as that is there, where it points.
   void BecomeCurrent();
+  void FollowPointer(bool isOver);
 
   bool _ignoreTransitionCheck = false;  // tells of all its states although its own picture doesn't change with them
   bool _focusInactiveContext = false;   // with keys or a pad it looks selected also while the selection is elsewhere
+  bool _explainsTaps = false;           // its tooltip answers fingers that have pressed it
   CursorType _cursorType = CursorType::Pointer;
   ActionData _interactAction;
 
@@ -98,8 +102,10 @@ class AControl
   void Drop();  // what a key holds down, without a click
   bool KeepsFocus() const;
   void ShowMark();
+  bool IsCurrent() const;
 
   int32_t _interactable = -1;
+  Engine::Novelty _mark;  // that code has put here
   Ref<InputRouting::SceneObjectCommutator> _commutator;
   bool _isPressed = false;  // by a key
   bool _isRouted = false;

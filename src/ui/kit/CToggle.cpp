@@ -67,8 +67,13 @@ bool CToggle::CountClicks(const PointerEvent& event) {
 }
 
 void CToggle::OnPointerEnter(const PointerEvent& event) {
-  if (_selectOnHover && event.id != PointerEvent::key) BecomeCurrent();
+  if (_selectOnHover && event.id != PointerEvent::key) FollowPointer(true);
   Toggle::OnPointerEnter(event);
+}
+
+void CToggle::OnPointerExit(const PointerEvent& event) {
+  if (_selectOnHover && event.id != PointerEvent::key) FollowPointer(false);
+  Toggle::OnPointerExit(event);
 }
 
 bool CToggle::OnPointerClick(const PointerEvent& event) {

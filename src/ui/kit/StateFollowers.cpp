@@ -116,6 +116,13 @@ void CButtonLocalPosition::OnState(SelectionState state) {
 
 constexpr double SILENCE = 0.1;  // seconds in which a screen that opens finds out where to begin
 
+// With a pointer, the selection also comes and goes by itself.
+static bool isLed(const Engine::Selectable& control) {
+  const auto* own = dynamic_cast<const AControl*>(&control);
+  const InputRouting::UIContext* context = own ? own->GetUIContext() : nullptr;
+  return !context || !context->HasPointer() || control.GetState() != Engine::ControlState::Selected;
+}
+
 // The hover that a screen begins with, that follows a press or goes on is silent.
 void CSelectableSound::OnState(SelectionState state) {
   const auto* control = GetObject().GetComponentInParent<Engine::Selectable>();
@@ -124,7 +131,7 @@ void CSelectableSound::OnState(SelectionState state) {
   if (before == state) return;
   if (state == Pressed) PlaySound(_clickSound);
   const bool isNew = Engine::Clock::unscaledTime() < _shownAt + SILENCE;
-  if (state == Highlighted && before != Pressed && !isNew) PlaySound(_hoverSound);
+  if (state == Highlighted && before != Pressed && !isNew && (!control || isLed(*control))) PlaySound(_hoverSound);
 }
 
 void CSelectableSound::PlaySound(ButtonSound sound) const {

@@ -79,17 +79,18 @@ void TooltipScreen::Fill(Tooltip& tooltip, TooltipType type) {
 
   const auto* titled = dynamic_cast<const TitleDescriptionTooltip*>(&tooltip);
   const auto* skill = dynamic_cast<const SkillTooltip*>(&tooltip);
-  const bool hasOnlyTags = type == TooltipType::OnlyTags;
+  const bool hasOnlyTags = type == TooltipType::OnlyTags, isLow = _width > _maxWidth;
+  std::string description = titled && !hasOnlyTags ? titled->descriptionText : "";
+  if (isLow) std::ranges::replace(description, '\n', ' ');  // few lines, but long ones
   Write(*_title, hasOnlyTags ? "" : tooltip.text);
-  Write(*_description, titled && !hasOnlyTags ? titled->descriptionText : "");
+  Write(*_description, description);
   _title->colour = skill    ? Engine::Palette::colour(fmt::format("Quality{}", std::clamp(skill->quality, 1, 5)))
                    : titled ? titled->titleColor
                             : Engine::Palette::colour("text_active");
   const Global::SkillType tags = skill ? skill->tags : Global::SkillType::None;
   showTags(*_tags, tags);
   _tags->SetActive(tags != Global::SkillType::None);
-  _tags->GetComponent<Engine::GridLayout>()->SetConstraint(Engine::GridConstraint::FixedColumns,
-                                                           _width > _maxWidth ? 4 : 2);
+  _tags->GetComponent<Engine::GridLayout>()->SetConstraint(Engine::GridConstraint::FixedColumns, isLow ? 4 : 2);
 
   const std::vector<Note> notes = hasOnlyTags ? std::vector<Note>() : GetNotes(tooltip);
   for (size_t i = 0; i < _notes->GetChildren().size(); ++i) {
