@@ -18,6 +18,7 @@
 #include "data/EntityExtensions.h"
 #include "data/Messages.h"
 #include "data/Spawning.h"
+#include "engine/Random.h"
 #include "engine/audio/Audio.h"
 #include "engine/canvas/Selectable.h"
 #include "engine/device/Application.h"
@@ -246,6 +247,17 @@ void countKills(const Words& words) {
   kills[Database::Unit::Require(words.at(2)).GetId()] += std::stoi(words.at(1));
 }
 
+// A level; or where one is played already, mostly a shop or a present.
+void surprise() {
+  constexpr uint32_t LEVELS = 20;
+  World* game = WorldManager::GetWorld(Global::Worlds::GAME);
+  if (game && Clock::timeScale() > 0 && DeveloperConsole::findPlayer(*game) && Random::next() % 4 > 0) {
+    dropPickup({"pickup", "0", "0", Random::next() % 3 > 0 ? "Shop LevelUp" : "Goose"});
+  } else {
+    beginRun({"level", std::to_string(1 + Random::next() % LEVELS)});
+  }
+}
+
 // --- Who plays, and who looks on
 
 // Main memory that the program takes.
@@ -310,9 +322,11 @@ void listPresses(const Drive& drive, const Words& words) {
     };
     const int left = reachOf({-1, 0}), right = reachOf({1, 0}), up = reachOf({0, 1}), down = reachOf({0, -1});
     const auto* control = dynamic_cast<const Selectable*>(component);
+    const bool isNew = Interface::isNew() || (control && control->IsNew());  // a press on it is nobody's yet
+    const std::string_view state = isNew ? "New" : control ? enumName(control->GetState()) : "";
     file << fmt::format("{:4.0f} {:4.0f} {:4} {:4}  {:11} {}\n", middle.x - 0.5f - static_cast<float>(left),
                         static_cast<float>(Screen::size().y) - middle.y - 0.5f - static_cast<float>(up),
-                        left + 1 + right, up + 1 + down, control ? enumName(control->GetState()) : "", pathOf(object));
+                        left + 1 + right, up + 1 + down, state, pathOf(object));
   }
 }
 
@@ -370,7 +384,7 @@ void addWorldCommands(Drive& drive) {
   addPilot(drive, "career", Course::Onwards);
   drive.AddAct("wild", [hands = std::shared_ptr<WildHands>()](const Words& words) mutable {
     const auto tell = [](const std::string& mistake) { Log::error("{:.1f} s: {}", Clock::unscaledTime(), mistake); };
-    hands = std::make_shared<WildHands>(std::stof(words.at(1)), tell);
+    hands = std::make_shared<WildHands>(std::stof(words.at(1)), tell, surprise);
   });
   drive.AddAct("record", [&drive](const Words& words) { Audio::Get().Record(drive.GetOutput(words.at(1))); });
   drive.AddLook("cost", [cost = std::make_shared<FrameCost>(Loop::Get())](const Words& words) {

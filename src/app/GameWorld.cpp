@@ -98,8 +98,10 @@ void GameWorld::ConstructSingletons() {
   AddSpawnRules();
   AddTechnicalSkills();
   const Database::Drop& goose = Database::Drop::Require("Goose");
-  world.Set(FreeSkillsItemChances{.fiveItemChance = goose.GetFloat("fiveItemChance"),
-                                  .threeItemChance = goose.GetFloat("threeItemChance")});
+  SetMissing<FreeSkillsItemChances>({});
+  auto& chances = world.Get<FreeSkillsItemChances>();
+  chances.fiveItemChance = goose.GetFloat("fiveItemChance");
+  chances.threeItemChance = goose.GetFloat("threeItemChance");
 }
 
 void GameWorld::ConstructServices() { AddService(std::make_shared<Systems::ShopManager>(*GetWorld(), _messageQueue)); }

@@ -146,7 +146,9 @@ void KnockAroundDamageSystem::Update(float, Entity knock) {
   const Entity unit = knock.Get<Target>().value;
   const auto* side = unit.TryGet<TargetType>();
   if (!side) return;
-  for (const Entity knocker : copyOf(knock.Get<KnockedBy>().knockers.Members())) {
+  auto knockers = copyOf(knock.Get<KnockedBy>().knockers.Members());  // by their ids, which differ in a restored run
+  _world.SortByAge(*knockers);
+  for (const Entity knocker : knockers) {
     const auto* others = knocker.TryGet<TargetType>();
     if (!others || side->MatchTeam(*others)) continue;
     for (const Entity skill : copyOf(_skills[{knocker}])) {

@@ -2,6 +2,7 @@
 
 #include "data/Contracts.h"
 #include "data/DamageExtensions.h"
+#include "data/EntityExtensions.h"
 #include "engine/draw/ParticleSystem.h"
 #include "worlds/SceneObjectPool.h"
 
@@ -27,8 +28,9 @@ void NativeAuraDamageSystem::BeginAnew() {
   RND chance = _world.Get<RND>();  // a copy: the run's own numbers stay as they are
   _world.GetEntities().With<Aura, SceneRef<Engine::ParticleSystem>>().Without<Disposing>().ForEach([&](Entity aura) {
     auto* particles = aura.Get<SceneRef<Engine::ParticleSystem>>().component.Get();
+    const glm::vec3 velocity = toWorld(GetOrDefault<Velocity>(GetOrDefault<Owner>(aura).value).value);
     if (particles && particles->IsActiveAndEnabled())
-      particles->Simulate(particles->lifetime[1], static_cast<uint32_t>(chance.Next(INT_MAX)));
+      particles->Simulate(particles->lifetime[1], static_cast<uint32_t>(chance.Next(INT_MAX)), velocity);
   });
 }
 

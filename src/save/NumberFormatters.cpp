@@ -91,10 +91,15 @@ class ParameterFormatter final : public FormatterOf<UnmanagedParameter<T>> {
   static constexpr bool canBeModified = std::is_constructible_v<ModifierValue, std::in_place_type_t<T>>;
 
   void WriteValue(ValueWriter& writer, const UnmanagedParameter<T>& number) const override {
+    // What flies keeps the damage that it was shot with, whatever has become of the skill's modifiers since.
+    UnmanagedParameter<T> renewed = number;
+    renewed.ApplyModifiers();
+    const bool isCurrent = renewed.currentValue == number.currentValue;
     std::vector<const Modifier*> chain;
-    for (Entity e = number.modifierListHead; e.IsAlive(); e = chain.back()->eNext) chain.push_back(&e.Get<Modifier>());
+    for (Entity e = isCurrent ? number.modifierListHead : Entity(); e.IsAlive(); e = chain.back()->eNext)
+      chain.push_back(&e.Get<Modifier>());
     writer.List(chain.empty() ? 1 : 2);
-    write(writer, number.baseValue);
+    write(writer, isCurrent ? number.baseValue : number.currentValue);
     if (chain.empty()) return;
     writer.List(chain.size());
     for (auto modifier = chain.rbegin(); modifier != chain.rend(); ++modifier) WriteModifier(writer, **modifier);

@@ -40,7 +40,21 @@ void BaseAnimationSystem::Update(float dt, Entity entity) {
     Draw(dt, entity, animation);
     return;
   }
+  const auto next = static_cast<size_t>(animation.nextEventIndex);
+  const bool isDue = next < animation.events.size() && time >= animation.events[next].time;
+  isDue ? _due.push_back(entity) : MoveOn(dt, entity, animation);
+}
 
+// Blows of one moment land in the order of age. That of the set changes when corpses leave it, which no save holds.
+void BaseAnimationSystem::PostUpdate(float dt) {
+  _world.SortByAge(_due);
+  for (const Entity entity : _due)
+    if (Set->Contains(entity)) Take(entity, [&] { MoveOn(dt, entity, entity.Get<SimpleAnimation>()); });
+  _due.clear();
+}
+
+void BaseAnimationSystem::MoveOn(float dt, Entity entity, SimpleAnimation& animation) {
+  const float time = animation.time + animation.speed * dt;
   animation.time = std::min(time, animation.length);
   SimpleAnimation next = animation;
   FireEvents(animation, next);

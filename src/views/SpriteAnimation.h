@@ -32,14 +32,17 @@ class BaseAnimationSystem : public AEntitySetSystem {
 
  protected:
   void Update(float dt, Entity entity) override;
+  void PostUpdate(float dt) override;
 
   // False: the clip stands still and nothing is drawn.
   virtual bool IsPlaying(Entity entity, const SimpleAnimation& animation);
   virtual void Draw(float, Entity, SimpleAnimation&) {}
 
  private:
+  void MoveOn(float dt, Entity entity, SimpleAnimation& animation);
   void FireEvents(SimpleAnimation& animation, SimpleAnimation& next);
 
+  std::vector<Entity> _due;  // whose clips come to an event in this step
   RecordManager& _recordManager;
   BlockExecutionScope _blockingScope;  // receivers must not change the set that is being walked
 };

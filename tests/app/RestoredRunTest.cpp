@@ -3,7 +3,9 @@
 
 #include "Program.h"
 #include "app/players/Buyer.h"
+#include "assets/EntityFacade.h"
 #include "core/RND.h"
+#include "data/Shop.h"
 #include "data/Spawning.h"
 #include "database/Tables.h"
 #include "engine/Log.h"
@@ -56,6 +58,8 @@ struct RestoredRunTest : testing::Test {
     return steps;
   }
 
+  Entity Creature() const { return program.GetGame().GetEntities().With<PlayerComponent>().AsSet()->GetEntities()[0]; }
+
   void Heal() const {
     program.GetGame().GetEntities().With<PlayerComponent, Health>().ForEach(
         [](Entity creature) { creature.Get<Health>().current.Set(creature.Get<Health>().max); });
@@ -80,8 +84,8 @@ struct RestoredRunTest : testing::Test {
       seen.insert(fmt::format("{} with {} at {} {}, going {} {}", Engine::enumName(entity.Get<UnitClass>()),
                               entity.Get<Health>().current.Get(), place.x, place.y, velocity.x, velocity.y));
     });
-    seen.insert(
-        fmt::format("time {}, chance {}", game.Get<TimeComponent>().time.Get(), RND(game.Get<RND>()).Next(1 << 30)));
+    seen.insert(fmt::format("time {}, chance {}, {} small boxes", game.Get<TimeComponent>().time.Get(),
+                            RND(game.Get<RND>()).Next(1 << 30), game.Get<FreeSkillsItemChances>().fiveRandom.n.Get()));
     return seen;
   }
 
@@ -106,10 +110,12 @@ TEST_F(RestoredRunTest, GoesOnAsIfNothingHadBeen) {
   program.loop.Step(Engine::Clock::fixedStep / 2);  // frames stay clear of the moments at which steps fall due
   const RowId zombie = Database::Unit::Require("Zombie").GetId();
   for (int moment = 0; moment < 6; ++moment) {
-    const int steps = moment == 5 ? 9000 : 400;  // three minutes, or a few seconds
+    const bool isLate = moment == 5;  // more than two minutes, or a few seconds; and once more as long from there
+    const int steps = isLate ? 6000 : 400;
     if (moment % 2 == 0) program.Begin(std::to_string(1 + moment / 2));
-    Play(601 + 200 * moment);
+    Play(isLate ? 6400 : 601 + 200 * moment);
     program.GetGame().Publish(UnitSpawningMessage{{0, 100}, zombie, {TargetType::ENEMY}});  // is about to come
+    program.GetGame().Get<FreeSkillsItemChances>().GetItemAmount();
     ExpectSame(steps);
     ASSERT_FALSE(HasFailure()) << "moment " << moment;
   }
@@ -118,9 +124,11 @@ TEST_F(RestoredRunTest, GoesOnAsIfNothingHadBeen) {
 TEST_F(RestoredRunTest, GoesOnInTheMidstOfABattle) {
   Engine::Random::seed(1);
   program.loop.Step(Engine::Clock::fixedStep / 2);
-  program.Begin("11");
+  program.Begin("19");
+  for (const char* card : {"garlic", "winter coat", "egg"})  // particles touch, helpers strike
+    DataAccess::EntityFacade::GetSkill(program.GetGame(), card, 3, Creature(), 0);
   Play(2550);  // no key is held now, as none is after the save
-  ExpectSame(250);
+  ExpectSame(1000);
 }
 
 TEST_F(RestoredRunTest, TheCreatureGoesOnDying) {
@@ -153,6 +161,7 @@ TEST_F(RestoredRunTest, AnEarlierVersionsRunGoesOn) {
   program.GetGame().GetEntities().With<Skill, Equipped>().ForEach(
       [&](Entity skill) { skills.push_back(skill.Get<Skill>().name); });
   EXPECT_THAT(skills, testing::Contains("claw"));
+  EXPECT_TRUE(Database::Effect::GetEntity("ice splinters")) << "the blizzard of such a run";
   program.Step(3);
   EXPECT_GT(program.GetGame().Get<TimeComponent>().time, 12);  // seconds; nine of them had been played
 }

@@ -246,6 +246,7 @@ TEST_F(RunFailure, WithoutAnOldRunTheMainMenuOpens) {
   program.Begin("nowhere");
   EXPECT_TRUE(Shown().starts_with("The level cannot begin:"));
   EXPECT_FALSE(program.TryGetGame());
+  program.Step(0.5f);
   Tap(program, Key::Enter);
   EXPECT_EQ(Shown(), "");
   EXPECT_EQ(CurrentScreen(), Global::UI::ScreenType::MainMenu);

@@ -73,6 +73,12 @@ TEST_F(PointerTest, OnlyTheUppermostIsEnteredAndPressed) {
   After(100, 1);
   Devices::cancelPresses();
   EXPECT_EQ(After(100, 0), "") << "it means something else now";
+
+  Devices::press(Key::MouseLeft);  // down and up, or up and down, between two frames
+  EXPECT_EQ(After(100, 0), "down:front click:front ");
+  After(100, 1);
+  Devices::release(Key::MouseLeft);
+  EXPECT_EQ(After(100, 1), "click:front down:front ");
 }
 
 TEST_F(PointerTest, EachFingerIsAHandOfItsOwn) {
@@ -85,6 +91,9 @@ TEST_F(PointerTest, EachFingerIsAHandOfItsOwn) {
   EXPECT_EQ(after(2, 60), "down:back in:back ");
   EXPECT_EQ(after(2, {}), "click:back ") << "and stays there, so that one can read";
   EXPECT_EQ(after(2, 140), "out:back down:front in:front ");
+  EXPECT_EQ(after(2, 112), "");
+  EXPECT_EQ(after(2, {}), "") << "it was a stroke, and no tap";
+  EXPECT_EQ(after(2, 140), "out:front down:front in:front ");
   Devices::cancelPresses();
   Devices::restPointers();
   EXPECT_EQ(after(2, {}), "out:front ");

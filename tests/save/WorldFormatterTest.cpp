@@ -115,6 +115,20 @@ TEST_F(RestoredWorld, KeepsModifiersWhoseSourceHasGone) {
   EXPECT_EQ(named(*copy, "unit").Get<Health>().max, 13.f);
 }
 
+TEST_F(RestoredWorld, LeavesShotsAsStrongAsTheyWereFired) {
+  const Entity skill = create(world, "skill"), shot = create(world, "shot"), later = create(world, "later");
+  skill.Set(Attack{10.f});
+  modify<&Attack::damage>(skill, ModifierType::Additive, 2, skill);
+  shot.Set(skill.Get<Attack>());
+  modify<&Attack::damage>(skill, ModifierType::Additive, 3, skill);
+  later.Set(skill.Get<Attack>());
+  EXPECT_EQ(named(*restored(world), "shot").Get<Attack>().damage, 12.f);
+  skill.Dispose();
+  const auto copy = restored(world);
+  EXPECT_EQ(named(*copy, "shot").Get<Attack>().damage, 12.f);
+  EXPECT_EQ(named(*copy, "later").Get<Attack>().damage, 15.f);
+}
+
 TEST_F(RestoredWorld, MayHaveHadTypesThatNobodyHolds) {
   const Entity unit = create(world, "unit");
   const auto fromAnotherVersion = [&] {

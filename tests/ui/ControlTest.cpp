@@ -84,10 +84,10 @@ TEST_F(ControlTest, AKeyPressesNothingThatIsNew) {
   EXPECT_EQ(tap(), "");
   loop.Step(Engine::Novelty::SECONDS);
   EXPECT_EQ(tap(), "first ");
-  second->TakeSelection();  // where code has led him
-  EXPECT_EQ(tap(), "");
-  context->SetCurrent(&first->GetObject());  // and he himself
-  EXPECT_EQ(tap(), "first ");
+  context->SetCurrent(&second->GetObject());
+  EXPECT_FALSE(context->IsNew()) << "where he has led the selection himself";
+  first->TakeSelection();
+  EXPECT_TRUE(context->IsNew());
 }
 
 TEST_F(ControlTest, ThePointerTakesTheSelectionAlong) {

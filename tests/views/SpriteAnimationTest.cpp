@@ -48,6 +48,21 @@ TEST_F(SpriteAnimationTest, WhatNobodySeesStillComesToItsEvents) {
   EXPECT_EQ(unit.Get<SimpleAnimation>().time, 0);
 }
 
+TEST_F(SpriteAnimationTest, EventsOfOneMomentComeInTheOrderOfAge) {
+  const auto system = Norvec::Make<NoRenderAnimationSystem>(world);
+  const SimpleAnimation::Event blows[] = {{"corpse", 0.5f}, {"first", 0.5f}, {"second", 0.5f}};
+  for (const SimpleAnimation::Event& blow : blows) {
+    SimpleAnimation clip = Clip("attack");
+    clip.events = {&blow, 1};
+    const Entity unit = world.CreateEntity();
+    unit.Set(clip);
+    unit.Set<OutOfView>();
+  }
+  world.GetEntity(1).Dispose();  // the last one takes its place in the set
+  system->Run(0.6f);
+  EXPECT_EQ(receiver.told, "first second ");
+}
+
 TEST_F(SpriteAnimationTest, AReceiverMayBeginTheSameClipAnew) {
   const auto system = Norvec::Make<NoRenderAnimationSystem>(world);
   const Entity unit = world.CreateEntity();

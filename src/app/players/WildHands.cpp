@@ -73,8 +73,9 @@ void lockExits() {
 
 }  // namespace
 
-WildHands::WildHands(float seconds, Report onMistake)
+WildHands::WildHands(float seconds, Report onMistake, std::function<void()> surprise)
     : _onMistake(std::move(onMistake)),
+      _surprise(std::move(surprise)),
       _end(Clock::unscaledTime() + seconds),
       _nextCalm(Clock::unscaledTime() + WILD),
       _frames(Engine::Loop::Get().Devices.Subscribe([this] { Act(); })),
@@ -164,6 +165,7 @@ void WildHands::SeekWayBack() {
   const bool isBack = !isFailureShown() && (isRunning() || currentScreen() == ScreenType::MainMenu);
   if (!isBack && press < MOST_PRESSES) return;
   if (!isBack) _onMistake("there is no way back from " + _lostOn);
+  if (isBack && chance(2)) _surprise();
   _presses = -1;
   _nextCalm = Clock::unscaledTime() + WILD;
 }

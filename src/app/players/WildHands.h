@@ -1,7 +1,8 @@
 #pragma once
 // Whoever sits on the keys, shakes the pad and drags the window about. Every few seconds they calm down and want back:
 // from wherever they have got to, a few presses of Escape, Cancel and Interact must lead to the main menu or into a run
-// that goes on. What they find out that must not be, they report.
+// that goes on. What they find out that must not be, they report. Once back, they sometimes come upon something that
+// they would hardly get to by themselves.
 
 #include <functional>
 #include <map>
@@ -18,7 +19,7 @@ class WildHands {
  public:
   using Report = std::function<void(const std::string& mistake)>;
 
-  WildHands(float seconds, Report onMistake);
+  WildHands(float seconds, Report onMistake, std::function<void()> surprise);
 
  private:
   void Act();
@@ -31,6 +32,7 @@ class WildHands {
   void Tell() const;
 
   const Report _onMistake;
+  const std::function<void()> _surprise;
   const double _end;
   double _nextCalm;
   std::vector<std::pair<Engine::Key, int>> _held;  // and for how many more frames

@@ -2,6 +2,7 @@
 
 #include "combat/damage/Knockable.h"
 #include "combat/knocks/KnockSystems.h"
+#include "data/EntityExtensions.h"
 #include "ecs/Assembly.h"
 #include "movement/PositionService.h"
 
@@ -14,6 +15,15 @@ ExpandCircleAreaSystem::ExpandCircleAreaSystem(World& world)
                       .Without<AcceptsModifications, Disposing>()
                       .SharedMultiMap<PayloadContainer>()),
       _payloads(world.GetEntities().Without<AcceptsModifications, Disposing>().SharedMultiMap<Payload>()) {}
+
+// A circle and what it has just released share whom they have reached; in a save these are two lists.
+void ExpandCircleAreaSystem::Init() {
+  if (!_world.Has<Restoring>()) return;
+  _world.GetEntities().With<AffectedTargets, Payload>().ForEach([](Entity released) {
+    const Entity area = GetOrDefault<PayloadContainer>(released.Get<Payload>().owner).host;
+    if (const auto* affected = area.TryGet<AffectedTargets>()) released.Set(*affected);
+  });
+}
 
 void ExpandCircleAreaSystem::Update(float dt, Entity area) {
   auto& growth = area.Get<CircleAreaExpansion>();

@@ -21,6 +21,7 @@ class ExpandCircleAreaSystem final : public AEntitySetSystem {
  public:
   using Query = Filters<With<CircleAreaExpansion>, Without<Disposing, Payload>>;
   explicit ExpandCircleAreaSystem(World& world);
+  void Init() override;
 
  protected:
   void Update(float dt, Entity area) override;

@@ -22,11 +22,12 @@ void ParticleSystem::Begin(uint32_t chance) {
 
 void ParticleSystem::Stop() { _isPlaying = false; }
 
-void ParticleSystem::Simulate(float seconds, std::optional<uint32_t> chance) {
+void ParticleSystem::Simulate(float seconds, std::optional<uint32_t> chance, const glm::vec3& velocity) {
   constexpr float step = 1 / 30.f;
   _particles.clear();
   Begin(chance ? *chance : Random::next());
   for (; seconds > 0; seconds -= step) Advance(std::min(seconds, step));
+  for (Particle& particle : _particles) particle.position -= velocity * particle.age;
 }
 
 void ParticleSystem::OnEnable() {

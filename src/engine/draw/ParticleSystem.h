@@ -31,8 +31,9 @@ class ParticleSystem : public Renderer {
 
   void Play();
   void Stop();  // no new ones come; those that are there live on
-  // Starts anew and goes on by that time at once. The same chance makes the same particles.
-  void Simulate(float seconds, std::optional<uint32_t> chance = std::nullopt);
+  // Starts anew and goes on by that time at once, as if it had come here with that velocity. The same chance makes the
+  // same particles.
+  void Simulate(float seconds, std::optional<uint32_t> chance = std::nullopt, const glm::vec3& velocity = glm::vec3(0));
   bool IsPlaying() const { return _isPlaying; }
   size_t GetCount() const { return _particles.size(); }
 

@@ -189,7 +189,7 @@ void NavigationRouter::LateUpdate() {
     _markedArea = areaOf(*marked);
   } else if (INavigable* nearest = _markedArea ? FindNearest(*_markedArea) : nullptr) {
     NavigateTo(nearest->GetContainer());
-    if (auto* control = nearest->GetContainer().GetComponent<Engine::Selectable>()) control->Renew();
+    GetUIContext()->Renew();
   }
 }
 

@@ -9,6 +9,7 @@
 // and then to the others in the order in which they joined, until somebody claims it. Whoever hears of it may publish,
 // select, create and destroy: what comes of that arrives before the first datum goes on.
 
+#include "engine/canvas/Novelty.h"
 #include "engine/loop/Routine.h"
 #include "input/routing/RoutedData.h"
 
@@ -62,6 +63,10 @@ class UIContext final : public IContextable {
   // Moves the selection of the whole tree to an object. With a pad in hand, a context that isn't active keeps it to
   // itself unless forced: it waits there until the player comes.
   void SetCurrent(SceneObject* current, bool force = false);
+  // Code is about to move the selection, where the player hasn't led it: what his next `Interact` presses is new to him,
+  // see Novelty.h.
+  void Renew() { _novelty.Renew(); }
+  bool IsNew() const { return _novelty.IsNew(); }
   // The pointer takes the selection along, and when it leaves, that goes back to where it was.
   void Hover(SceneObject& element);
   void Unhover();
@@ -104,6 +109,7 @@ class UIContext final : public IContextable {
   Ref<SceneObject> _hovered,
       _beforeHover;  // the element that the pointer has selected, and the last one that it hasn't
   Engine::RoutineHandle _return;
+  Engine::Novelty _novelty;  // of what is selected
 
   EDITOR(UIContext, Component, _default)
 };

@@ -17,7 +17,7 @@ void PanelSkillCard::Awake() {
     if (_container && GetSkill() && _state != CardState::Locked) _container->CardClicked(*GetSkill());
   }));
   Keep(button->onHover.Subscribe([this] {
-    if (!GetSkill() || !getProfile().newUnlockedSkills.Remove(GetSkill()->GetId())) return;
+    if (!GetTooltip()->isNew || !getProfile().newUnlockedSkills.Remove(GetSkill()->GetId())) return;
     getProfile().Manager->Save(false);
     ShowNew();
     tooltipTrigger->TryShowTooltip();

@@ -46,7 +46,8 @@ ShopManager::ShopManager(World& world, Norvec::MessageQueue& later, const std::s
 
   if (world.Has<Model>()) {
     SetupOffer(_main, requireShop(GetModel().name, GetModel().level));
-    _box.SkillLists() = _main.SkillLists();  // the run's own cards, whatever lies in the deck by now
+    const auto* saved = world.TryGet<SavedBox>();  // the run's own cards, whatever lies in the deck by now
+    _box.SkillLists() = saved && !saved->skillLists.empty() ? saved->skillLists : _main.SkillLists();
     if (GetModel().active) {
       later.PostponePublish(OpenShopMessage{_main.Stock()});
       later.PostponePublish(ShopRestockMessage{_main.Stock()});
@@ -296,7 +297,9 @@ void ShopManager::CloseBox() {
 }
 
 void ShopManager::SaveBox() {
-  _world.Set(_isBoxOpen ? SavedBox{_box.Stock(), _box.State(), _waitingBoxes} : SavedBox{});
+  SavedBox saved{.skillLists = _box.SkillLists()};
+  if (_isBoxOpen) saved.stock = _box.Stock(), saved.state = _box.State(), saved.waiting = _waitingBoxes;
+  _world.Set(saved);
 }
 
 void ShopManager::RestoreBox(Norvec::MessageQueue& later) {

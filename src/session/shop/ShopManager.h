@@ -15,11 +15,12 @@ using Data::RowId;
 using Data::ShopType;
 using Data::Components::Shopping::IShop;
 
-// Of a saved game world: the box that was open, and the sizes of those that waited.
+// Of a saved game world: the box that was open, the sizes of those that waited, and how often which card has come.
 struct SavedBox {
   std::vector<RowId> stock;  // none: it was closed
   int32_t state = 0;         // bit i: slot i is empty
   std::vector<int32_t> waiting;
+  std::vector<Core::WeightedList<RowId>> skillLists;  // none in earlier saves
 };
 
 class ShopManager {

@@ -64,8 +64,10 @@ void AControl::Join() {
 }
 
 void AControl::TakeSelection() {
-  if (!IsCurrent()) _mark.Renew();
-  if (InputRouting::UIContext* context = GetUIContext()) context->SetCurrent(&GetControl().GetObject());
+  InputRouting::UIContext* context = GetUIContext();
+  if (!context) return;
+  if (!IsCurrent()) context->Renew();
+  context->SetCurrent(&GetControl().GetObject());
 }
 
 bool AControl::IsCurrent() const {
@@ -126,9 +128,7 @@ bool AControl::OnBecameInactive() {
 
 bool AControl::On(InputData& input) {
   const bool isMeant = !_isRouted && _isCtxActive && _isActive;
-  if (!isMeant || input.actionId != static_cast<int32_t>(_interactAction.command)) return false;
-  const bool isNobodys = input.state == InputData::Pressed && _mark.IsNew();
-  return isNobodys || Answer(input.state);
+  return isMeant && input.actionId == static_cast<int32_t>(_interactAction.command) && Answer(input.state);
 }
 
 bool AControl::Answer(InputData::State state) {

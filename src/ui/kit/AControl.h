@@ -105,7 +105,6 @@ class AControl
   bool IsCurrent() const;
 
   int32_t _interactable = -1;
-  Engine::Novelty _mark;  // that code has put here
   Ref<InputRouting::SceneObjectCommutator> _commutator;
   bool _isPressed = false;  // by a key
   bool _isRouted = false;

@@ -54,7 +54,7 @@ void ProjectileAnimatorHost::Setup(IAnimationContainer& animations, const Assets
   _mainEntity.Set<AnimationReady>();
 
   const auto* direction = _mainEntity.TryGet<Direction>();
-  if (_settings._traceData.effectLink.empty() || !direction) return;
+  if (_settings._traceData.effectLink.empty() || !direction || _mainEntity.Has<Trace>()) return;
   const glm::vec3 place = GetTransform().GetPosition();
   const glm::vec2 behind = glm::vec2(place.x, place.z * Const::UnZStretch) - direction->value;
   _mainEntity.Set(Trace{_settings._traceData, behind, 0});
