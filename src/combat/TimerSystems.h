@@ -25,7 +25,7 @@ struct LifetimeSystem final : AEntitySetSystem {
   }
 };
 
-// Whom a projectile has hit is safe from it for as long as an entity with the reset lives.
+// A projectile can't hit the same unit again for as long as an entity with the reset lives.
 struct ProjectileCollisionResetSystem final : AEntitySetSystem {
   using Query = Filters<With<Disposing, ProjectileCollisionReset>>;
   using AEntitySetSystem::AEntitySetSystem;

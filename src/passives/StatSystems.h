@@ -24,7 +24,7 @@ class StatBonusSystem final
   Subscription _summoned;
 };
 
-// So much for each skill in play that has all its trigger tags, whoever owns that.
+// Adds its bonus once for each skill in play that has all its trigger tags, whoever owns that skill.
 class StatBonusTriggeredSystem final
     : public AStatBonusSystem<Stat::Money, Stat::Health, Stat::Armor, Stat::DropChance, Stat::Experience> {
  public:
@@ -40,7 +40,8 @@ class StatBonusTriggeredSystem final
   std::array<Subscription, 2> _changes;
 };
 
-// For good, with each new skill of the owner's: from a level on, and more for higher ones.
+// Each new skill of the owner's, from a level on, makes him stronger for good; one of a higher level does more.
+// Mechanic::PerSkillLevelBonus
 class TriggeredSkillLevelSystem final
     : public AStatBonusSystem<Stat::Armor, Stat::Health, Stat::DropChance, Stat::Money, Stat::Experience> {
  public:
@@ -57,6 +58,7 @@ class TriggeredSkillLevelSystem final
 };
 
 // For good, each time the owner gains a level.
+// Mechanic::PerLevelBonus
 class OnLevelUpBonusSystem final : public AStatBonusSystem<Stat::Money, Stat::Health, Stat::MaxHealth, Stat::Speed> {
  public:
   using Query = Filters<With<PerLevel>, AStatBonusSystem::Query>;
@@ -75,6 +77,7 @@ struct MindsHealth {
 };
 
 // While the owner's health is at or below a share of its maximum.
+// Mechanic::LowHpBoost
 class LowHealthBonusSystem final : public AStatBonusSystem<Stat::IncomeDamage, Stat::Armor, Stat::DropChance,
                                                            Stat::Experience, Stat::Money, Stat::Speed, Stat::Damage> {
  public:

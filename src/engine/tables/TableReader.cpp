@@ -186,7 +186,7 @@ class Reader {
     if (written.empty() && json.contains("id")) return Report(place, "id", "a text is expected");
     const RowId id = RowId::Of(fmt::format("{}/{}{}", table.GetName(), written.empty() ? name : written, level));
     if (table.Find(id)) {
-      if (name.empty()) return;  // as told
+      if (name.empty()) return;  // reported above
       return written.empty() ? Report(place, "name", "an earlier row has or had this name; choose another one")
                              : Report(place, "id", "an earlier row has this one, or is called like it");
     }
