@@ -17,12 +17,23 @@ struct CooldownSystem final : AEntitySetSystem {
 };
 
 // Projectiles, effects, statuses and the like leave when their time is up. Packed payloads don't age.
-struct LifetimeSystem final : AEntitySetSystem {
+class LifetimeSystem final : public AEntitySetSystem {
+ public:
   using Query = Filters<With<Lifetime, Expiring>, Without<Payload, Disposing>>;
   using AEntitySetSystem::AEntitySetSystem;
+
+ private:
   void Update(float dt, Entity entity) override {
-    if (entity.Get<Expiring>().time.Add(dt) > entity.Get<Lifetime>().value) Record(entity).Set<Disposing>();
+    if (entity.Get<Expiring>().time.Add(dt) > entity.Get<Lifetime>().value) _over.push_back(entity);
   }
+  // The oldest first. The order of the set changes when sounds leave it, which no save holds.
+  void PostUpdate(float) override {
+    _world.SortByAge(_over);
+    for (const Entity entity : _over) Record(entity).Set<Disposing>();
+    _over.clear();
+  }
+
+  std::vector<Entity> _over;  // in this step
 };
 
 // A projectile can't hit the same unit again for as long as an entity with the reset lives.

@@ -9,9 +9,9 @@ using Managers::WorldManager;
 
 namespace {
 
-// Of the window that units leave the crowd outside of.
-constexpr float RETURN_PART = 0.8f;
-constexpr float SEEN_PART = 0.75f;  // holds all that is in view, wherever the camera is on its way after the player
+// Units leave the crowd outside of the system's window. They return within these parts of it: where they can stand, and
+// where they may be seen, wherever the camera is on its way after the player.
+constexpr float RETURN_PART = 0.8f, SEEN_PART = 0.75f;
 
 uint32_t obstaclesOf(Entity unit) {
   const auto* type = unit.TryGet<TargetType>();

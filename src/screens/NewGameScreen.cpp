@@ -55,7 +55,7 @@ void NewGameScreen::OnAfterEnabled() {
 void NewGameScreen::Select(size_t index) {
   _currentIndex = index;
   UI::CToggle& tab = *GetCurrent().tab;
-  tab.TakeSelection();
+  tab.GetUIContext()->SetCurrent(&tab.GetObject());
   if (!tab.IsOn()) return tab.SetIsOn(true);
   Render();
 }

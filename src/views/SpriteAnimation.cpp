@@ -93,7 +93,8 @@ bool SimpleAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& anim
 }
 
 void SimpleAnimationSystem::Draw(float dt, Entity entity, SimpleAnimation& animation) {
-  if (_skipEmptyFixedFrames && Clock::fixedTime() + dt < Clock::time()) return;
+  constexpr double ROUNDING = 1e-6;  // seconds, by which a frame may seem to be later than its last step
+  if (_skipEmptyFixedFrames && Clock::fixedTime() + dt + ROUNDING < Clock::time()) return;
   const Engine::Sprite* sprite = &frameAt(animation, animation.time);
   if (std::exchange(animation.shown, sprite) == sprite) return;  // most frames last for several steps
   if (auto* renderer = entity.Get<SceneRef<Engine::SpriteRenderer>>().component.Get()) renderer->sprite = sprite;

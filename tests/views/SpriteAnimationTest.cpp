@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "data/EntityExtensions.h"
+#include "engine/loop/Clock.h"
 #include "engine/loop/Loop.h"
 #include "views/SpriteAnimation.h"
 
@@ -77,6 +78,26 @@ TEST_F(SpriteAnimationTest, AReceiverMayBeginTheSameClipAnew) {
   EXPECT_EQ(unit.Get<SimpleAnimation>(), Clip("attack"));
   system->Run(0.6f);
   EXPECT_EQ(receiver.told, "hit end hit ");
+}
+
+TEST_F(SpriteAnimationTest, AFrameForEachStepShowsIt) {
+  const auto system = Norvec::Make<SimpleAnimationSystem>(world, true);
+  auto& renderer = Engine::CreateObject("unit").AddComponent<Engine::SpriteRenderer>();
+  const Engine::Sprite other;
+  const Engine::Sprite* const steps[] = {&sprite, &other};
+  SimpleAnimation walk = Clip("run");
+  walk.loop = true;
+  walk.length = 2 * Engine::Clock::fixedStep;
+  walk.sprites = steps;
+  const Entity unit = world.CreateEntity();
+  unit.Set(SceneRef<Engine::SpriteRenderer>{&renderer});
+  unit.Set(walk);
+  const Subscription running = loop.FixedStep.Subscribe([&] { system->Run(Engine::Clock::fixedStep); });
+  for (int i = 0; i < 500; ++i) {
+    loop.Step(0.02);
+    const auto& now = unit.Get<SimpleAnimation>();
+    ASSERT_EQ(renderer.sprite, &frameAt(now, now.time)) << "after frame " << i;
+  }
 }
 
 TEST_F(SpriteAnimationTest, ImagesStandWhereTheirSpritesDoUnlessToldNotTo) {

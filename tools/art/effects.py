@@ -103,7 +103,7 @@ def fury(d, step):
     for k in range(9):
         x = 4.6 * (k - 4)
         high = (11 - 0.016 * x * x) * (1 + 0.2 * sin(2 * pi * (step + 0.37 * k)))
-        flame(d, x, 5, high, step + 0.3 * k, CRIMSON)
+        flame(d, x, 5, high, step + 0.3 * k)
     for side in (-1, 1):
         for k in range(3):
             out = (step + k / 3) % 1

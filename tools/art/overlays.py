@@ -5,7 +5,7 @@ from math import cos, pi, sin
 
 import pickups
 from drawing import Drawing
-from effects import blast, disc, ring
+from effects import blast, ring
 from palette import *
 from sheet import Sheet
 
@@ -234,32 +234,6 @@ def mini_boss(d):
     skull(d)
 
 
-def slash(ramp, radius):
-    def paint(d, step):
-        ring(d, radius, 4 * (1 - step) + 0.5, ramp[3], start=0.3 - 0.8 * step, part=0.35, taper=True)
-        ring(d, radius - 3, 2 * (1 - step) + 0.4, ramp[2], start=0.32 - 0.8 * step, part=0.3, taper=True)
-
-    return paint
-
-
-def jaws(d, step):
-    shut = min(1, 2.2 * step)
-    for side in (1, -1):
-        edge = side * (16 - 13 * shut)
-        d.slab([(-13, edge), (13, edge), (10, edge + 5 * side), (-10, edge + 5 * side)], CRIMSON)
-        for x in range(-12, 12, 6):
-            d.slab([(x, edge), (x + 6, edge), (x + 3, edge - 6 * side)], SNOW)
-
-
-def cursed_ground(ramp):
-    def paint(d, step):
-        disc(d, 30, faint(ramp[1], 0.35), ragged=0.08)
-        for k in range(3):
-            ring(d, 30 * ((step + k / 3) % 1), 0.8, faint(ramp[2], 0.7))
-
-    return paint
-
-
 MARKERS = {
     "boss": shown(last_boss, 0.72, -1.5),
     "mini-boss": shown(mini_boss, 0.72, -1),
@@ -374,7 +348,6 @@ SETS = {
             ("out", 6, 14, grabber(lambda step: step)),
         ],
     ),
-    "UI/ClawBack": ((40, 96), [("idle", 1, 10, lambda d, step: d.box(-1.5, -40, 3, 88, IRON), True)]),
     "Tutorial/Arrows": (
         24,
         [(f"arrow-{name}", 8, 12, pointing(turn), True)
@@ -385,16 +358,8 @@ SETS = {
         [(name, 8, 12, marching(colour, 48, 48), True)
          for name, colour in (("buy", LEMON), ("coins", AMBER), ("filter", SKY), ("upgrade", LIME))],
     ),
-    "SlowerAreaPre": (None, [("loop", 10, 10, cursed_ground(WATER), True)]),
-    "AntihealerAreaPre": (None, [("loop", 10, 10, cursed_ground(GRAPE), True)]),
-    "Jaws": (None, [("run", 8, 16, jaws)]),
-    "ShiSlash": (None, [("run", 7, 20, slash(BERRY, 24))]),
-    "SkeletonhandWave": (None, [("run", 7, 16, slash(BONE, 18))]),
     "Spl": (None, [(f"spl{i + 1}", 10, 16, blast(radius, ramp))
                    for i, (radius, ramp) in enumerate(((19, FLAME), (12, EMBER), (16, GRAPE)))]),
-    "ShopEffect": (None, [("in", 6, 14, appearing(shown(pickups.shop_drop, 1, 0))),
-                          ("loop", 8, 12, beating(shown(pickups.shop_drop, 1, 0)), True),
-                          ("run", 8, 16, sparkles(18)), ("out", 8, 16, sparkles(24, GOLD, 12))]),
 }  # fmt: skip
 
 
@@ -407,7 +372,7 @@ def draw():
         sheet = Sheet(f"Effects/{address}")
         for name, count, speed, paint, *rest in clips:
             loop, events = (*rest, *(False, None)[len(rest) :])
-            thick = address.startswith(("HUD/PlayerHPBar", "HUD/CardGlow", "Tutorial/Frames")) or "Area" in address
+            thick = address.startswith(("HUD/PlayerHPBar", "HUD/CardGlow", "Tutorial/Frames"))
             drawn = frames(count, paint, outlined=not thick)
             box = (size, size) if isinstance(size, int) else size
             sheet.clip(name, drawn, speed, loop, events, box, (8, 8, 8, 8) if address == "Tutorial/Frames" else None)

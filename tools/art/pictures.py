@@ -26,6 +26,7 @@ def explosion(sheet):
     for inner, colour in ((18, faint(MINT, 0.25)), (10, faint(FOAM, 0.5)), (4, WHITE)):
         ring(shock, 130 - inner / 2, inner / 2, colour)
     sheet.sprite("shock", shock)
+
     def closing(d, step):
         far = 62 * (1 - 0.75 * step)
         disc(d, far, faint(MINT, 0.08 + 0.08 * step))

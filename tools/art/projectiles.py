@@ -178,7 +178,7 @@ def bowling_ball(d, step):
 
 def light(d, step):
     """A spot of a disco ball, in another colour every moment."""
-    ramp = (CRIMSON, GOLD, GRASS, WATER, BERRY)[int(step * 5) % 5]
+    ramp = (JELLY, GOLD, GRASS, WATER, BERRY)[int(step * 5) % 5]
     d.slab([(-7, 0), (0, 4.5), (7, 0), (0, -4.5)], ramp, tone=2)
     d.slab([(-4, 0), (0, 2.5), (4, 0), (0, -2.5)], ramp, tone=3, crease=False)
     d.dot(0, 0.5, WHITE)
@@ -239,7 +239,7 @@ PLANETS = [  # size, colours, bands or land in another ramp, ring
     (5, STEEL, None, None),
     (6.6, (CLAY, TAN, CREAM, WHITE), HIDE, None),
     (6.8, (DUSK, BLUE, SKY, WHITE), GRASS, None),
-    (5.8, CRIMSON, FLAME, None),
+    (5.8, (CLAY, ORANGE, AMBER, CREAM), HIDE, None),
     (9, (BARK, CLAY, TAN, CREAM), FLAME, None),
     (7.4, (BARK, CLAY, ORANGE, AMBER), GOLD, GOLD),
     (7, (ABYSS, TEAL, MINT, FOAM), None, SNOW),
@@ -299,7 +299,7 @@ def sail(d, step):
 
 
 def confetti(d, step):
-    for k, ramp in enumerate((CRIMSON, GOLD, GRASS, WATER, BERRY)):
+    for k, ramp in enumerate((JELLY, GOLD, GRASS, WATER, BERRY)):
         x, y = 5 * cos(2.4 * k + 2 * pi * step), 4 * sin(2.4 * k + 1)
         d.stamp(x, y, "cc cc" if (k + int(4 * step)) % 2 else "cc", c=ramp[3 if k % 2 else 2])
 
@@ -307,7 +307,7 @@ def confetti(d, step):
 def lance(d, step):
     d.limb([(-20, 0), (8, 0)], 1.8, 2.2, HIDE)
     d.slab([(7, 5), (24, 0), (7, -5), (10, 0)], GOLD)
-    d.slab([(-20, 4), (-12, 1), (-12, -1), (-20, -4), (-17, 0)], CRIMSON)
+    d.slab([(-20, 4), (-12, 1), (-12, -1), (-20, -4), (-17, 0)], JELLY)
 
 
 def coin(d, step):
@@ -399,7 +399,7 @@ FLYING = {
     "pie": (pie, 8, 12, SNOW, 10),
     "planet": ([planet(i) for i in range(len(PLANETS))], 1, 10, GOLD, 8),
     "black-hole": (black_hole, 10, 14, BERRY, 12),
-    "wild-ball": ([wild_ball(ramp) for ramp in (CRIMSON, GOLD, GRASS, WATER, BERRY)], 8, 16, GOLD, 6),
+    "wild-ball": ([wild_ball(ramp) for ramp in (JELLY, GOLD, GRASS, WATER, BERRY)], 8, 16, GOLD, 6),
     "sail": (sail, 8, 18, SNOW, 8),
     "confetti": (confetti, 4, 12, BERRY, 4),
     "lance": (lance, 1, 10, GOLD, 8),

@@ -93,8 +93,7 @@ void SecretSkills::Announce(Entity skill) {
   constexpr float SECONDS = 2.5f;
   Show(skill).Welcome();
   const Database::Skill& row = Database::Skill::Require(skill.Get<Skill>().id);
-  const double now = Engine::Clock::unscaledTime();
-  if (std::exchange(_newsTime, now) != now) _news.clear();
+  if (std::exchange(_newsFrame, Engine::Clock::frame()) != Engine::Clock::frame()) _news.clear();
   _news += (_news.empty() ? "" : ", ") + nameOf(row);
   if (row.level() > 1) _news += fmt::format(" {}", static_cast<int>(row.level()));
   const Core::TextVariables variables{{"skill", _news}};

@@ -89,8 +89,8 @@ bool EcsInputRouter::IsHearing() const {
 void EcsInputRouter::Route(int32_t action, InputData::State state) {
   if (state == InputData::Pressed && _lockedInputs.contains(action)) return;
   if (_isNavigationLocked && navigationOf(action)) return;
-  const bool isInteract = action == Global::InputActionIds::Interact;
-  if (isInteract && state == InputData::Pressed && GetUIContext() && GetUIContext()->IsNew()) return;
+  const bool isPress = action == Global::InputActionIds::Interact && state == InputData::Pressed;
+  if (isPress && GetUIContext() && GetUIContext()->IsNew()) return;
   PublishUp(InputData{action, state});
 }
 

@@ -33,7 +33,8 @@ bool isExclusive(const Ref<IHoverHandler>& handler) {
 }  // namespace
 
 CursorType Hand::Point(glm::vec2 place, Buttons pressed, bool mayDrag) {
-  if ((pressed.leftDown && pressed.leftUp) || (pressed.rightDown && pressed.rightUp)) {  // since the last frame
+  // Where both ends of a press have come since the last frame, they are told one after the other.
+  if ((pressed.leftDown && pressed.leftUp) || (pressed.rightDown && pressed.rightUp)) {
     const Buttons down{.leftDown = pressed.leftDown, .rightDown = pressed.rightDown};
     const Buttons up{.leftUp = pressed.leftUp, .rightUp = pressed.rightUp};
     const bool isHeld = _pressedLeft || _pressedRight;

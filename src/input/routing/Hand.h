@@ -60,9 +60,8 @@ class Hand {
   bool _isStroke = false;   // by a finger that has moved on: it clicks nothing here
   bool _mayDrag = true;
   bool _pressedLeft = false, _pressedRight = false;
-  bool _isOnControl = false;                    // the last left press
-  bool _hasToHold = false;                      // that control
-  bool _explainsTaps = false;                   // that control, too
+  // Of the last left press: whether it was on a control, and what that was like, for it may be gone by now.
+  bool _isOnControl = false, _hasToHold = false, _explainsTaps = false;
   Ref<Engine::Selectable> _uiCaptured;          // the control that took the left press
   Hovered _hovered, _oldHovered;                // in this frame and in the last, the uppermost first
   Hovered _exclusive;                           // the last one is entered, the others wait below it

@@ -63,8 +63,8 @@ class UIContext final : public IContextable {
   // Moves the selection of the whole tree to an object. With a pad in hand, a context that isn't active keeps it to
   // itself unless forced: it waits there until the player comes.
   void SetCurrent(SceneObject* current, bool force = false);
-  // Code is about to move the selection, where the player hasn't led it: what his next `Interact` presses is new to him,
-  // see Novelty.h.
+  // Code is about to move the selection, where the player hasn't led it: what his next `Interact` presses is new to
+  // him, see Novelty.h.
   void Renew() { _novelty.Renew(); }
   bool IsNew() const { return _novelty.IsNew(); }
   // The pointer takes the selection along, and when it leaves, that goes back to where it was.
@@ -106,10 +106,10 @@ class UIContext final : public IContextable {
   Ref<IContextable> _current;  // the member in which the selection lies
   SourceChangedData _source{Device::KeyboardMouse};
   bool _isScreenActive = false;
-  Ref<SceneObject> _hovered,
-      _beforeHover;  // the element that the pointer has selected, and the last one that it hasn't
-  Engine::RoutineHandle _return;
-  Engine::Novelty _novelty;  // of what is selected
+  Ref<SceneObject> _hovered;      // the element that the pointer has selected
+  Ref<SceneObject> _beforeHover;  // where the selection was before
+  Engine::RoutineHandle _return;  // to there
+  Engine::Novelty _novelty;       // of what is selected
 
   EDITOR(UIContext, Component, _default)
 };

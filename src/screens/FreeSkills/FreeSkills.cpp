@@ -85,7 +85,7 @@ bool FreeSkills::Take(size_t slot) {
   _skills->ExpectFrom(_cards[slot]->GetFrame());
   _manager->Buy(number, ShopType::FreeSkills);
   _cards[slot]->Remove();
-  _closeButton->Renew(0);
+  _closeButton->Renew(0);  // whoever takes one has looked at them
   return true;
 }
 

@@ -76,8 +76,8 @@ bool AControl::IsCurrent() const {
 }
 
 void AControl::BecomeCurrent() {
-  if (InputRouting::UIContext* context = IsCurrent() ? nullptr : GetUIContext())
-    context->SetCurrent(&GetControl().GetObject());
+  InputRouting::UIContext* context = GetUIContext();
+  if (context && !IsCurrent()) context->SetCurrent(&GetControl().GetObject());
 }
 
 void AControl::FollowPointer(bool isOver) {

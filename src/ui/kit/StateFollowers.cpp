@@ -116,7 +116,7 @@ void CButtonLocalPosition::OnState(SelectionState state) {
 
 constexpr double SILENCE = 0.1;  // seconds in which a screen that opens finds out where to begin
 
-// With a pointer, the selection also comes and goes by itself.
+// Whether the player has led his mark to this control. While he uses a pointer, the selection moves by itself.
 static bool isLed(const Engine::Selectable& control) {
   const auto* own = dynamic_cast<const AControl*>(&control);
   const InputRouting::UIContext* context = own ? own->GetUIContext() : nullptr;
