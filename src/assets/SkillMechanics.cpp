@@ -35,6 +35,7 @@ struct Maker : Database::Parameters {
   }
   // By so much, or by so many percent.
   void AddBonus(std::string_view value = "value") const { Add(Bonus{Number(value), Is("percentage")}); }
+  void AddCount() const { Add(Bonus{Number("value"), false}); }
   void AddStat() const { Add(Member<Stat>("stat")); }
   void AddDamageType() const { Add(Member<DamageType>("damageType")); }
   void AddRowId() const { Add(RowId::FromText(Word("rowID"))); }
@@ -210,10 +211,14 @@ const std::map<Mechanic, Fill> MECHANICS = {
        make.Flag<Untriggered>();
      }},
     {Mechanic::MeleeAoe, attack<>},
-    {Mechanic::MaxHitBonus, bonus<MaxCollisionsBonus>},
+    {Mechanic::MaxHitBonus,
+     [](const Maker& make) {
+       make.Flag<MaxCollisionsBonus>();
+       make.AddCount();
+     }},
     {Mechanic::Duplicator,
      [](const Maker& make) {
-       make.AddBonus();
+       make.AddCount();
        make.Add(DuplicateProjectilesBonus{make.Number("maxAngle"), make.Is("equidistant")});
      }},
     {Mechanic::Savings, savings},
@@ -250,7 +255,7 @@ const std::map<Mechanic, Fill> MECHANICS = {
      }},
     {Mechanic::Burst,
      [](const Maker& make) {
-       make.AddBonus();
+       make.AddCount();
        make.Add(BurstProjectileBonus{make.Number("delay"), make.Is("soundOnEveryShot")});
      }},
     {Mechanic::PerSessionBonus, statBonus<PerSessionBonus>},
@@ -310,7 +315,7 @@ const std::map<Mechanic, Fill> MECHANICS = {
     {Mechanic::DistanceDamage,
      [](const Maker& make) {
        make.Add(DistanceDamage{make.Number("maxDistance")});
-       make.AddBonus();
+       make.Add(Bonus{make.Number("value"), true});
      }},
     {Mechanic::Slow,
      [](const Maker& make) {

@@ -5,6 +5,7 @@
 #include "core/VectorUtils.h"
 #include "database/Mechanics.h"
 #include "database/NumberTexts.h"
+#include "engine/Spelling.h"
 
 namespace Database {
 namespace {
@@ -34,6 +35,14 @@ bool fits(const ParameterKey& key, const std::string& text) {
   switch (key.kind) {
     case ParameterKey::Float:
       return readAnyFloat(text).has_value();
+    case ParameterKey::Share: {
+      const auto share = readAnyFloat(text);
+      return share && *share >= 0 && *share <= 1;
+    }
+    case ParameterKey::Percent: {
+      const auto percent = readAnyFloat(text);
+      return percent && (*percent == 0 || (*percent >= 1 && *percent <= 100));
+    }
     case ParameterKey::Int:
       return readInt(text).has_value();
     case ParameterKey::Bool:
@@ -48,7 +57,7 @@ bool fits(const ParameterKey& key, const std::string& text) {
   if (!key.table.empty()) return repository().FindTable(key.table)->Find(text);
   std::string_view rest = text;
   while (!key.members.empty() && !rest.empty()) {
-    const size_t end = std::min(rest.find('|'), rest.size());
+    const size_t end = key.areFlags ? std::min(rest.find('|'), rest.size()) : rest.size();
     const std::string_view name = Engine::Detail::trimmed(rest.substr(0, end));
     if (std::ranges::count(key.members, name, &Engine::EnumMember<int32_t>::name) == 0) return false;
     rest.remove_prefix(std::min(end + 1, rest.size()));
@@ -56,21 +65,27 @@ bool fits(const ParameterKey& key, const std::string& text) {
   return true;
 }
 
-std::string allowed(const ParameterKey& key) {
-  std::string words;
-  for (const auto& member : key.members) words += fmt::format("{}{}", words.empty() ? ", but " : ", ", member.name);
-  if (!words.empty()) return words;
+std::string expected(const ParameterKey& key) {
+  if (!key.members.empty()) {
+    std::vector<std::string_view> words;
+    for (const auto& member : key.members) words.push_back(member.name);
+    return fmt::format("{}{}", words.size() > 1 ? "one of " : "", fmt::join(words, ", "));
+  }
   switch (key.kind) {
     case ParameterKey::Float:
-      return ", but a number";
+      return "a number";
+    case ParameterKey::Share:
+      return "a share from 0 to 1, such as 0.3 for 30 %";
+    case ParameterKey::Percent:
+      return "percent, from 1 to 100";
     case ParameterKey::Int:
-      return ", but a whole number";
+      return "a whole number";
     case ParameterKey::Bool:
-      return ", but true or false";
+      return "true or false";
     case ParameterKey::Float2:
-      return ", but a list of two numbers";
+      return "a list of two numbers";
     default:
-      return key.table.empty() ? "" : fmt::format(", but the name of a row of {}", key.table);
+      return fmt::format("the name of a row of {}", key.table.empty() ? "Skill" : key.table);
   }
 }
 
@@ -94,6 +109,7 @@ class Check {
       Expect(row.speed() > 0, row, "speed", "must be above 0");
       Expect(row.damage() == 0 || row.attackSpeed() > 0, row, "attackSpeed", "must be above 0 for a unit with damage");
     });
+    FindCircles<Unit>("skills", "calls", calledBy);
     Drop::ForEachEntity([this](Drop& row) { CheckParameters(row, parametersOfDrop(row.name()), "this pickup"); });
     DropPool::ForEachEntity(
         [this](DropPool& row) { Expect(row.drops().has_value(), row, "drops", "a pool needs drops"); });
@@ -115,7 +131,9 @@ class Check {
     Upgrade::ForEachEntity([this](Upgrade& row) {
       const Mechanic mechanic = row.mechanic().Get();
       CheckParameters(row, parametersOf(mechanic), Core::ToString(mechanic), {"cooldown"});
-      if (mechanic != Mechanic::None) CheckUse(row, row.triggertags().Get(), mechanics().at(mechanic).use, false);
+      Expect(mechanic != Mechanic::None, row, "mechanic", "says what the upgrade does");
+      if (mechanic != Mechanic::None) CheckTriggers(row, mechanic, row.triggertags().Get(), false);
+      Expect(row.cost() > 0, row, "cost", "is missing: so many coins for each level");
       Expect(row.level() == 1 || row.Previous(), row, "level", "the level before it is missing");
       CheckCondition(row);
     });
@@ -124,30 +142,26 @@ class Check {
       CheckParameters(row, parametersOf(row.mechanic().Get()), Core::ToString(row.mechanic().Get()));
     });
     SkillUnlock::ForEachEntity([this](SkillUnlock& row) {
-      Expect(row.PlatformSkill(), row, "skill", "no skill of the list fits this device");
+      Skill* skill = row.PlatformSkill();
+      if (!skill) return Expect(false, row, "skill", "no skill of the list fits this device");
+      const Skill* next = skill->Next();
+      const auto bringsNext = [next](SkillUnlock& other) { return other.PlatformSkill() == next; };
+      Expect(!next || SkillUnlock::FindEntity(bringsNext), row, "skill",
+             fmt::format("nobody gets level {1} of \"{0}\": it needs a row, too, with \"{0}@{1}\"", skill->name(),
+                         skill->level() + 1));
     });
-    return std::move(_mistakes);
+    return toldOnce(std::move(_mistakes));
   }
 
   std::vector<Engine::TableMistake> FindEndlessSkills() {
-    std::set<const Skill*> done;
-    std::vector<Skill*> way;
-    const auto walk = [&](auto& self, Skill& row) -> void {
-      if (const auto start = std::ranges::find(way, &row); start != way.end()) {
-        std::string names;
-        for (auto skill = start; skill != way.end(); ++skill) names += (*skill)->name() + " brings ";
-        return Expect(false, row, "subSkills", fmt::format("{}{}, and so on", names, row.name()));
-      }
-      if (done.contains(&row)) return;
-      way.push_back(&row);
+    FindCircles<Skill>("subSkills", "brings", [](Skill& row) {
+      std::vector<Skill*> others;
       for (const auto& rows : {row.subSkills(), row.combineWith()})
-        for (Skill* next : rows.value_or(std::vector<Skill*>())) self(self, *next);
-      if (Skill* fired = FiredBy(row)) self(self, *fired);
-      way.pop_back();
-      done.insert(&row);
-    };
-    Skill::ForEachEntity([&](Skill& row) { walk(walk, row); });
-    return std::move(_mistakes);
+        if (rows) others.insert(others.end(), rows->begin(), rows->end());
+      if (Skill* fired = FiredBy(row)) others.push_back(fired);
+      return others;
+    });
+    return toldOnce(std::move(_mistakes));
   }
 
  private:
@@ -160,6 +174,43 @@ class Check {
     _mistakes.push_back({table.GetName() + ".json", name, std::string(field), std::string(what)});
   }
 
+  // Rows that lead on to others, and at last back to themselves.
+  template <class T, class Next>
+  void FindCircles(std::string_view field, std::string_view leads, const Next& next) {
+    std::set<const T*> done;
+    std::vector<T*> way;
+    const auto walk = [&](auto& self, T& row) -> void {
+      if (const auto start = std::ranges::find(way, &row); start != way.end()) {
+        std::string names;
+        for (auto one = start; one != way.end(); ++one) names += fmt::format("{} {} ", (*one)->name(), leads);
+        return Expect(false, row, field, fmt::format("{}{}, and so on without end", names, row.name()));
+      }
+      if (done.contains(&row)) return;
+      way.push_back(&row);
+      for (T* other : next(row)) self(self, *other);
+      way.pop_back();
+      done.insert(&row);
+    };
+    T::ForEachEntity([&](T& row) { walk(walk, row); });
+  }
+
+  // Whom a unit calls, with all the skills that it brings.
+  static std::vector<Unit*> calledBy(Unit& row) {
+    std::vector<Unit*> called;
+    std::set<const Skill*> known;
+    const auto add = [&](auto& self, Skill& skill) -> void {
+      if (!known.insert(&skill).second) return;
+      Unit* unit = skill.mechanic().Get() == Mechanic::Summon ? Unit::GetEntity(skill.GetParameter("unit").value_or(""))
+                                                              : nullptr;
+      if (unit) called.push_back(unit);
+      for (const auto& rows : {skill.subSkills(), skill.combineWith()})
+        for (Skill* other : rows.value_or(std::vector<Skill*>())) self(self, *other);
+      if (Skill* fired = FiredBy(skill)) self(self, *fired);
+    };
+    for (Skill* skill : row.skills().value_or(std::vector<Skill*>())) add(add, *skill);
+    return called;
+  }
+
   void CheckNamedRows() {
     for (const auto& [table, names] : NAMED_ROWS)
       for (const std::string_view name : names)
@@ -170,22 +221,34 @@ class Check {
 
   void CheckParameters(Row& row, const ParameterKeys& keys, std::string_view reader,
                        std::initializer_list<std::string_view> others = {}) {
+    std::set<std::string_view> meant;
+    for (const std::string& name : row.GetParameterNames())
+      if (!std::ranges::count(others, name)) CheckParameterName(row, name, keys, reader, meant);
     for (const ParameterKey& key : keys) {
       const Text text = row.GetParameter(key.name);
-      const bool isRequired = key.IsRequired() || (!key.otherwise && row.GetParameter(key.owner) == key.ownerValue);
-      Expect(text || !isRequired, row, key.name, fmt::format("is missing; {} needs it", reader));
+      const bool isRead = key.owner.empty() || row.GetParameter(key.owner) == key.ownerValue;
+      Expect(text || !isRead || key.CanBeLeftOut() || meant.contains(key.name), row, key.name,
+             fmt::format("is missing; {} needs {}", reader, expected(key)));
       const bool isPoint = text && Core::TryToFloat2(*text);  // as two numbers are read
       Expect(!text || fits(key, *text), row, key.name,
-             isPoint ? "has 2 numbers, needs one, or one for each level"
-                     : fmt::format("cannot be \"{}\"{}", text.value_or(""), allowed(key)));
+             isPoint ? "has 2 numbers, needs one, or one for each level" : fmt::format("must be {}", expected(key)));
     }
-    for (const std::string& name : row.GetParameterNames()) {
-      const bool isKnown = std::ranges::count(keys, name, &ParameterKey::name) || std::ranges::count(others, name);
-      if (isKnown) continue;
-      std::string known;
-      for (const ParameterKey& key : keys) known += fmt::format("{}{}", known.empty() ? ", but " : ", ", key.name);
-      Expect(false, row, name, fmt::format("{} has no such parameter{}", reader, known));
+  }
+
+  // `meant` takes the parameter for which a misspelled name probably stands.
+  void CheckParameterName(const Row& row, const std::string& name, const ParameterKeys& keys, std::string_view reader,
+                          std::set<std::string_view>& meant) {
+    std::vector<std::string_view> names;
+    for (const ParameterKey& key : keys) names.push_back(key.name);
+    if (std::ranges::count(names, name)) return;
+    std::string hint = names.empty() ? "" : fmt::format(", but {}", fmt::join(names, ", "));
+    if (row.GetTable().FindField(name)) {
+      hint = "; it stands in the row itself";
+    } else if (const std::string_view closest = Engine::closest(name, names); !closest.empty()) {
+      meant.insert(closest);
+      hint = fmt::format("; is it \"{}\"?", closest);
     }
+    Expect(false, row, name, fmt::format("{} has no such parameter{}", reader, hint));
   }
 
   void CheckSkill(Skill& row) {
@@ -216,7 +279,8 @@ class Check {
 
     const Use use = mechanics().at(mechanic).use;
     Expect(!row.isActive() || use == Use::Fires, row, "isActive", "only skills that fire by themselves are active");
-    Expect(use != Use::Fires || row.cooldown() > 0 || _triggered.contains(&row), row, "cooldown",
+    const bool isMisplaced = row.GetParameter("cooldown").has_value();
+    Expect(use != Use::Fires || row.cooldown() > 0 || isMisplaced || _triggered.contains(&row), row, "cooldown",
            "must be above 0, or it fires all the time");
     Expect(mechanic != Mechanic::Instant || has(tags, SkillType::Aoe), row, "tags",
            "must have Aoe: Instant hits a place, and nobody there without a radius");
@@ -225,14 +289,25 @@ class Check {
         Expect(row.GetFloat(key, 1) > 0, row, key, "must be above 0, or nobody moves");
     constexpr Mechanic shooting[] = {Mechanic::Boomerang, Mechanic::Linear, Mechanic::FixedAngle, Mechanic::ShockWave};
     Expect(!std::ranges::count(shooting, mechanic) || row.projectile(), row, "projectile", "is missing");
-    CheckUse(row, row.triggertags().Get(), use, _subSkills.contains(&row));
+    CheckTriggers(row, mechanic, row.triggertags().Get(), _subSkills.contains(&row));
     if (!row.isHidden() && row.level() == 1) CheckCard(row);
   }
 
-  void CheckUse(const Row& row, SkillType triggers, Use use, bool isSubSkill) {
-    const bool needsTriggers = use == Use::ChangesSkills || (use == Use::ChangesShots && !isSubSkill);
-    Expect(!needsTriggers || triggers != SkillType::None, row, "triggertags",
-           "say which skills it changes; without them it does nothing");
+  // Which skills it changes.
+  void CheckTriggers(const Row& row, Mechanic mechanic, SkillType triggers, bool isSubSkill) {
+    const Use use = mechanics().at(mechanic).use;
+    if (triggers == SkillType::None) {
+      const bool needsTriggers = use == Use::ChangesSkills || (use == Use::ChangesShots && !isSubSkill);
+      return Expect(!needsTriggers, row, "triggertags", "say which skills it changes; without them it does nothing");
+    }
+    if (mechanic == Mechanic::StatBonus)
+      return Expect(triggers == SkillType::Summon, row, "triggertags",
+                    "can only be Summon here: then it is for those whom its owner has summoned");
+    const bool asksForAll = mechanic == Mechanic::StatBonusTriggered || mechanic == Mechanic::PerHitBonus;
+    const auto isMatch = [&](const Skill& skill) { return has(skill.tags().Get(), triggers); };
+    Expect(!asksForAll || Skill::FindEntity(isMatch), row, "triggertags",
+           fmt::format("{} is only for skills that have every one of these tags, and there is none: name one tag",
+                       Core::ToString(mechanic)));
   }
 
   // What players see in the shop and in their decks.
@@ -266,7 +341,9 @@ class Check {
       if (row.skill()) _rewards.insert(row.skill()->name());
       if (row.pool()) addNames(row.pool()->skills(), _rewards);
     });
-    PlayerParameters::ForEachEntity([&](PlayerParameters& row) { addAll(row.unit_()->skills(), _innate); });
+    PlayerParameters::ForEachEntity([&](PlayerParameters& row) {
+      if (row.unit_()) addAll(row.unit_()->skills(), _innate);
+    });
     Achievement::ForEachEntity([&](Achievement& row) {
       addAll(row.sub_ach(), _subAchievements);
       if (row.skill()) _mastered.insert(row.skill()->name());
@@ -378,14 +455,12 @@ class Check {
   // The classes as which enemies of any level die, those included whom others summon.
   void GatherEnemies() {
     std::set<const Unit*> known;
-    const auto add = [&](auto& self, const Unit* unit) -> void {
+    const auto add = [&](auto& self, Unit* unit) -> void {
       if (!unit || !known.insert(unit).second) return;
       // The last boss rises again as other units. The one that dies for good is Vakar5.
       const Unit* last = unit->name() == "Vakar" ? Unit::GetEntity("Vakar5") : nullptr;
       _enemies.insert((last ? last : unit)->Kind());
-      for (Skill* skill : unit->skills().value_or(std::vector<Skill*>()))
-        if (skill->mechanic().Get() == Mechanic::Summon)
-          self(self, Unit::GetEntity(skill->GetParameter("unit").value_or("")));
+      for (Unit* called : calledBy(*unit)) self(self, called);
     };
     Level::ForEachEntity([&](Level& level) {
       const Engine::Table* packs = level.disabled() ? nullptr : level.GetWaves();

@@ -182,7 +182,8 @@ std::vector<Engine::TableMistake> Load(const std::filesystem::path& folder) {
   for (const std::string& name : waveTables(folder)) define<IEnemyPack>(name);
   auto mistakes = repository().Read(folder);
   fillGaps();
-  return mistakes.empty() ? CheckEndlessSkills() : mistakes;
+  std::ranges::move(CheckEndlessSkills(), std::back_inserter(mistakes));
+  return mistakes;
 }
 
 void InitUnmanagedParameters() {

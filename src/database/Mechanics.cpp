@@ -1,6 +1,9 @@
 #include "database/Mechanics.h"
 
+#include <set>
+
 #include "data/Spawning.h"
+#include "database/Stats.h"
 
 namespace Database {
 namespace {
@@ -13,7 +16,9 @@ constexpr float UNLIMITED = std::numeric_limits<float>::infinity();
 constexpr ParameterKey need(std::string_view name, ParameterKey::Kind kind = Float, std::string_view table = {}) {
   return {.name = name, .kind = kind, .table = table};
 }
-constexpr ParameterKey may(std::string_view name, float otherwise) { return {.name = name, .otherwise = otherwise}; }
+constexpr ParameterKey may(std::string_view name, float otherwise, ParameterKey::Kind kind = Float) {
+  return {.name = name, .kind = kind, .otherwise = otherwise};
+}
 constexpr ParameterKey mayWhole(std::string_view name, int32_t otherwise) {
   return {.name = name, .kind = Int, .otherwise = static_cast<float>(otherwise)};
 }
@@ -22,12 +27,30 @@ constexpr ParameterKey mayFlag(std::string_view name, bool otherwise = false) {
 }
 template <class E>
 ParameterKey needMember(std::string_view name) {
-  return {.name = name, .kind = Word, .members = Engine::valueType<E>().names};
+  constexpr bool areFlags = requires(E e) { has(e, e); };
+  return {.name = name, .kind = Word, .members = Engine::valueType<E>().names, .areFlags = areFlags};
 }
 template <class E>
 ParameterKey mayMember(std::string_view name, E otherwise) {
   ParameterKey key = needMember<E>(name);
   key.otherwise = static_cast<float>(otherwise);
+  return key;
+}
+// One of those members that do something here.
+template <const auto& Members>
+ParameterKey needOneOf(std::string_view name) {
+  static constexpr auto words = [] {
+    std::array<Engine::EnumMember<int32_t>, Members.size()> named{};
+    for (size_t i = 0; i < Members.size(); ++i)
+      named[i] = {Engine::enumName(Members[i]), static_cast<int32_t>(Members[i])};
+    return named;
+  }();
+  return {.name = name, .kind = Word, .members = words};
+}
+// Skills without it can be made, but do nothing.
+ParameterKey orIdle(ParameterKey key) {
+  key.otherwise = 0.f;
+  key.isIdle = true;
   return key;
 }
 // Read only where another parameter has this value.
@@ -39,16 +62,21 @@ ParameterKey with(std::string_view owner, std::string_view value, ParameterKey k
 
 const ParameterKeys NONE;
 
+constexpr std::array BOOSTED_PICKUPS{PickupType::Health, PickupType::HighSpeed, PickupType::Shield,
+                                     PickupType::Explosive, PickupType::Coins};
+constexpr std::array DISCOUNTS{DiscountType::ShopUpgrade};
+// Words that no enumeration knows.
+constexpr Engine::EnumMember<int32_t> AIMS[] = {{"velocity"}, {"aim"}, {"random"}, {"angle"}};
+constexpr Engine::EnumMember<int32_t> NEIGHBOURS_STATS[] = {{"attack"}, {"cooldown"}};
+
 }  // namespace
 
 const std::map<Mechanic, MechanicInfo>& mechanics() {
   static const ParameterKey damage = need("damage"), value = need("value"), duration = need("duration");
   static const ParameterKey radius = need("radius"), percentage = mayFlag("percentage");
   static const ParameterKey needPercentage = need("percentage", Bool), rowID = need("rowID", SkillId);
-  static const ParameterKey anyStat = mayMember("stat", Stat::None), stat = needMember<Stat>("stat");
-  static constexpr Engine::EnumMember<int32_t> SPEEDS[] = {{"Speed", int32_t(Stat::Speed)},
-                                                           {"AttackSpeed", int32_t(Stat::AttackSpeed)}};
-  static const ParameterKey damageType = mayMember("damageType", DamageType::Physical), chance = may("chance", 0);
+  static const ParameterKey damageType = mayMember("damageType", DamageType::Physical);
+  static const ParameterKey chance = may("chance", 0, Percent);
   static const ParameterKey pickup = mayMember("pickup", PickupType::Undefined);
   static const std::map<Mechanic, MechanicInfo> all = {
       {Mechanic::Homing, {Fires, "Attacks the nearest enemy.", {damage}}},
@@ -81,15 +109,15 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
         {duration, need("speed"), damage, may("animMult", 1), damageType, radius, may("pushSpeed", 90)}}},
       {Mechanic::Instant,
        {Fires,
-        "Hits at once, without anything that flies: the nearest enemy, or as the word in `type` says, `velocity`, "
-        "`aim`, `random` or `angle`. The harm is `Physical` whatever `damageType` says.",
+        "Hits at once, without anything that flies: the nearest enemy, or in the direction that `type` names. The harm "
+        "is `Physical` whatever `damageType` says.",
         {damage,
          damageType,
          may("maxDistance", 0),
          may("minDistance", 0),
          mayFlag("randomTarget"),
          may("attackRadius", UNLIMITED),
-         {.name = "type", .kind = Word, .otherwise = 0.f},
+         {.name = "type", .kind = Word, .otherwise = 0.f, .members = AIMS},
          with("type", "angle", need("angle"))}}},
       {Mechanic::EffectTrigger,
        {Fires,
@@ -98,13 +126,13 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
 
       {Mechanic::Splash, {ChangesShots, "Also hurts those around who was hit.", {radius, need("mult")}}},
       {Mechanic::Knockback, {ChangesShots, "Pushes back who was hit.", {need("speed"), need("acceleration")}}},
-      {Mechanic::MaxHitBonus, {ChangesShots, "Shots pass through more enemies.", {value, percentage}}},
+      {Mechanic::MaxHitBonus, {ChangesShots, "Shots pass through so many more enemies.", {value}}},
       {Mechanic::Duplicator,
-       {ChangesShots, "More shots at once.", {value, percentage, may("maxAngle", 360), mayFlag("equidistant", true)}}},
+       {ChangesShots, "So many more shots at once.", {value, may("maxAngle", 360), mayFlag("equidistant", true)}}},
       {Mechanic::Burst,
        {ChangesShots,
-        "More shots one after another.",
-        {value, percentage, may("delay", 0.1f), mayFlag("soundOnEveryShot")}}},
+        "So many more shots one after another.",
+        {value, may("delay", 0.1f), mayFlag("soundOnEveryShot")}}},
       {Mechanic::Deflektor,
        {ChangesShots, "Shots go astray.", {may("angle", 0), may("step", 0), mayFlag("randomize", true)}}},
       {Mechanic::PerHitBonus, {ChangesShots, "Shots hurt more with each hit.", {need("perHit"), percentage}}},
@@ -112,7 +140,7 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
       {Mechanic::OutcomeDamage, {ChangesShots, "Hits hurt more, by chance if you like.", {value, percentage, chance}}},
       {Mechanic::FireBurns,
        {ChangesShots, "Sets on fire who was hit.", {need("burnTime"), need("burnDamage"), need("burnTick")}}},
-      {Mechanic::Slow, {ChangesShots, "Slows who was hit.", {need("freezeTime"), need("freezeMult")}}},
+      {Mechanic::Slow, {ChangesShots, "Slows who was hit.", {need("freezeTime"), need("freezeMult", Share)}}},
       {Mechanic::Stun, {ChangesShots, "Stuns who was hit.", {duration}}},
       {Mechanic::BurningGround,
        {ChangesShots,
@@ -122,23 +150,40 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
       {Mechanic::DamageBonus, {ChangesSkills, "Skills hurt more.", {value, needPercentage}}},
       {Mechanic::CooldownReduceBonus, {ChangesSkills, "Skills are ready sooner.", {value, needPercentage}}},
       {Mechanic::StatBonusTriggered,
-       {ChangesSkills, "Its owner gets stronger with each such skill.", {anyStat, need("perSkill"), percentage}}},
+       {ChangesSkills,
+        "Its owner gets stronger with each such skill.",
+        {orIdle(needOneOf<STATS_BY_SKILLS>("stat")), need("perSkill"), percentage}}},
 
-      {Mechanic::StatBonus, {Always, "Its owner is stronger.", {value, needPercentage, stat}}},
+      {Mechanic::StatBonus,
+       {Always,
+        "Its owner is stronger; with the `triggertags` Summon it is for all whom he has summoned, in his place.",
+        {value, needPercentage, needOneOf<STATS_OF_BONUS>("stat")}}},
       {Mechanic::PerSkillLevelBonus,
        {Always,
         "Its owner gets stronger with the levels of his skills.",
-        {anyStat, may("multiplier", 1), mayWhole("fromLevel", 2), value, percentage}}},
-      {Mechanic::PerLevelBonus, {Always, "Its owner gets stronger at each level.", {anyStat, value, percentage}}},
-      {Mechanic::PerSessionBonus, {Always, "A run ends with more coins or experience.", {anyStat, value, percentage}}},
-      {Mechanic::StartBonus, {Always, "A run begins with more of something.", {anyStat, value, percentage}}},
+        {orIdle(needOneOf<STATS_BY_SKILL_LEVELS>("stat")), may("multiplier", 1), mayWhole("fromLevel", 2), value,
+         percentage}}},
+      {Mechanic::PerLevelBonus,
+       {Always,
+        "Its owner gets stronger at each level; `Health` only heals him.",
+        {orIdle(needOneOf<STATS_BY_LEVELS>("stat")), value, percentage}}},
+      {Mechanic::PerSessionBonus,
+       {Always,
+        "A run ends with more coins or experience.",
+        {orIdle(needOneOf<STATS_AT_END>("stat")), value, percentage}}},
+      {Mechanic::StartBonus,
+       {Always,
+        "A run begins with more points for the shop, or with experience.",
+        {orIdle(needOneOf<STATS_AT_START>("stat")), value, percentage}}},
       {Mechanic::LowHpBoost,
-       {Always, "Its owner is stronger with little health.", {stat, need("threshold"), value, percentage}}},
+       {Always,
+        "Its owner is stronger with little health.",
+        {needOneOf<STATS_IN_NEED>("stat"), need("threshold", Share), value, percentage}}},
       {Mechanic::QualityBonus, {Always, "Skills of one quality hurt more.", {value, percentage, need("quality", Int)}}},
       {Mechanic::InventoryNeighboursBooster,
        {Always,
-        "Makes the skills beside it stronger; `stat` is `attack` or `cooldown`.",
-        {value, mayFlag("percentage", true), need("stat", Word)}}},
+        "Makes the skills beside it stronger or quicker.",
+        {value, mayFlag("percentage", true), {.name = "stat", .kind = Word, .members = NEIGHBOURS_STATS}}}},
       {Mechanic::ChainDeath,
        {Always,
         "The dying fire the owner's shots once more.",
@@ -146,13 +191,13 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
       {Mechanic::CompleteFreeze, {Always, "Who is slowed down stands still.", {may("durationMult", 1)}}},
       {Mechanic::DistanceDamage,
        {Always,
-        "Hits hurt more the nearer its owner is, up to `maxDistance`.",
-        {need("maxDistance"), value, mayFlag("percentage", true)}}},
+        "Hits hurt up to `value` percent more the nearer its owner is, within `maxDistance`.",
+        {need("maxDistance"), value}}},
       {Mechanic::Fragility, {Always, "Who was hit once takes more harm from then on.", {need("percent")}}},
       {Mechanic::Evasion,
        {Always,
-        "Some hits miss its owner.",
-        {value, mayMember("damageType", DamageType::Physical | DamageType::Magical)}}},
+        "So many of a hundred hits miss its owner.",
+        {need("value", Percent), mayMember("damageType", DamageType::Physical | DamageType::Magical)}}},
       {Mechanic::ReflectDamage, {Always, "Who hurts its owner is hurt, too.", {damageType, value, percentage}}},
       {Mechanic::ShieldOnDeath, {Always, "A shield in place of death.", {need("time")}}},
       {Mechanic::HealOnEnemyDeath, {Always, "Each dead enemy heals its owner.", {value, percentage}}},
@@ -162,10 +207,10 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
        {Always, "Shoving enemies aside hurts them.", {need("damageAmount"), damageType, may("damagePeriod", 0.5f)}}},
       {Mechanic::DataHandler,
        {Always,
-        "What an aura does to those whom it reaches: harm, or for a while another `Speed` or `AttackSpeed`; a "
-        "`percentage` tells what is left of it.",
-        {needMember<HandlerType>("handlerType"),
-         with("handlerType", "ModifyStat", {.name = "stat", .kind = Word, .members = SPEEDS}),
+        "What an aura does to those whom it reaches: harm, or for a while another `stat`. With `percentage`, `value` "
+        "is what is left of it, and of `AttackSpeed` what is left of the pause between two attacks: 70 makes somebody "
+        "walk slower, but strike sooner.",
+        {needMember<HandlerType>("handlerType"), with("handlerType", "ModifyStat", needOneOf<STATS_OF_AURAS>("stat")),
          with("handlerType", "ModifyStat", value), with("handlerType", "ModifyStat", percentage),
          with("handlerType", "ModifyStat", duration), with("handlerType", "Damage", need("damageAmount")),
          with("handlerType", "Damage", damageType)}}},
@@ -176,11 +221,12 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
       {Mechanic::OnKillCounter, {Always, "Fires a skill after so many kills.", {mayWhole("targetAmount", 1), rowID}}},
       {Mechanic::DamageOnDropCollection,
        {Always, "For a while after a pickup all skills hurt more.", {value, percentage, duration}}},
-      {Mechanic::PickupsBoostBonus, {Always, "Pickups do more.", {pickup, value, percentage}}},
+      {Mechanic::PickupsBoostBonus,
+       {Always, "Pickups of one kind do more.", {orIdle(needOneOf<BOOSTED_PICKUPS>("pickup")), value, percentage}}},
       {Mechanic::Savings, {Always, "Sells for so much from the next visit to the shop on.", {need("value", Int)}}},
       {Mechanic::ShopSlotsBonus, {Always, "More cards in the shop.", {value, percentage}}},
       {Mechanic::Discounts,
-       {Always, "The shop is cheaper.", {mayMember("type", DiscountType::None), value, percentage}}},
+       {Always, "Better levels of the shop are cheaper.", {orIdle(needOneOf<DISCOUNTS>("type")), value, percentage}}},
   };
   return all;
 }
@@ -241,23 +287,103 @@ glm::vec2 Parameters::Vector(std::string_view name) const {
 
 // ---------------------------------------------------------------------------------------------------------------------
 
-static std::string describe(const ParameterKey& key) {
+namespace {
+
+// What parameters count. Those that are missing here are words, rows, true or false.
+constexpr std::pair<std::string_view, std::string_view> UNITS[] = {
+    {"acceleration", "pixels per second²; below 0 it brakes"},
+    {"angle", "degrees"},
+    {"animMult", "times as fast as the clip was drawn"},
+    {"attackRadius", "pixels"},
+    {"burnDamage", "health, at each `burnTick`"},
+    {"burnDuration", "seconds"},
+    {"burnTick", "seconds"},
+    {"burnTime", "seconds"},
+    {"capacity", "units that live at once; 0 for any number"},
+    {"chance", "percent: 30 is three times in ten; 0 for always"},
+    {"damage", "health"},
+    {"damageAmount", "health"},
+    {"damageMultiplier", "times the damage: 0.5 is half"},
+    {"damagePeriod", "seconds before the same one can be hurt again"},
+    {"delay", "seconds"},
+    {"duration", "seconds"},
+    {"durationMult", "times as long: 0.5 is half"},
+    {"effectRadius", "pixels"},
+    {"effectTime", "seconds"},
+    {"freezeMult", "a share, of the speed that is left: 0.6 is 60 %"},
+    {"freezeTime", "seconds"},
+    {"fromLevel", "level of a skill, from 1 to 3"},
+    {"maxAngle", "degrees"},
+    {"maxDistance", "pixels"},
+    {"minDistance", "pixels"},
+    {"mult", "times the damage: 0.5 is half"},
+    {"multiplier", "times `value`"},
+    {"number", "shots"},
+    {"offset", "pixels, as [right, up]"},
+    {"perHit", "like `value`"},
+    {"perSkill", "like `value`"},
+    {"percent", "percent"},
+    {"pushAcceleration", "pixels per second²; below 0 it brakes"},
+    {"pushMaxSpeed", "pixels per second; 0 for `pushSpeed`"},
+    {"pushSpeed", "pixels per second"},
+    {"quality", "from 1 to 5; 0 for the skills that creatures are born with"},
+    {"radius", "pixels"},
+    {"spawnDiapason", "times `width`"},
+    {"spawnStep", "pixels"},
+    {"speed", "pixels per second"},
+    {"startHeight", "pixels"},
+    {"step", "degrees"},
+    {"targetAmount", "shots or kills"},
+    {"targetType", "1 for the player's side, 2 for the other, -1 for the owner's"},
+    {"threshold", "a share, of all health: 0.3 is 30 %"},
+    {"tick", "seconds"},
+    {"time", "seconds"},
+    {"value", "with `percentage` so many percent more, else so much more: health, points, pixels per second"},
+    {"width", "pixels"},
+};
+
+constexpr std::pair<Stat, std::string_view> STATS[] = {
+    {Stat::Armor, "health that each blow takes less"},
+    {Stat::Health, "the most health that he can have; he keeps his share of it"},
+    {Stat::DropChance, "how often the dead leave something"},
+    {Stat::Money, "points for the shop at each level, or a run's coins"},
+    {Stat::Experience, "what he learns from the dead"},
+    {Stat::IncomeDamage, "so many percent less harm"},
+    {Stat::Speed, "pixels per second"},
+    {Stat::AttackSpeed, "the pause between two attacks"},
+    {Stat::Damage, "the harm that all his skills do"},
+    {Stat::MaxHealth, "the most health that he can have, for `PerLevelBonus`"},
+};
+
+std::string join(const auto& parts, std::string_view separator) { return fmt::to_string(fmt::join(parts, separator)); }
+
+std::string wordsOf(const ParameterKey& key) {
+  std::vector<std::string_view> words;
+  for (const auto& member : key.members) words.push_back(member.name);
+  return join(words, ", ");
+}
+
+std::string describe(const ParameterKey& key, bool withWords) {
   std::string text = fmt::format("`{}`", key.name);
-  if (key.IsRequired()) text = fmt::format("**{}**", text);
-  if (key.otherwise && *key.otherwise != 0 && !key.members.empty()) {
-    std::string names;
+  if (!key.CanBeLeftOut() && key.owner.empty()) text = fmt::format("**{}**", text);
+  if (key.CanBeLeftOut() && *key.otherwise != 0 && !key.members.empty()) {
+    std::vector<std::string_view> names;
     for (const auto& member : key.members)
       if (const int32_t all = static_cast<int32_t>(*key.otherwise);
           member.value && (all & member.value) == member.value)
-        names += fmt::format("{}{}", names.empty() ? "" : "\\|", member.name);
-    text += " = " + names;
-  } else if (key.otherwise && *key.otherwise != 0) {
+        names.push_back(member.name);
+    text += " = " + join(names, "\\|");
+  } else if (key.CanBeLeftOut() && *key.otherwise != 0) {
     text += key.kind == ParameterKey::Bool ? " = true" : fmt::format(" = {}", *key.otherwise);
   }
-  if (!key.table.empty()) text += fmt::format(" (a row of {})", key.table);
-  if (!key.owner.empty()) text += fmt::format(" (with `{}` {})", key.owner, key.ownerValue);
-  return text;
+  std::vector<std::string> notes;
+  if (withWords) notes.push_back(wordsOf(key));
+  if (!key.table.empty()) notes.push_back(fmt::format("a row of {}", key.table));
+  if (!key.owner.empty()) notes.push_back(fmt::format("with `{}` {}", key.owner, key.ownerValue));
+  return notes.empty() ? text : fmt::format("{} ({})", text, join(notes, "; "));
 }
+
+}  // namespace
 
 std::string describeMechanics() {
   constexpr std::pair<Use, std::string_view> groups[] = {
@@ -267,30 +393,35 @@ std::string describeMechanics() {
        "`subSkills`"},
       {ChangesSkills, "They change other skills, those named by `triggertags`"},
       {Always, "They only have to be there"}};
+  std::map<std::string_view, std::set<std::string>> words;  // by parameter: as each mechanic takes them
+  for (const auto& [mechanic, info] : mechanics())
+    for (const ParameterKey& key : info.keys) words[key.name].insert(wordsOf(key));
+
   std::string page =
       "# Mechanics of skills\n\nWhat the `mechanic` of a row in `Database/Skill.json` or `Upgrade.json` does, and the "
-      "`parameters` that it reads. Bold ones must be given, the others are 0, false or as shown. A skill with the tag "
-      "`Aoe` also needs `radius`, one with `Knockback` also `speed` and `acceleration`, unless it is `Passive`.\n\n"
+      "`parameters` that it reads. Bold ones must be given, the others are 0, false or as shown; "
+      "[below](#what-parameters-count) stands what they count. A skill with the tag `Aoe` also needs `radius`, one "
+      "with `Knockback` also `speed` and `acceleration`, unless it is `Passive`.\n\n"
+      "`triggertags` name skills that have one of these tags, or with `Any` all skills. Only for "
+      "`StatBonusTriggered` and `PerHitBonus` a skill must have every one of them: name one there.\n\n"
       "`tools/check-content` writes this page.\n";
-  std::map<std::string_view, std::string> words;
   for (const auto& [use, title] : groups) {
     page += fmt::format("\n## {}\n\n| mechanic | what it does | parameters |\n|---|---|---|\n", title);
     for (const auto& [mechanic, info] : mechanics()) {
       if (info.use != use) continue;
-      std::string keys;
-      for (const ParameterKey& key : info.keys) {
-        keys += (keys.empty() ? "" : ", ") + describe(key);
-        std::string& members = words[key.name];
-        if (members.empty())
-          for (const auto& member : key.members)
-            members += fmt::format("{}{}", members.empty() ? "" : ", ", member.name);
-      }
-      page += fmt::format("| `{}` | {} | {} |\n", Core::ToString(mechanic), info.what, keys);
+      std::vector<std::string> keys;
+      for (const ParameterKey& key : info.keys)
+        keys.push_back(describe(key, !key.members.empty() && words[key.name].size() > 1));
+      page += fmt::format("| `{}` | {} | {} |\n", Core::ToString(mechanic), info.what, join(keys, ", "));
     }
   }
+  page += "\n## What parameters count\n\n| parameter | |\n|---|---|\n";
+  for (const auto& [name, unit] : UNITS) page += fmt::format("| `{}` | {} |\n", name, unit);
+  page += "\n## What stats are\n\n| stat | |\n|---|---|\n";
+  for (const auto& [stat, what] : STATS) page += fmt::format("| `{}` | {} |\n", Core::ToString(stat), what);
   page += "\n## Words that parameters take\n\n| parameter | words |\n|---|---|\n";
-  for (const auto& [name, members] : words)
-    if (!members.empty()) page += fmt::format("| `{}` | {} |\n", name, members);
+  for (const auto& [name, lists] : words)
+    if (lists.size() == 1 && !lists.begin()->empty()) page += fmt::format("| `{}` | {} |\n", name, *lists.begin());
   return page;
 }
 

@@ -11,16 +11,19 @@
 namespace Database {
 
 struct ParameterKey {
-  enum Kind { Float, Int, Bool, Float2, Word, SkillId };
+  // A share is 0.3 where a percentage is 30.
+  enum Kind { Float, Share, Percent, Int, Bool, Float2, Word, SkillId };
 
   std::string_view name;
   Kind kind = Float;
   std::optional<float> otherwise = {};                        // none: the row must give it; a Word then is empty
   std::string_view table = {};                                // where a Word names a row
-  std::span<const Engine::EnumMember<int32_t>> members = {};  // where it names members, joined by '|'
-  std::string_view owner = {}, ownerValue = {};               // read only where another parameter has this value
+  std::span<const Engine::EnumMember<int32_t>> members = {};  // where it is one of these words
+  bool areFlags = false;                                      // or several, joined by '|'
+  bool isIdle = false;                           // what it is otherwise does nothing, so content has to give it
+  std::string_view owner = {}, ownerValue = {};  // read only where another parameter has this value
 
-  bool IsRequired() const { return !otherwise && owner.empty(); }
+  bool CanBeLeftOut() const { return otherwise && !isIdle; }
 };
 using ParameterKeys = std::vector<ParameterKey>;
 

@@ -4,6 +4,7 @@
 
 #include "assets/Passives.h"
 #include "data/Systems.h"
+#include "database/Stats.h"
 
 namespace Systems {
 
@@ -71,15 +72,15 @@ class AStandingBonusSystem : public AEntitySetSystem {
   std::array<Subscription, 2> _changes;
 };
 
-// One that serves some of the stats.
-template <Stat... Stats>
+// One that serves some of the stats, in the order of their turns.
+template <const auto& Stats>
 class AStatBonusSystem : public AStandingBonusSystem {
  public:
   using Query = Filters<With<Owner, Bonus, Stat>, InPlay, NoCache>;
   using AStandingBonusSystem::AStandingBonusSystem;
 
  protected:
-  static constexpr std::array STATS{Stats...};  // in the order of their turns
+  static constexpr const auto& STATS = Stats;
   void Describe(EntityQueryBuilder& query) override {
     query.With<Stat>([](const Stat& stat) { return std::ranges::find(STATS, stat) != STATS.end(); });
   }

@@ -48,7 +48,7 @@ class SlotsBonusSystem final : public AStandingBonusSystem {
 };
 
 // A run begins with points for the shop or with experience. Such a skill is spent with that.
-class StartBonusSystem final : public AStatBonusSystem<Stat::Money, Stat::Experience> {
+class StartBonusSystem final : public AStatBonusSystem<Database::STATS_AT_START> {
  public:
   using Query = Filters<With<StartBonus>, AStatBonusSystem::Query>;
   explicit StartBonusSystem(World& world);
@@ -63,7 +63,7 @@ class StartBonusSystem final : public AStatBonusSystem<Stat::Money, Stat::Experi
 };
 
 // A run ends with more coins, or with a better reward.
-class PerSessionBonusSystem final : public AStatBonusSystem<Stat::Experience, Stat::Money> {
+class PerSessionBonusSystem final : public AStatBonusSystem<Database::STATS_AT_END> {
  public:
   using Query = Filters<With<PerSessionBonus>, AStatBonusSystem::Query>;
   explicit PerSessionBonusSystem(World& world);

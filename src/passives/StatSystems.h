@@ -7,8 +7,7 @@
 namespace Systems {
 
 // Always. With the trigger tag `Summon` it is for all that the owner's skills have summoned, in place of the owner.
-class StatBonusSystem final
-    : public AStatBonusSystem<Stat::Armor, Stat::Health, Stat::DropChance, Stat::Money, Stat::Experience, Stat::Speed> {
+class StatBonusSystem final : public AStatBonusSystem<Database::STATS_OF_BONUS> {
  public:
   using Query = Filters<With<Untriggered>, AStatBonusSystem::Query>;
   explicit StatBonusSystem(World& world);
@@ -25,8 +24,7 @@ class StatBonusSystem final
 };
 
 // Adds its bonus once for each skill in play that has all its trigger tags, whoever owns that skill.
-class StatBonusTriggeredSystem final
-    : public AStatBonusSystem<Stat::Money, Stat::Health, Stat::Armor, Stat::DropChance, Stat::Experience> {
+class StatBonusTriggeredSystem final : public AStatBonusSystem<Database::STATS_BY_SKILLS> {
  public:
   using Query = Filters<With<TriggeredBy<SkillType>>, Without<PerSkillLevel, Untriggered>, AStatBonusSystem::Query>;
   explicit StatBonusTriggeredSystem(World& world);
@@ -42,8 +40,7 @@ class StatBonusTriggeredSystem final
 
 // Each new skill of the owner's, from a level on, makes him stronger for good; one of a higher level does more.
 // Mechanic::PerSkillLevelBonus
-class TriggeredSkillLevelSystem final
-    : public AStatBonusSystem<Stat::Armor, Stat::Health, Stat::DropChance, Stat::Money, Stat::Experience> {
+class TriggeredSkillLevelSystem final : public AStatBonusSystem<Database::STATS_BY_SKILL_LEVELS> {
  public:
   using Query = Filters<With<PerSkillLevel>, Without<Untriggered>, AStatBonusSystem::Query>;
   using AStatBonusSystem::AStatBonusSystem;
@@ -59,7 +56,7 @@ class TriggeredSkillLevelSystem final
 
 // For good, each time the owner gains a level.
 // Mechanic::PerLevelBonus
-class OnLevelUpBonusSystem final : public AStatBonusSystem<Stat::Money, Stat::Health, Stat::MaxHealth, Stat::Speed> {
+class OnLevelUpBonusSystem final : public AStatBonusSystem<Database::STATS_BY_LEVELS> {
  public:
   using Query = Filters<With<PerLevel>, AStatBonusSystem::Query>;
   explicit OnLevelUpBonusSystem(World& world);
@@ -78,8 +75,7 @@ struct MindsHealth {
 
 // While the owner's health is at or below a share of its maximum.
 // Mechanic::LowHpBoost
-class LowHealthBonusSystem final : public AStatBonusSystem<Stat::IncomeDamage, Stat::Armor, Stat::DropChance,
-                                                           Stat::Experience, Stat::Money, Stat::Speed, Stat::Damage> {
+class LowHealthBonusSystem final : public AStatBonusSystem<Database::STATS_IN_NEED> {
  public:
   using Query = Filters<With<LowHpBoost>, AStatBonusSystem::Query>;
   explicit LowHealthBonusSystem(World& world);

@@ -1,114 +1,153 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <chrono>
 #include <fstream>
 #include <random>
+#include <regex>
 
 #include <nlohmann/json.hpp>
 
-#include "core/ColorUtils.h"
-#include "data/ViewSettings.h"
-#include "database/Database.h"
+#include "app/check/ContentMistakes.h"
 #include "engine/Log.h"
-#include "engine/audio/Audio.h"
 #include "engine/canvas/Interface.h"
-#include "engine/device/Controls.h"
 #include "engine/loop/Loop.h"
+#include "engine/scene/Assets.h"
 #include "engine/scene/Content.h"
-#include "engine/scene/ContentCheck.h"
-#include "engine/scene/Keyframes.h"
-#include "engine/scene/Record.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/Template.h"
-#include "engine/scene/TileMap.h"
-#include "engine/text/Font.h"
-#include "input/routing/RoutedData.h"
 
 namespace Engine {
 namespace {
 
-void checkMap(std::string_view address) {
-  const auto map = Assets::load<Template>(address);
-  for (const MapObject* object : map->GetOriginal().GetComponentsInChildren<MapObject>(true)) {
-    const std::string& type = object->type;
-    if (type.empty() || type == "Border" || tryFindClass(type) || Database::DropPool::GetEntity(type)) continue;
-    std::vector<std::string> pools;
-    Database::DropPool::ForEachEntity([&](Database::DropPool& pool) { pools.push_back(pool.name()); });
-    throw ContentError(
-        fmt::format("{}.tmj: there is an object of type \"{}\"; it may have none, be a Border, an Obstacle, "
-                    "a SpawnPoint, or what can be picked up: {}",
-                    address, type, fmt::join(pools, ", ")));
-  }
-}
-
-// Whatever a control may answer to can be pressed, on a keyboard and on a pad.
-void checkKeys(std::string_view address) {
-  Controls controls(Loop::Get());
-  for (const Controls::Map& map : controls.GetMaps()) {
-    if (map.name != "Keyboard" && map.name != "Pad") continue;
-    for (const auto& [name, command] : enumMembers<InputRouting::InteractionCommands>)
-      if (std::ranges::find(map.bindings, static_cast<int>(command), &Controls::Binding::action) == map.bindings.end())
-        throw ContentError(
-            fmt::format("{}.json: no key of \"{}\" means {}, which controls wait for", address, map.name, name));
-  }
-}
-
-std::vector<std::string> findMistakes(std::string_view beginning = {}) {
-  const std::array folders{
-      ContentFolder::Of<Template>("Templates/"),
-      ContentFolder{"Maps/", checkMap},
-      ContentFolder::Of<Template>("UI/"),
-      ContentFolder::Of<Template>("Pools/"),
-      ContentFolder::Of<Keyframes>("Keyframes/"),
-      ContentFolder::Of<Font>("Fonts/"),
-      ContentFolder::Of<Sound>("Sounds/"),
-      ContentFolder::Of<Sound>("Music/"),
-      ContentFolder::Of<Record<Data::Assets::Units::Settings>>("Settings/Units/"),
-      ContentFolder::Of<Record<Data::Assets::Projectiles::Settings>>("Settings/Projectiles/"),
-      ContentFolder::Of<Record<std::map<std::string, std::string>>>("Data/Languages/"),
-      ContentFolder{"Settings/Palette",
-                    [](std::string_view) {
-                      for (const auto& entry : enumMembers<Global::ColorEntry>) Core::ColorUtils::ToColor(entry.value);
-                    }},
-      ContentFolder{"Scenes/", [](std::string_view address) { Scenes::check(address); }},
-      ContentFolder{"Audio", [](std::string_view) { const Audio audio(Loop::Get()); }},
-      ContentFolder{"Input", checkKeys},
-      // Others read and check these.
-      ContentFolder{"Database/", nullptr},
-      ContentFolder{"Layers", nullptr},
-      ContentFolder{"README", nullptr},
-      ContentFolder{"Mechanics", nullptr},
-  };
-  return findContentMistakes(folders, beginning);
-}
-
-// tools/check-content shows what this finds.
 TEST(Content, HasNoMistakes) {
   const Loop loop(Loop::Pace::Driven);
-  Database::Load("content/Database");
-  for (const std::string& mistake : findMistakes()) {
-    fmt::print("{}\n", mistake);
-    ADD_FAILURE();
+  EXPECT_THAT(App::findMistakes(), testing::ElementsAre());
+}
+
+// The game's content, to be changed.
+struct ContentCopy : testing::Test {
+  ContentCopy() {
+    std::filesystem::remove_all(folder);
+    std::filesystem::copy("content", folder, std::filesystem::copy_options::recursive);
+    Content::setRoot(folder);
+    Assets::forget();
   }
+  ~ContentCopy() override {
+    Assets::forget();
+    Content::setRoot("content");
+    std::filesystem::remove_all(folder);
+  }
+
+  void Write(const std::string& file, const std::string& text) {
+    std::ofstream(folder / file, std::ios::binary) << text;
+  }
+  // Adds rows to a table.
+  void Append(const std::string& file, const std::string& rows) {
+    std::string whole = Content::readFile(file);
+    Write(file, whole.insert(whole.rfind(']'), ",\n" + rows));
+  }
+
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / fmt::format("quib-content-{}", getpid());
+  Loop loop{Loop::Pace::Driven};
+  LogCapture log;
+};
+
+// What people do who make their first card: all of it is told at once, each slip once.
+struct ContentSlips : ContentCopy {
+  struct Slip {
+    std::string written, told;
+  };
+
+  void Make(const std::string& file, const std::vector<Slip>& slips) {
+    std::string rows;
+    for (const Slip& slip : slips) {
+      rows += (rows.empty() ? "" : ",\n") + slip.written;
+      if (!slip.told.empty()) expected.push_back(fmt::format("{}: {}", file, slip.told));
+    }
+    Append(file, rows);
+  }
+
+  std::vector<std::string> expected;
+};
+
+TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
+  Make(
+      "Database/Skill.json",
+      {{R"({ "name": "a" "isHidden": true, "mechanic": "Stun", "triggertags": "Any", "parameters": { "duration": 1 } })",
+        "line N: a comma is missing before \"isHidden\""},
+       {R"({ "name": "b", "isHidden": true, "mechanic": "Homing", "cooldown": 0,5, "parameters": { "damage": 5 } })",
+        "line N: numbers are written with a point, such as 0.5"},
+       {R"({ "name": "c", "isHidden": true, "mechanic": "Stun", "triggertags": "Any", "parameters": { "duration": 1, } })",
+        "line N: there is a comma too many before }"},
+       {R"({ "name": "d", "isHidden": true, "mechanic": "Homing", "coldown": [3, 2, 1], "parameters": { "damage": 5 } })",
+        "d: coldown: Skill has no such field; is it \"cooldown\"?"},
+       {R"({ "name": "e", "isHidden": true, "mechanic": "Homming", "cooldown": 1, "parameters": { "damage": 5 } })",
+        "e@1: mechanic: Mechanic has no member \"Homming\"; is it \"Homing\"?"},
+       {R"({ "name": "f", "isHidden": true, "mechanic": "Homing", "cooldown": [3, 2, 1], "parameters": { "damge": 5 } })",
+        "f: damge: Homing has no such parameter; is it \"damage\"?"},
+       {R"({ "name": "g", "isHidden": true, "mechanic": "Homing", "cooldown": 1, "damage": 5 })",
+        "g: damage: Skill has no such field; what a mechanic reads stands in \"parameters\""},
+       {R"({ "name": "h", "isHidden": true, "mechanic": "Homing", "cooldown": "1", "parameters": { "damage": 5 } })",
+        "h@1: cooldown: a number is expected"},
+       {R"({ "name": "i", "isHidden": true, "mechanic": "Homing", "cooldown": [3, 2], "parameters": { "damage": [5, 6, 7] } })",
+        "i: cooldown: has 2 numbers, needs 3"},
+       {R"({ "name": "j", "isHidden": true, "mechanic": "Linear", "cooldown": 1, "projectile": "peble", "parameters": { "damage": 5 } })",
+        "j@1: projectile: Projectile has no row \"peble\"; is it \"pebble\"?"},
+       {R"({ "name": "k", "isHidden": true, "mechanic": "StatBonus", "parameters": { "stat": "Damage", "value": [1, 2, 3], "percentage": true } })",
+        "k: stat: must be one of Armor, Health, DropChance, Money, Experience, Speed"},
+       {R"({ "name": "l", "isHidden": true, "mechanic": "StatBonusTriggered", "triggertags": "Any", "parameters": { "stat": "Armor", "perSkill": 1 } })",
+        "l@1: triggertags: StatBonusTriggered is only for skills that have every one of these tags, and there is none: "
+        "name one tag"},
+       {R"({ "name": "m", "isHidden": true, "mechanic": "LowHpBoost", "parameters": { "stat": "Armor", "threshold": 30, "value": 1 } })",
+        "m@1: threshold: must be a share from 0 to 1, such as 0.3 for 30 %"},
+       {R"({ "name": "n", "isHidden": true, "mechanic": "OutcomeDamage", "triggertags": "Any", "parameters": { "chance": 0.3, "value": 1 } })",
+        "n@1: chance: must be percent, from 1 to 100"},
+       {R"({ "name": "o", "isHidden": true, "mechanic": "Summon", "cooldown": 1, "parameters": { "unit": "Rabbit", "radius": 30 } })",
+        ""},
+       {R"({ "name": "p", "isHidden": true, "icon": "alpha", "mechanic": "Stun", "triggertags": "Any", "levels": 2, "parameters": { "duration": 1 } })",
+        ""},
+       {R"({ "name": "pebble", "mechanic": "Stun", "triggertags": "Any", "parameters": { "duration": 1 } })",
+        "pebble@1: name: two rows are called so; give one of them another name"}});
+  Make("Database/Unit.json",
+       {{R"({ "name": "Rabbit", "unitClass": "Zombie", "health": 5, "speed": 20, "skills": ["o"] })",
+         "Rabbit: skills: Rabbit calls Rabbit, and so on without end"},
+        {R"({ "name": "Zombie", "unitClass": "Zombie", "health": 5, "speed": 20 })",
+         "Zombie: name: two rows are called so; give one of them another name"}});
+  Make(
+      "Database/Upgrade.json",
+      {{R"({ "name": "armor", "level": 4, "mechanic": "StatBonus", "parameters": { "stat": "Armor", "value": 9, "percentage": false } })",
+        "armor@4: cost: is missing: so many coins for each level"}});
+  Make("Database/SkillUnlock.json", {{R"({ "name": "half", "skill": ["p"] })",
+                                      "half: skill: nobody gets level 2 of \"p\": it needs a row, too, with \"p@2\""}});
+  Make("Database/EnemyPack.json",
+       {{R"({ "like": "at once", "each": [["Zombie", 5]] })", "each: [\"Zombie\",5] has no value for {4}"}});
+
+  std::string patterns = Content::readFile("Database/Patterns.json"), audio = Content::readFile("Audio.json");
+  Write("Database/Patterns.json", patterns.insert(patterns.rfind('}'), R"(, "small boss": { "like": "big bos" })"));
+  expected.push_back("Database/Patterns.json: small boss: like: Patterns.json has no \"big bos\"; is it \"big boss\"?");
+  audio.insert(audio.find("{", audio.find("\"playlists\"")) + 1, R"("Gardn": ["Music/garden"],)");
+  Write("Audio.json", audio);
+  expected.push_back("Audio.json: playlists.Gardn: is never played: there is no map and no boss of this name");
+
+  rename(folder / "Projectiles/moon.png", folder / "moon.png");
+  expected.push_back("Projectiles/moon.json: there is no picture moon.png, whose sprites and clips this file lists");
+  expected.push_back("moon.png: nothing in the program reads this file; is it in the right folder?");
+  Write("Music/song.mp3", "");
+  expected.push_back("Music/song.mp3: the program reads only .wav, .ogg, .flac here");
+
+  std::vector<std::string> told = App::findMistakes();
+  for (std::string& mistake : told) mistake = std::regex_replace(mistake, std::regex("line \\d+"), "line N");
+  EXPECT_THAT(told, testing::UnorderedElementsAreArray(expected));
 }
 
 // Whatever happens to a file, reading it ends in an error or in something that can be used; never in a crash, a
 // hang or a huge allocation. Runs for a minute with `ctest -C Slow`. After a crash, the file that differs from content/
 // is the one to look at.
-struct ContentDamage : testing::Test {
+struct ContentDamage : ContentCopy {
   ContentDamage() {
-    std::filesystem::remove_all(folder);
-    std::filesystem::copy("content", folder, std::filesystem::copy_options::recursive);
-    Content::setRoot(folder);
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
       if (file.is_regular_file()) files.push_back(file.path().lexically_relative(folder).generic_string());
     std::ranges::sort(files);
-    Database::Load("content/Database");
-  }
-  ~ContentDamage() override {
-    Assets::forget();
-    Content::setRoot("content");
-    std::filesystem::remove_all(folder);
   }
 
   size_t Chance(size_t count) { return random() % count; }
@@ -150,22 +189,19 @@ struct ContentDamage : testing::Test {
   void Read(const std::string& file) {
     Assets::forget();
     if (file.starts_with("Database/")) {
-      if (Database::Load(folder / "Database").empty()) Database::InitUnmanagedParameters();
+      App::findMistakes();
       return;
     }
-    const bool isRight = findMistakes(file.substr(0, file.rfind('.'))).empty();
+    const bool isRight = App::findFileMistakes(file.substr(0, file.rfind('.'))).empty();
     if (!isRight || file.find("Gallery") == file.npos) return;
     Scene& gallery = Scenes::load("Gallery");
     for (int frame = 0; frame < 3; ++frame) loop.Step();
     Scenes::unload(gallery);
   }
 
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("quib-damage-{}", getpid());
   std::vector<std::string> files;
   std::mt19937 random{static_cast<uint32_t>(GTEST_FLAG_GET(random_seed))};
-  Loop loop{Loop::Pace::Driven};
   Interface shown{loop};
-  LogCapture log;
 };
 
 TEST_F(ContentDamage, DoesNoHarm) {

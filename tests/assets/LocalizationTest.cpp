@@ -14,7 +14,7 @@ namespace DataAccess {
 namespace {
 
 TEST(Localization, GivesWayToEnglishWhereALanguageCannotBeRead) {
-  allowError("this is no JSON");
+  allowError("de-DE.json: line 1: a text has no");
   const std::filesystem::path root = std::filesystem::temp_directory_path() / fmt::format("quib-{}", getpid());
   const auto write = [&](const char* locale, const char* text) {
     std::ofstream(root / "Data/Languages" / fmt::format("{}.json", locale)) << text;

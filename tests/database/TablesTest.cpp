@@ -253,7 +253,8 @@ TEST_F(TablesTest, RefuseSkillsThatBringThemselves) {
       << R"([{ "name": "echo", "subSkills": ["ring"] }, { "name": "ring", "subSkills": ["echo"] }])";
   std::vector<std::string> mistakes;
   for (const auto& mistake : Load(folder)) mistakes.push_back(mistake.ToText());
-  EXPECT_THAT(mistakes, ElementsAre("Skill.json: echo@1: subSkills: echo brings ring brings echo, and so on"));
+  EXPECT_THAT(mistakes,
+              ElementsAre("Skill.json: echo@1: subSkills: echo brings ring brings echo, and so on without end"));
 }
 
 TEST_F(TablesTest, AreCheckedForCardsThatNobodyGets) {
@@ -301,27 +302,24 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
       mistakes,
       ElementsAre(
           "SkillPreparation.json: ray: link: there is no Projectile \"beam\"",
-          "Skill.json: dart@1: damage: cannot be \"lots\", but a number",
-          "Skill.json: dart@1: radius: is missing; Homing needs it",
-          "Skill.json: dart@1: damge: Homing has no such parameter, but damage, radius, mult",
-          "Skill.json: dart@1: cooldown: must be above 0, or it fires all the time",
+          "Skill.json: dart@1: damge: Homing has no such parameter; is it \"damage\"?",
+          "Skill.json: dart@1: damage: must be a number",
+          "Skill.json: dart@1: radius: is missing; Homing needs a number",
+          "Skill.json: dart: cooldown: must be above 0, or it fires all the time",
           "Skill.json: dart@1: quality: is missing, from 1 to 5",
           "Skill.json: dart@1: name: comes from no reward: add it to a list of SkillPool.json that one draws from, "
           "and one to its size",
-          "Skill.json: dart@3: level: the level before it is missing",
-          "Skill.json: dart@3: cooldown: must be above 0, or it fires all the time",
-          "Skill.json: dart@3: projectile: is missing",
-          "Skill.json: call@1: unit: cannot be \"Nobody\", but the name of a row of Unit",
-          "Skill.json: strong@1: stat: cannot be \"Muscle\", but None, Armor, Health, DropChance, Money, Experience, "
-          "IncomeDamage, Speed, AttackSpeed, Damage, MaxHealth",
+          "Skill.json: dart@3: level: the level before it is missing", "Skill.json: dart@3: projectile: is missing",
+          "Skill.json: call@1: unit: must be the name of a row of Unit",
+          "Skill.json: strong@1: stat: must be one of Armor, Health, DropChance, Money, Experience, Speed",
           "Skill.json: slash@1: damage: has 2 numbers, needs one, or one for each level",
-          "Skill.json: slash@1: angle: is missing; Instant needs it",
+          "Skill.json: slash@1: angle: is missing; Instant needs a number",
           "Skill.json: slash@1: tags: must have Aoe: Instant hits a place, and nobody there without a radius",
           "Skill.json: rush@1: duration: must be above 0, or nobody moves",
           "Skill.json: idle@1: triggertags: say which skills it changes; without them it does nothing",
           "Unit.json: Zombie: health: must be above 0", "Unit.json: Zombie: speed: must be above 0",
           "Unit.json: Zombie: attackSpeed: must be above 0 for a unit with damage",
-          "Drop.json: Coins: value: is missing; this pickup needs it",
+          "Drop.json: Coins: value: is missing; this pickup needs a number",
           "Achievement.json: b: threshold: is that of level_1 already",
           "Achievement.json: c: combination: says which tags are asked for",
           "Level.json: 1: enemyTable: EnemyPack2 has no wave with a winCondition",

@@ -6,7 +6,9 @@
 #include "engine/audio/Audio.h"
 #include "engine/canvas/Palette.h"
 #include "engine/device/Controls.h"
+#include "engine/draw/Sprite.h"
 #include "engine/scene/ContentCheck.h"
+#include "engine/scene/ContentJson.h"
 #include "engine/scene/Keyframes.h"
 #include "engine/scene/Record.h"
 #include "engine/scene/Scene.h"
@@ -50,18 +52,22 @@ struct ContentMistakes : TestContent {
 
   std::vector<std::string> Check() {
     Assets::forget();
+    static constexpr std::array json{".json"}, face{".bdf"};
     const std::array folders{
+        ContentFolder::Of<SpriteSheet>("UI/"),
+        ContentFolder::Of<SpriteSheet>("Maps/"),
         ContentFolder::Of<Template>("Templates/"),
         ContentFolder::Of<Template>("Maps/"),
-        ContentFolder{"Scenes/", [](std::string_view address) { Scenes::check(address); }},
+        ContentFolder{"Scenes/", json, Scenes::check},
         ContentFolder::Of<Keyframes>("Keyframes/"),
         ContentFolder::Of<Font>("Fonts/"),
         ContentFolder::Of<Sound>("Sounds/"),
         ContentFolder::Of<Record<std::map<std::string, std::string>>>("Languages/"),
-        ContentFolder{"Settings/Palette", [](std::string_view) { Palette::colour("plain"); }},
-        ContentFolder{"Input", [](std::string_view) { Controls controls(Loop::Get()); }},
-        ContentFolder{"Audio", [](std::string_view) { Audio audio(Loop::Get()); }},
-        ContentFolder{"Layers", nullptr},
+        ContentFolder{"Settings/Palette", json, [](std::string_view) { Palette::colour("plain"); }},
+        ContentFolder{"Input", json, [](std::string_view) { Controls controls(Loop::Get()); }},
+        ContentFolder{"Audio", json, [](std::string_view) { Audio audio(Loop::Get()); }},
+        ContentFolder{"Layers", json, nullptr},
+        ContentFolder{"Fonts/", face, nullptr},
     };
     return findContentMistakes(folders);
   }
@@ -75,11 +81,11 @@ TEST_F(ContentMistakes, AreToldOnceWithFileAndKey) {
   };
   const std::pair<std::string, std::vector<Wrong>> files[] = {
       {"Templates/Button.json",
-       {{"", "line 1: this is no JSON"},
-        {"{\n \"name\": }", "line 2: this is no JSON"},
-        {"{ \"name\": \"\xff\" }", "line 1: this is no JSON"},
+       {{"", "line 1: there is nothing in this file"},
+        {"{\n \"name\": }", "line 2: a value is missing before }"},
+        {"{ \"name\": \"\xff\" }", "line 1: a letter is not written in UTF-8"},
         {std::string(100000, '['), "too many things stand inside of each other"},
-        {R"({ "name": "a", "name": "b" })", "the key \"name\" is written twice in one object"},
+        {R"({ "name": "a", "name": "b" })", "line 1: the key \"name\" is written twice in one object"},
         {"[]", "an object is expected"},
         {R"({ "colour": 1 })", "colour: objects have no such key"},
         {R"({ "layer": "Sky" })", "layer: there is no layer \"Sky\""},
@@ -177,6 +183,44 @@ TEST_F(ContentMistakes, AreToldOnceWithFileAndKey) {
       EXPECT_THAT(Check(), testing::ElementsAre(testing::StartsWith(file + ": " + mistake))) << text.substr(0, 200);
     }
     Write(file, right);
+  }
+}
+
+// Small slips are told with what they lack, and the text is read as it was meant.
+TEST(ContentJson, IsReadAsItWasMeant) {
+  const struct {
+    const char *written, *meant;
+    std::vector<std::string> told;
+  } cases[] = {
+      {"[{ \"a\": 1\n \"b\": 2 }\n { \"c\": 3 }]",
+       R"([{"a":1,"b":2},{"c":3}])",
+       {"line 2: a comma is missing before \"b\"", "line 3: a comma is missing before {"}},
+      {"[1, 2,]", "[1,2]", {"line 1: there is a comma too many before ]"}},
+      {"[1, , 2]", "[1,2]", {"line 1: there is a comma too many before ,"}},
+      {"[{ \"a\": 0,5 }]", R"([{"a":0.5}])", {"line 1: numbers are written with a point, such as 0.5"}},
+      {"[{ a: True }]",
+       R"([{"a":true}])",
+       {"line 1: a needs a \" before and after it", "line 1: True is written true"}},
+      {"[{ \"a\" 1 }]", R"([{"a":1}])", {"line 1: a : is missing before 1"}},
+      {"[{ \"a\": { \"b\": 1 },\n { \"c\": 2 }]", R"([{"a":{"b":1}},{"c":2}])", {"line 1: a } is missing before {"}},
+      {"[{ \"a\": [1, 2 }]", R"([{"a":[1,2]}])", {"line 1: a ] is missing before }"}},
+      {"[{ \"a\": 1 }}, 2]", R"([{"a":1},2])", {"line 1: there is a } too many"}},
+      {"[{ \"a\": 1 },\n 2", R"([{"a":1},2])", {"line 2: the file ends before the [ of line 1 is closed by ]"}},
+      {"[1, // one\n 2]", "[1,2]", {"line 1: there are no comments here"}},
+      {R"({ "a": 1, "a": 2 })", R"({"a":2})", {"line 1: the key \"a\" is written twice in one object"}},
+      {R"({ "a": "x, "b": 2 })", "", {"line 1: a \" is missing before b, or one too many"}},
+      {R"({ 'a': 2 })", "", {"line 1: texts stand between two plain \""}},
+      {"{ \"a\": \"x\n }", "", {"line 1: a text has no \" at its end"}}};
+  for (const auto& one : cases) {
+    std::vector<std::string> told;
+    std::string read;
+    try {
+      read = parseJson(one.written, [&](const std::string& mistake) { told.push_back(mistake); }).dump();
+    } catch (const ContentError& error) {
+      told.emplace_back(error.what());
+    }
+    EXPECT_EQ(read, one.meant) << one.written;
+    EXPECT_EQ(told, one.told) << one.written;
   }
 }
 

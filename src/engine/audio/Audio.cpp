@@ -201,8 +201,9 @@ Audio& Audio::Get() {
 void Audio::Read() {
   const auto file = Assets::load<Engine::Record<Written>>("Audio");
   const Written& written = file->value;
-  const auto fail = [](std::string_view key, std::string_view name, std::string_view missing, std::string_view what) {
-    throw ContentError(fmt::format("Audio.json: {}.{}: there is no {} \"{}\"", key, name, missing, what));
+  std::vector<std::string> mistakes;
+  const auto fail = [&](std::string_view key, std::string_view name, std::string_view missing, std::string_view what) {
+    mistakes.push_back(fmt::format("Audio.json: {}.{}: there is no {} \"{}\"", key, name, missing, what));
   };
   _mostVoices = static_cast<size_t>(std::max(1, written.voices));
   for (const auto& [name, bus] : written.buses) {
@@ -226,7 +227,10 @@ void Audio::Read() {
   }
   for (const auto& [model, names] : written.alike) {
     const auto found = _groups.find(model);
-    if (found == _groups.end()) fail("alike", model, "group", model);
+    if (found == _groups.end()) {
+      fail("alike", model, "group", model);
+      continue;
+    }
     for (const std::string& name : names) _groups.emplace(name, found->second);
   }
   for (const auto& [name, titles] : written.playlists) {
@@ -243,9 +247,11 @@ void Audio::Read() {
       if (!_mixers.contains(mixer)) fail("snapshots", name, "mixer", mixer);
     _snapshots.emplace(name, volumes);
   }
+  if (!mistakes.empty()) throw ContentError(fmt::to_string(fmt::join(mistakes, "\n")));
 }
 
 std::vector<std::string> Audio::GetBuses() const { return keysOf(_buses); }
+std::vector<std::string> Audio::GetPlaylists() const { return keysOf(_playlists); }
 
 std::vector<std::string> Audio::GetVariations(std::string_view group) const {
   std::vector<std::string> names;

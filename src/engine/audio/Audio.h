@@ -105,6 +105,7 @@ class Audio {
   void FadeBus(std::string_view bus, float volume, float seconds);
   void StopMixer(std::string_view mixer, float seconds);  // ends all that it plays now
 
+  std::vector<std::string> GetPlaylists() const;
   bool HasPlaylist(std::string_view playlist) const { return _playlists.contains(playlist); }
   // One title after the other, again and again, from where the playlist was left. The one before fades out and is kept
   // ready: whoever visits a shop soon comes back to the fight. A single title goes round without a pause.

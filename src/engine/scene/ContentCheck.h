@@ -1,6 +1,6 @@
 #pragma once
 // Loads everything under content/ and tells each mistake with file and key. The caller says what stands in which
-// folder; pictures and what belongs to them are found by themselves.
+// folder. The list of sprites and clips beside a picture belongs to the picture.
 
 #include <span>
 #include <string>
@@ -11,13 +11,15 @@
 
 namespace Engine {
 
+// Files of one kind. A folder may hold several.
 struct ContentFolder {
-  std::string_view path;                   // "Settings/Units"; of two that match, the longer one counts
-  void (*load)(std::string_view address);  // none: somebody else looks after these files
+  std::string_view path;                    // "Settings/Units"; of two that match, the longer one counts
+  std::span<const char* const> extensions;  // ".json"
+  void (*load)(std::string_view address);   // none: somebody else looks after these files
 
   template <class T>
   static ContentFolder Of(std::string_view path) {
-    return {path, [](std::string_view address) { Assets::load<T>(address); }};
+    return {path, T::extensions, [](std::string_view address) { Assets::load<T>(address); }};
   }
 };
 

@@ -11,6 +11,28 @@ std::string TableMistake::ToText() const {
   return text + ": " + what;
 }
 
+// "fireball: sounds 1" of "fireball@2: sounds 1"
+static std::string withoutLevel(std::string row) {
+  if (const size_t at = row.find('@'); at != row.npos) row.erase(at, row.find_first_not_of("0123456789", at + 1) - at);
+  return row;
+}
+
+std::vector<TableMistake> toldOnce(std::vector<TableMistake> mistakes) {
+  std::vector<TableMistake> told;
+  for (TableMistake& mistake : mistakes) {
+    const auto isIt = [&, row = withoutLevel(mistake.row)](const TableMistake& other) {
+      return other.file == mistake.file && other.field == mistake.field && other.what == mistake.what &&
+             withoutLevel(other.row) == row;
+    };
+    if (const auto same = std::ranges::find_if(told, isIt); same == told.end()) {
+      told.push_back(std::move(mistake));
+    } else {
+      same->row = withoutLevel(same->row);
+    }
+  }
+  return told;
+}
+
 void Repository::Define(TableSchema schema) { _tables.push_back(std::make_unique<Table>(std::move(schema))); }
 
 Table* Repository::FindTable(RowId id, std::function<void()> onUnload) {

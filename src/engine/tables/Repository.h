@@ -15,9 +15,13 @@ struct TableMistake {
   std::string row;    // "fireball@2"; empty where the file itself is meant
   std::string field;  // empty where the row itself is meant
   std::string what;
+  bool hidesRows = false;  // none of the file's rows could be read
 
   std::string ToText() const;
 };
+
+// What is wrong with several levels of a row stands there once, without a level.
+std::vector<TableMistake> toldOnce(std::vector<TableMistake> mistakes);
 
 class Repository {
  public:

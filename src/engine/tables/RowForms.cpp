@@ -4,6 +4,7 @@ namespace Engine {
 namespace {
 
 constexpr const char *EACH = "each", *ROWS = "rows", *LEVELS = "levels", *LEVEL = "level", *PARAMETERS = "parameters";
+constexpr size_t MOST_LEVELS = 100;
 
 std::string textOf(const Json& value) { return value.is_string() ? value.get<std::string>() : value.dump(); }
 
@@ -16,10 +17,12 @@ void forEachText(Json& json, const Change& change) {
 }
 
 // Of what the rows differ in; where nothing is written, there is one row.
-Json listOf(const Json& written, const char* key) {
-  const Json list = written.value(key, Json::array({Json::object()}));
-  if (!list.is_array()) throw RowMistake(key, "a list is expected");
-  return list;
+Json listOf(const Json& written, const char* key, const TellField& tell) {
+  const Json one = Json::array({Json::object()});
+  Json list = written.value(key, one);
+  if (list.is_array()) return list;
+  tell(key, "a list is expected");
+  return one;
 }
 
 // Puts the values of an entry in the place of {1}, {2} and so on.
@@ -42,6 +45,18 @@ void fillIn(Json& json, const Json& entry) {
   });
 }
 
+// A place for a value that the entry did not have: "{4}".
+std::string findGap(Json& json) {
+  std::string gap;
+  forEachText(json, [&](const Json& text) {
+    const auto& words = text.get_ref<const std::string&>();
+    for (size_t at = 0; (at = words.find('{', at)) != words.npos; ++at)
+      if (at + 1 < words.size() && std::isdigit(static_cast<unsigned char>(words[at + 1])))
+        gap = words.substr(at, words.find('}', at) + 1 - at);
+  });
+  return gap;
+}
+
 // A list where one value belongs holds one for each level. Of parameters, two numbers may also be a point.
 struct Lists {
   Lists(const Json& row, const TableSchema& schema) {
@@ -53,14 +68,19 @@ struct Lists {
       if (value.is_array()) Add({key, true, value});
   }
 
-  void Apply(Json& row, size_t level, size_t count) const {
+  void Apply(Json& row, size_t level, size_t count, const TellField& tell) const {
     for (const List& list : _lists) {
       const size_t size = list.values.size();
-      if (size == count) {
-        (list.isParameter ? row[PARAMETERS] : row)[list.key] = list.values[level];
-      } else if (!list.isParameter || size != 2) {
+      if (list.isParameter && size == 2 && count != 2) continue;
+      if (size != count) {
         const bool areNumbers = size > 0 && list.values[0].is_number();
-        throw RowMistake(list.key, fmt::format("has {} {}, needs {}", size, areNumbers ? "numbers" : "values", count));
+        tell(list.key, fmt::format("has {} {}, needs {}", size, areNumbers ? "numbers" : "values", count));
+      }
+      Json& holder = list.isParameter ? row[PARAMETERS] : row;
+      if (size == 0) {
+        holder.erase(list.key);
+      } else {
+        holder[list.key] = list.values[std::min(level, size - 1)];
       }
     }
   }
@@ -87,26 +107,33 @@ struct Lists {
   std::vector<List> _lists;
 };
 
-std::vector<Json> levelsOf(Json shared, const TableSchema& schema) {
-  const Json first = shared.value(LEVEL, Json(1));
-  if (!first.is_number_integer()) throw RowMistake(LEVEL, "a whole number is expected");
-  Json levels = shared.value(LEVELS, Json::array());
-  if (levels.is_number_unsigned()) levels = Json(levels.get<size_t>(), Json::object());
+// What the levels differ in, each as an object.
+Json writtenLevels(const Json& row, const TellField& tell) {
+  Json levels = row.value(LEVELS, Json::array());
+  if (levels.is_number_unsigned() && levels <= MOST_LEVELS) return Json(levels.get<size_t>(), Json::object());
   const auto isObject = [](const Json& level) { return level.is_object(); };
-  if (!levels.is_array() || !std::ranges::all_of(levels, isObject))
-    throw RowMistake(LEVELS, "a list of objects is expected");
+  if (levels.is_array() && std::ranges::all_of(levels, isObject)) return levels;
+  tell(LEVELS, "a list of objects is expected, or a small number");
+  return Json::array();
+}
+
+std::vector<Json> levelsOf(Json shared, const TableSchema& schema, const TellField& tell) {
+  const Json first = shared.value(LEVEL, Json(1));
+  if (!first.is_number_integer()) tell(LEVEL, "a whole number is expected");
+  const int64_t start = first.is_number_integer() ? first.get<int64_t>() : 1;
+  const Json levels = writtenLevels(shared, tell);
   shared.erase(LEVELS);
 
   const Lists lists(shared, schema);
   const size_t count = std::max(lists.levels, levels.size());
   if (!levels.empty() && levels.size() != count)
-    throw RowMistake(LEVELS, fmt::format("there are {}, but a list of {} values", levels.size(), count));
+    tell(LEVELS, fmt::format("there are {}, but a list of {} values", levels.size(), count));
   std::vector<Json> rows;
   for (size_t i = 0; i < count; ++i) {
     Json row = shared;
-    if (count > 1) lists.Apply(row, i, count);
-    if (!levels.empty()) row.merge_patch(levels[i]);
-    const int64_t level = first.get<int64_t>() + static_cast<int64_t>(i);
+    if (count > 1) lists.Apply(row, i, count, tell);
+    if (i < levels.size()) row.merge_patch(levels[i]);
+    const int64_t level = start + static_cast<int64_t>(i);
     forEachText(row, [&](Json& text) {
       if (const auto name = text.get<std::string>(); name.ends_with('@')) text = fmt::format("{}{}", name, level);
     });
@@ -129,21 +156,24 @@ std::string joined(std::string_view words) {
   return word;
 }
 
-std::vector<Json> rowsOf(const Json& written, const TableSchema& schema) {
-  if (!written.is_object()) throw RowMistake("", "a row is written as an object");
+std::vector<Json> rowsOf(const Json& written, const TableSchema& schema, const TellField& tell) {
   std::vector<Json> rows;
-  for (const Json& entry : listOf(written, EACH)) {
-    for (const Json& differences : listOf(written, ROWS)) {
+  for (const Json& entry : listOf(written, EACH, tell)) {
+    for (const Json& differences : listOf(written, ROWS, tell)) {
       Json row = written;
       row.erase(EACH);
       row.erase(ROWS);
       row.merge_patch(differences);
       fillIn(row, entry);
+      if (const std::string gap = findGap(row); !gap.empty()) {
+        tell(EACH, fmt::format("{} has no value for {}", entry.dump(), gap));
+        continue;
+      }
       if (!schema.isKeyedByLevel) {
         rows.push_back(std::move(row));
         continue;
       }
-      for (Json& level : levelsOf(std::move(row), schema)) rows.push_back(std::move(level));
+      for (Json& level : levelsOf(std::move(row), schema, tell)) rows.push_back(std::move(level));
     }
   }
   return rows;

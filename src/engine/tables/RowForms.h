@@ -11,22 +11,18 @@
 //   { "name": "pebble", "cooldown": [0.9, 0.75, 0.6], "subSkills": ["chill@"], "levels": [{ … }, { … }, { … }] }
 // "chill@" is chill at the row's own level. Where nothing else differs, `levels` is their number.
 
-#include "engine/Errors.h"
+#include <functional>
+
 #include "engine/scene/ContentJson.h"
 #include "engine/tables/Table.h"
 
 namespace Engine {
 
-struct RowMistake : Error {
-  RowMistake(std::string_view field, const std::string& what) : Error(what), field(field) {}
-
-  std::string field;
-};
-
 // "LavaBurst" of "lava burst".
 std::string joined(std::string_view words);
 
-// The rows that one written row stands for, each with all its fields, or a RowMistake.
-std::vector<Json> rowsOf(const Json& written, const TableSchema& schema);
+// The rows that one written row stands for, each with all its fields. Mistakes are told, and passed over.
+using TellField = std::function<void(std::string_view field, const std::string& what)>;
+std::vector<Json> rowsOf(const Json& written, const TableSchema& schema, const TellField& tell);
 
 }  // namespace Engine

@@ -7,6 +7,7 @@
 #include <fstream>
 #include <set>
 
+#include "engine/Spelling.h"
 #include "engine/scene/ContentJson.h"
 #include "engine/tables/Repository.h"
 #include "engine/tables/RowForms.h"
@@ -14,21 +15,14 @@
 namespace Engine {
 namespace {
 
-constexpr const char* PATTERNS = "Patterns.json";  // what rows of any table may be like
+constexpr const char* PATTERNS = "Patterns";  // the file with what rows of any table may be like
+constexpr const char* PARAMETERS = "parameters";
+constexpr std::array<std::string_view, 6> SHORT_FORMS{"id", "like", "each", "rows", "levels", "level"};
 
 // What stands in one value is wrong; the reader knows where it stands.
 struct Mistake : Error {
   using Error::Error;
 };
-
-Json parse(const std::filesystem::path& path) {
-  std::ifstream file(path, std::ios::binary);
-  try {
-    return parseJson({std::istreambuf_iterator<char>(file), {}});
-  } catch (const ContentError& error) {
-    throw Mistake(error.what());
-  }
-}
 
 // What named parameters are kept as: the text that reads back as the same number, flag, vector or word.
 std::string parameterText(const Json& value) {
@@ -51,23 +45,33 @@ std::string choice(const std::vector<std::string_view>& names) {
   return all;
 }
 
-int32_t readMember(const FieldSchema& field, const Json& value) {
+// "there is no "Soor"; is it "Sour"?"
+std::string unknown(std::string_view what, std::string_view written, std::string_view meant,
+                    const std::vector<std::string_view>& names) {
+  return fmt::format("{} \"{}\"{}", what, written,
+                     meant.empty() ? ", but " + choice(names) : fmt::format("; is it \"{}\"?", meant));
+}
+
+// What is misspelled is filled in as it was meant before it is told, so that nothing else seems wrong with it.
+void readMember(const FieldSchema& field, const Json& value, int32_t& to) {
   if (!value.is_string()) throw Mistake("the name of a member is expected");
-  int32_t result = 0;
+  std::vector<std::string_view> names;
+  for (const auto& known : field.members) names.push_back(known.name);
+  std::string mistake;
   std::string_view rest = value.get_ref<const std::string&>();
   while (!rest.empty()) {
     const size_t comma = field.isFlags ? rest.find(',') : rest.npos;
-    const std::string_view name = trimmed(rest.substr(0, comma));
-    const auto member = std::ranges::find(field.members, name, &EnumMember<int32_t>::name);
-    if (member == field.members.end()) {
-      std::vector<std::string_view> names;
-      for (const auto& known : field.members) names.push_back(known.name);
-      throw Mistake(fmt::format("{} has no member \"{}\", but {}", field.target, name, choice(names)));
+    std::string_view name = trimmed(rest.substr(0, comma));
+    if (std::ranges::count(names, name) == 0) {
+      const std::string_view meant = closest(name, names);
+      mistake = unknown(field.target + " has no member", name, meant, names);
+      name = meant;
     }
-    result |= member->value;
+    for (const auto& member : field.members)
+      if (member.name == name) to |= member.value;
     rest.remove_prefix(comma == rest.npos ? rest.size() : comma + 1);
   }
-  return result;
+  if (!mistake.empty()) throw Mistake(mistake);
 }
 
 double readNumber(const FieldSchema& field, const Json& value) {
@@ -91,20 +95,20 @@ class Reader {
   explicit Reader(Repository& repository) : _repository(repository) {}
 
   std::vector<TableMistake> Read(const std::filesystem::path& folder) {
-    ReadPatterns(folder / PATTERNS);
+    ReadPatterns(folder / fmt::format("{}.json", PATTERNS));
     for (const auto& entry : std::filesystem::directory_iterator(folder)) {
-      if (entry.path().filename() == PATTERNS) continue;
+      if (entry.path().stem() == PATTERNS) continue;
       const Table* table = _repository.FindTable(entry.path().stem().string());
       if (entry.path().extension() == ".json" && (!table || IsNested(*table)))
-        Report({entry.path().filename()}, "", "there is no table of this name");
+        Report({entry.path().filename()}, "",
+               "there is no table of this name; each row stands in the file of its table, such as Skill.json");
     }
     for (const auto& table : _repository.GetTables())
       if (const auto path = folder / (table->GetName() + ".json"); std::filesystem::exists(path))
         ReadFile(*table, path);
-    if (_areAllRead)  // or else the one mistake that counts would drown in relations to rows of that file
-      for (const Link& link : _links) Resolve(link);
+    for (const Link& link : _links) Resolve(link);
     std::ranges::stable_sort(_mistakes, {}, &TableMistake::file);
-    return std::move(_mistakes);
+    return toldOnce(std::move(_mistakes));
   }
 
  private:
@@ -124,27 +128,51 @@ class Reader {
   };
 
   static bool IsNested(const Table& table) { return !table.GetSchema().owner.empty(); }
+  static bool HasParameters(const Table& table) { return table.FindField("paramName1").has_value(); }
 
   void Report(const Place& place, std::string_view field, std::string_view what) {
     _mistakes.push_back({place.file, place.row, std::string(field), std::string(what)});
   }
 
-  void ReadPatterns(const std::filesystem::path& path) {
-    if (!std::filesystem::exists(path)) return;
+  // The file as it was meant; null when that cannot be told.
+  Json Parse(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    const auto tell = [&](const std::string& mistake) { Report({path.filename()}, "", mistake); };
     try {
-      _patterns = parse(path);
-    } catch (const Mistake& mistake) {
-      Report({PATTERNS}, "", mistake.what());
+      return parseJson({std::istreambuf_iterator<char>(file), {}}, tell);
+    } catch (const ContentError& error) {
+      tell(error.what());
+      return nullptr;
     }
   }
 
-  // What the row takes from the pattern that it is like.
-  Json WithPattern(const Json& written) const {
+  // Nobody knows what stands in that file.
+  void Hide(const std::string& table, std::string_view expected, const Json& written) {
+    if (!written.is_null()) Report({table + ".json"}, "", expected);
+    _mistakes.back().hidesRows = true;
+    _unread.insert(table);
+  }
+
+  void ReadPatterns(const std::filesystem::path& path) {
+    if (!std::filesystem::exists(path)) return;
+    const Json written = Parse(path);
+    if (!written.is_object()) return Hide(PATTERNS, "a pattern is expected under each name", written);
+    for (const auto& [name, pattern] : written.items()) _patterns[name] = WithPattern({"Patterns.json", name}, pattern);
+  }
+
+  // What the row, or a later pattern, takes from the pattern that it is like.
+  Json WithPattern(const Place& place, const Json& written) {
     const auto like = written.is_object() ? written.find("like") : written.end();
     if (!written.is_object() || like == written.end()) return written;
-    const auto pattern = like->is_string() ? _patterns.find(like->get<std::string>()) : _patterns.end();
-    if (pattern == _patterns.end()) throw RowMistake("like", fmt::format("{} has no {}", PATTERNS, like->dump()));
-    Json whole = *pattern;
+    std::vector<std::string_view> names;
+    for (const auto& [name, pattern] : _patterns.items()) names.push_back(name);
+    std::string name = like->is_string() ? like->get<std::string>() : like->dump();
+    if (!_patterns.contains(name)) {
+      const std::string_view meant = closest(name, names);
+      Report(place, "like", unknown("Patterns.json has no", name, meant, names));
+      name = meant;
+    }
+    Json whole = _patterns.value(name, Json::object());
     whole.merge_patch(written);
     whole.erase("like");
     return whole;
@@ -152,22 +180,50 @@ class Reader {
 
   void ReadFile(Table& table, const std::filesystem::path& path) {
     const std::string file = path.filename();
-    try {
-      const Json rows = parse(path);
-      if (!rows.is_array()) throw Mistake("a list of rows is expected");
-      for (const Json& written : rows) ReadWritten(table, file, written);
-    } catch (const Mistake& mistake) {
-      Report({file}, "", mistake.what());
-      _areAllRead = false;
-    }
+    const Json rows = Parse(path);
+    if (!rows.is_array()) return Hide(table.GetName(), "a list of rows is expected", rows);
+    for (const Json& written : rows) ReadWritten(table, file, written);
   }
 
   void ReadWritten(Table& table, const std::string& file, const Json& written) {
-    try {
-      for (const Json& row : rowsOf(WithPattern(written), table.GetSchema())) ReadRow(table, {file}, row);
-    } catch (const RowMistake& mistake) {
-      Report({file, written.is_object() ? Name(written) : ""}, mistake.field, mistake.what());
+    if (!written.is_object()) return Report({file}, "", "a row is written as an object");
+    if (written.contains("like") && _unread.contains(PATTERNS)) {
+      _unread.insert(table.GetName());
+      return;
     }
+    const Place place{file, Name(written)};
+    const auto tell = [&](std::string_view field, const std::string& what) { Report(place, field, what); };
+    const Json whole = Corrected(table, place, WithPattern(place, written));
+    for (const Json& row : rowsOf(whole, table.GetSchema(), tell)) ReadRow(table, {file}, row);
+  }
+
+  // The row with all keys as they were meant, so that nothing else seems wrong with it.
+  Json Corrected(const Table& table, const Place& place, const Json& written) {
+    std::vector<std::string_view> names = NamesOfFields(table);
+    names.insert(names.end(), SHORT_FORMS.begin(), SHORT_FORMS.end());
+    Json row = Json::object(), strays = Json::object();
+    for (const auto& [key, value] : written.items()) {
+      const bool isKnown = std::ranges::count(names, key) > 0;
+      const std::string meant(isKnown ? key : closest(key, names));
+      if (isKnown) {
+        row[key] = value;
+      } else if (!meant.empty() && !written.contains(meant)) {
+        Report(place, key, fmt::format("{} has no such field; is it \"{}\"?", table.GetName(), meant));
+        row[meant] = value;
+      } else if (HasParameters(table) && !value.is_object()) {
+        Report(place, key,
+               fmt::format("{} has no such field; what a mechanic reads stands in \"parameters\"", table.GetName()));
+        strays[key] = value;
+      } else {
+        row[key] = value;  // which is told with the row
+      }
+    }
+    if (!strays.empty() && row.value(PARAMETERS, Json::object()).is_object()) row[PARAMETERS].update(strays);
+    for (const char* key : {"rows", "levels"})
+      if (const auto parts = row.find(key); parts != row.end() && parts->is_array())
+        for (Json& part : *parts)
+          if (part.is_object()) part = Corrected(table, place, part);
+    return row;
   }
 
   static std::string Text(const Json& row, const char* key) {
@@ -187,8 +243,10 @@ class Reader {
     const RowId id = RowId::Of(fmt::format("{}/{}{}", table.GetName(), written.empty() ? name : written, level));
     if (table.Find(id)) {
       if (name.empty()) return;  // reported above
-      return written.empty() ? Report(place, "name", "an earlier row has or had this name; choose another one")
-                             : Report(place, "id", "an earlier row has this one, or is called like it");
+      if (!written.empty()) return Report(place, "id", "an earlier row has this one, or is called like it");
+      return Report(place, "name",
+                    table.Find(name) ? "two rows are called so; give one of them another name"
+                                     : "an earlier row was called so, as its id says; choose another name");
     }
     Row& row = table.Add(id);
     table.Rename(row, name);
@@ -197,19 +255,16 @@ class Reader {
 
   void ReadFields(Row& row, const Place& place, const Json& json) {
     Table& table = row.GetTable();
+    const std::vector<std::string_view> names = NamesOfFields(table);
     for (const auto& [key, value] : json.items()) {
       if (key == "name" || key == "id") continue;
       try {
-        if (const auto field = table.FindField(key);
-            field && !key.starts_with("paramName") && !key.starts_with("paramValue")) {
-          ReadField(row, *field, place, value);
-        } else if (key == "parameters" && table.FindField("paramName1")) {
+        if (std::ranges::count(names, key) == 0)
+          throw Mistake(fmt::format("{} has no such field, but {}", table.GetName(), choice(names)));
+        if (key == PARAMETERS) {
           ReadParameters(row, place, value);
         } else {
-          std::vector<std::string_view> names;
-          for (const FieldSchema& known : table.GetSchema().fields)
-            if (!known.name.starts_with("param")) names.push_back(known.name);
-          throw Mistake(fmt::format("{} has no such field, but {}", table.GetName(), choice(names)));
+          ReadField(row, *table.FindField(key), place, value);
         }
       } catch (const Mistake& mistake) {
         Report(place, key, mistake.what());
@@ -224,6 +279,15 @@ class Reader {
         Report(place, field.name, "is missing");
       }
     }
+  }
+
+  // As rows write them.
+  static std::vector<std::string_view> NamesOfFields(const Table& table) {
+    std::vector<std::string_view> names;
+    for (const FieldSchema& field : table.GetSchema().fields)
+      if (!field.name.starts_with("paramName") && !field.name.starts_with("paramValue")) names.push_back(field.name);
+    if (HasParameters(table)) names.push_back(PARAMETERS);
+    return names;
   }
 
   void ReadField(Row& row, int index, const Place& place, const Json& value) {
@@ -241,7 +305,7 @@ class Reader {
         table.Edit<int32_t>(index, at) = readInteger(field, value);
         break;
       case FieldKind::Enumeration:
-        table.Edit<int32_t>(index, at) = readMember(field, value);
+        readMember(field, value, table.Edit<int32_t>(index, at));
         break;
       case FieldKind::Float:
         table.Edit<float>(index, at) = static_cast<float>(readNumber(field, value));
@@ -301,6 +365,13 @@ class Reader {
     }
   }
 
+  static std::vector<std::string_view> NamesOf(const Table& table) {
+    std::vector<std::string_view> names;
+    const auto name = [&](int row) -> std::string_view { return table.Get<std::string>(0, row); };
+    for (int row = 0; row < table.Count(); ++row) names.push_back(name(row));
+    return names;
+  }
+
   void Resolve(const Link& link) {
     const Table& target = *_repository.FindTable(link.target);
     Rows rows;
@@ -312,11 +383,15 @@ class Reader {
       } else {
         found = target.Find(std::string_view(name).substr(0, at), std::atoi(name.c_str() + at + 1));
       }
-      if (found) {
-        rows.push_back(found);
-      } else {
-        Report(link.place, link.key, fmt::format("{} has no row \"{}\"", link.target, name));
+      if (!found && !_unread.contains(link.target)) {
+        const std::vector<std::string_view> names = NamesOf(target);
+        const std::string_view meant = closest(std::string_view(name).substr(0, at), names);
+        Report(link.place, link.key,
+               fmt::format("{} has no row \"{}\"{}", link.target, name,
+                           meant.empty() || meant == name.substr(0, at) ? "" : fmt::format("; is it \"{}\"?", meant)));
+        if (!meant.empty()) found = target.Find(meant);
       }
+      if (found) rows.push_back(found);
     }
     if (rows.empty()) return;
     switch (link.table->GetSchema().fields[link.field].kind) {
@@ -335,7 +410,7 @@ class Reader {
   Json _patterns = Json::object();
   std::vector<Link> _links;
   std::vector<TableMistake> _mistakes;
-  bool _areAllRead = true;
+  std::set<std::string> _unread;  // tables whose rows nobody knows: what names one of them is not wrong
 };
 
 }  // namespace

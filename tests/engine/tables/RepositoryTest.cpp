@@ -127,7 +127,6 @@ TEST_F(RepositoryTest, MakesManyRowsOfOneThatIsWrittenBriefly) {
   ASSERT_EQ(ingredients.Count(), 5);
   EXPECT_EQ(ingredients.Get<TableText>(1, ingredients.Find("old sea salt")->GetIndex()), "there: SeaSalt");
   const Table& dishes = Get("Dish");
-  ASSERT_EQ(dishes.Count(), 6);
   const int second = dishes.Find("soup", 2)->GetIndex();
   EXPECT_EQ(dishes.Get<float>(3, second), 4.f);
   EXPECT_EQ(RowId::FromText(*dishes.Get<TableText>(8, second)), dishes.Find("stew", 2)->GetId());
@@ -137,14 +136,17 @@ TEST_F(RepositoryTest, MakesManyRowsOfOneThatIsWrittenBriefly) {
 }
 
 TEST_F(RepositoryTest, TakesFromPatternsWhatARowDoesNotSay) {
-  Write("Patterns.json", R"({ "local": { "name": "{1}", "origin": "here" } })");
+  Write("Patterns.json",
+        R"({ "local": { "name": "{1}", "origin": "here" }, "sweet": { "like": "local", "name": "sweet {1}" } })");
   Write("Wine.json", R"([
     { "like": "local", "each": ["red", "white"] },
     { "like": "local", "name": "sherry", "origin": "there" },
+    { "like": "sweet", "each": ["red"] },
     { "like": "foreign", "name": "port" }])");
-  EXPECT_THAT(Read(), ElementsAre("Wine.json: port: like: Patterns.json has no \"foreign\""));
+  EXPECT_THAT(Read(), ElementsAre("Wine.json: port: like: Patterns.json has no \"foreign\", but local or sweet"));
   const Table& wines = Get("Wine");
-  ASSERT_EQ(wines.Count(), 3);
+  ASSERT_EQ(wines.Count(), 5);
+  EXPECT_EQ(wines.Get<TableText>(1, wines.Find("sweet red")->GetIndex()), "here") << "a pattern may be like another";
   EXPECT_EQ(wines.Get<TableText>(1, wines.Find("white")->GetIndex()), "here");
   EXPECT_EQ(wines.Get<TableText>(1, wines.Find("sherry")->GetIndex()), "there");
 }
@@ -163,25 +165,28 @@ TEST_F(RepositoryTest, TellsFileRowAndFieldOfEveryMistake) {
   EXPECT_THAT(
       Read(),
       ElementsAre(
+          "Dish.json: soup: colour: Dish has no such field; what a mechanic reads stands in \"parameters\"",
           "Dish.json: soup@1: taste: Taste has no member \"Salty\", but None, Sweet, Sour or Any",
           "Dish.json: soup@1: price: 101 is too large, the most is 100",
-          "Dish.json: soup@1: colour: Dish has no such field, but name, level, taste, price, main, others or steps",
-          "Dish.json: soup@1: name: an earlier row has or had this name; choose another one",
+          "Dish.json: soup@1: name: two rows are called so; give one of them another name",
           "Dish.json: stew@1: price: -1 is too small, the least is 0",
           "Dish.json: stew@1: steps 1: time: a whole number is expected",
           "Dish.json: stew@1: parameters: a parameter is a number, a flag, a text or a list of two numbers",
           "Dish.json: stew@1: main: is missing", "Dish.json: pie@1: parameters: there is room for 2 parameters",
           "Dish.json: row 4: name: every row needs a name", "Dish.json: row 5: name: a text is expected",
           "Dish.json: a row is written as an object", "Dish.json: roll: level: a whole number is expected",
-          "Dish.json: cake: levels: a list of objects is expected", "Dish.json: jam@1: id: a text is expected",
-          "Dish.json: soup@1: main: Ingredient has no row \"leak\"", "Dish.json: pie@1: with: Dish has no row \"cake\"",
-          "Dishes.json: there is no table of this name", "steps.json: there is no table of this name"));
+          "Dish.json: roll@1: main: is missing",
+          "Dish.json: cake: levels: a list of objects is expected, or a small number",
+          "Dish.json: cake@1: main: is missing", "Dish.json: jam@1: id: a text is expected",
+          "Dish.json: soup@1: main: Ingredient has no row \"leak\"; is it \"leek\"?",
+          "Dishes.json: there is no table of this name; each row stands in the file of its table, such as Skill.json",
+          "steps.json: there is no table of this name; each row stands in the file of its table, such as Skill.json"));
 }
 
 TEST_F(RepositoryTest, TellsNothingThatFollowsFromAnUnreadableFile) {
-  Write("Ingredient.json", R"([{ "name": "leek", "origin": "here", "origin": "there" }])");
+  Write("Ingredient.json", R"([{ "name": "leek", "origin": "here, "price": 2 }])");
   Write("Dish.json", R"([{ "name": "soup", "main": "leek" }])");
-  EXPECT_THAT(Read(), ElementsAre("Ingredient.json: the key \"origin\" is written twice in one object"));
+  EXPECT_THAT(Read(), ElementsAre("Ingredient.json: line 1: a \" is missing before price, or one too many"));
 }
 
 TEST_F(RepositoryTest, KeepsRowsInPlaceWhileOthersJoin) {

@@ -1,0 +1,236 @@
+#include <optional>
+#include <set>
+
+#include "app/check/ContentMistakes.h"
+#include "core/EnumExtensions.h"
+#include "core/TextFormat.h"
+#include "database/Kinds.h"
+#include "database/Tables.h"
+#include "engine/audio/Audio.h"
+#include "engine/draw/Sprite.h"
+#include "engine/loop/Loop.h"
+#include "engine/scene/Content.h"
+#include "engine/scene/Record.h"
+#include "engine/scene/Template.h"
+#include "sound/MusicManager.h"
+#include "sound/SoundSetup.h"
+
+namespace App {
+namespace {
+
+using namespace Engine;
+namespace EnumExtensions = Core::EnumExtensions;
+using Texts = std::map<std::string, std::string>;
+
+constexpr const char *SOUNDS = "Audio.json", *TEXTS = "Data/Languages/en-US";
+
+// None also for a broken one, which others tell.
+template <class T>
+std::shared_ptr<const T> tryLoad(const std::string& address) {
+  try {
+    return Assets::tryLoad<T>(address);
+  } catch (const Error&) {
+    return nullptr;
+  }
+}
+
+// A misspelled name would show as a thing that cannot be seen or heard, long after start-up.
+class Names {
+ public:
+  explicit Names(std::span<const TableMistake> told) : _told(told) {}
+
+  std::vector<TableMistake> Check() {
+    try {
+      _audio.emplace(Loop::Get());
+    } catch (const Error&) {  // which others tell
+    }
+    CheckLooks();
+    Database::Skill::ForEachEntity([this](Database::Skill& row) { CheckSkill(row); });
+    Database::Upgrade::ForEachEntity([this](const Database::Upgrade& row) { ExpectIcon(row, "Skills", row.icon()); });
+    Database::SkillUnlock::ForEachEntity([this](Database::SkillUnlock& row) {
+      if (const Database::Skill* secret = row.PlatformSkill()) ExpectIcon(*secret, "SecretSkills", secret->icon());
+    });
+    Database::Level::ForEachEntity([this](const Database::Level& row) {
+      const std::string address = "Maps/" + row.map().value_or("");
+      const auto map = tryLoad<Template>(address);
+      const std::string start = fmt::format("Grid/misc/{} (TRS)", row.origin().value_or(""));
+      if (!Detail::hasFile(Detail::assetKind<Template>(), address)) {
+        Add(row, "map", fmt::format("there is no map {}.tmj", address));
+      } else if (map && !map->GetOriginal().Find(start)) {
+        Add(row, "origin", fmt::format("{}.tmj has no {}", address, start));
+      }
+    });
+    for (const auto& [name, tag] : enumMembers<Global::SkillType>) {
+      const std::string icon(EnumExtensions::GetTagIconName(tag));
+      if (!tryLoad<Sprite>("Icons/Tags/" + icon)) Add("Icons/Tags.json", icon, "is missing, the icon of a tag");
+    }
+    CheckPlaylists();
+    if (const auto texts = tryLoad<Record<Texts>>(TEXTS)) CheckTexts(texts->value);
+    return toldOnce(std::move(_mistakes));
+  }
+
+ private:
+  void CheckLooks() {
+    Database::Unit::ForEachEntity([this](const Database::Unit& row) {
+      const std::string unitClass = Core::ToString(row.unitClass().Get());
+      const std::string folder = has(row.type().Get(), Global::UnitType::Player) ? "Creatures/" : "Transitions/";
+      const bool isLikeClass = row.name() == unitClass || !tryLoad<SpriteSheet>(folder + row.name());
+      ExpectClips(row, "unitClass", folder + (isLikeClass ? unitClass : row.name()),
+                  {"idle", "run", "attack", "recovery", "cast", "cast-recovery", "death"});
+      ExpectIcon(row, "Avatars", isLikeClass ? EnumExtensions::GetAvatarName(row.unitClass()) : row.name());
+      for (const Database::sounds* sound : row.sounds().value_or(std::vector<Database::sounds*>()))
+        ExpectSound(row, "sounds", sound->groupName());
+    });
+    Database::Projectile::ForEachEntity([this](const Database::Projectile& row) {
+      const std::string address = "Projectiles/" + row.address().value_or("");
+      ExpectClips(row, "address", address, {tryLoad<SpriteClip>(address + "/channel") ? "start" : "move"});
+      ExpectSound(row, "name", "hit-" + row.name());
+    });
+    Database::Drop::ForEachEntity([this](const Database::Drop& row) {
+      ExpectClips(row, "address", "Pickups/" + row.address().value_or(""), {"idle"});
+      ExpectSound(row, "name", "drop-" + row.name());
+    });
+    Database::Effect::ForEachEntity([this](const Database::Effect& row) {
+      const std::string address = row.address().value_or("");
+      if (row.simple() && !row.loop()) {
+        ExpectClips(row, "address", "Effects/Simple", {address});
+      } else {
+        ExpectClips(row, "address", "Effects/" + address, {row.loop() ? "loop" : "run"});
+      }
+    });
+  }
+
+  void CheckSkill(Database::Skill& row) {
+    const auto mechanic = row.mechanic().Get();
+    if (row.icon()) ExpectIcon(row, "Skills", row.icon());
+    ExpectSound(row, "sound", row.sound());
+    const auto* effect = mechanic == Database::Mechanic::EffectTrigger
+                             ? Database::Effect::GetEntity(row.GetParameter("effect").value_or(""))
+                             : row.effect();
+    const bool isSummon = mechanic == Database::Mechanic::Summon;  // it hurts nobody
+    if (effect && !isSummon &&
+        (has(row.tags().Get(), Global::SkillType::Aoe) || mechanic == Database::Mechanic::Splash))
+      ExpectSize(row, *effect, row.GetFloat("radius", 0));
+  }
+
+  // How far the pictures of an effect reach, which may be drawn in several sizes.
+  static std::vector<float> GetSizes(const Database::Effect& effect) {
+    const std::string address = effect.address().value_or("");
+    const std::string clip = effect.simple() ? "Effects/Simple/" + address : fmt::format("Effects/{}/run", address);
+    std::vector<float> sizes;
+    const auto add = [&](const std::string& one) {
+      const auto pictures = tryLoad<SpriteClip>(one);
+      if (!pictures) return false;
+      sizes.push_back(0);
+      for (const Sprite* sprite : pictures->frames) sizes.back() = std::max(sizes.back(), sprite->GetExtents().x);
+      return true;
+    };
+    while (add(fmt::format("{}-{}", clip, sizes.size()))) {
+    }
+    if (sizes.empty()) add(clip);
+    return sizes;
+  }
+  // Players trust that a blast hurts as far as they see it.
+  void ExpectSize(const Database::Row& row, const Database::Effect& effect, float radius) {
+    const auto fits = [radius](float size) { return std::abs(size - radius) <= 0.12f * radius; };
+    const std::vector<float> sizes = GetSizes(effect);
+    if (radius > 0 && !sizes.empty() && std::ranges::none_of(sizes, fits))
+      Add(row, "radius",
+          fmt::format("the effect \"{}\" is drawn for {}, not for {}: take one of these, or add it to the sizes in "
+                      "tools/art/effects.py",
+                      effect.name(), fmt::join(sizes, ", "), radius));
+  }
+
+  // A playlist is called like the map or the boss that it is for, or a screen asks for it.
+  void CheckPlaylists() {
+    if (!_audio) return;
+    std::set<std::string> known{"fight", "boss", ScenoComponents::MusicSetup().Playlist};
+    for (const std::string& address : Assets::list<Template>("UI")) {
+      const auto screen = tryLoad<Template>(address);
+      if (!screen) return;  // nobody knows what it asks for
+      for (const auto* music : screen->GetOriginal().GetComponentsInChildren<ScenoComponents::ScreenMusic>(true)) {
+        known.insert(music->playlist);
+        if (!_audio->HasPlaylist(music->playlist))
+          Add(address + ".json", "ScreenMusic", fmt::format("{} has no playlist \"{}\"", SOUNDS, music->playlist));
+      }
+    }
+    Database::Level::ForEachEntity([&](const Database::Level& row) { known.insert(row.bossName().value_or("")); });
+    for (const std::string& playlist : _audio->GetPlaylists())
+      if (!known.contains(playlist) && !Detail::hasFile(Detail::assetKind<Template>(), "Maps/" + playlist))
+        Add(SOUNDS, "playlists." + playlist, "is never played: there is no map and no boss of this name");
+  }
+
+  void CheckTexts(const Texts& texts) {
+    const auto expect = [&](const std::string& key, const Database::Row& row) {
+      if (!texts.contains(key))
+        Add(fmt::format("{}.json", TEXTS), key, fmt::format("is missing, a text of \"{}\"", row.name()));
+    };
+    const auto expectBoth = [&](std::string_view what, const Database::Text& name, const Database::Row& row) {
+      for (const auto* kind : {"Name", "Description"})
+        if (name) expect(fmt::format("{}.{}.{}", what, kind, *name), row);
+    };
+    Database::Skill::ForEachEntity([&](Database::Skill& row) {
+      expectBoth("Skills", row.locName(), row);
+      const auto text = texts.find("Skills.Description." + row.locName().value_or(""));
+      const bool isTold = std::ranges::any_of(_told, [&](const TableMistake& mistake) {
+        return mistake.file == fileOf(row) && mistake.row.substr(0, mistake.row.find('@')) == row.name();
+      });
+      if (text == texts.end() || isTold) return;
+      const std::string shown = Core::TextFormat(text->second).Format(row.GetCombinedLocalizationParameters(), nullptr);
+      if (const size_t gap = shown.find('{'); gap != shown.npos)
+        Add(fmt::format("{}.json", TEXTS), text->first,
+            fmt::format("\"{}\" has no number {}", row.name(), shown.substr(gap, shown.find('}', gap) + 1 - gap)));
+    });
+    Database::Upgrade::ForEachEntity([&](Database::Upgrade& row) {
+      expectBoth("Upgrades", row.locName(), row);
+      if (row.level() > 1) expect("Upgrades.Current." + row.locName().value_or(""), row);
+    });
+    Database::PlayerParameters::ForEachEntity(
+        [&](Database::PlayerParameters& row) { expectBoth("Characters", row.name(), row); });
+    Database::Level::ForEachEntity([&](Database::Level& row) {
+      expectBoth("Maps", row.name(), row);
+      if (row.bossName()) expect(*row.bossName(), row);
+    });
+  }
+
+  static std::string fileOf(const Database::Row& row) {
+    return fmt::format("Database/{}.json", row.GetTable().GetName());
+  }
+  void Add(std::string file, std::string key, std::string what) {
+    _mistakes.push_back({std::move(file), "", std::move(key), std::move(what)});
+  }
+  void Add(const Database::Row& row, const char* field, std::string what) {
+    _mistakes.push_back({fileOf(row), row.name(), field, std::move(what)});
+  }
+
+  void ExpectIcon(const Database::Row& row, std::string_view sheet, const Database::Text& icon) {
+    if (!icon) return Add(row, "icon", "is missing");
+    const std::string address = fmt::format("Icons/{}/{}", sheet, *icon);
+    if (!tryLoad<Sprite>(address)) Add(row, "icon", fmt::format("there is no picture {}.png", address));
+  }
+  void ExpectClips(const Database::Row& row, const char* field, const std::string& sheet,
+                   std::initializer_list<std::string> clips) {
+    const bool isMissing = !Detail::hasFile(Detail::assetKind<SpriteSheet>(), sheet);
+    if (isMissing && !exists(Content::root() / (sheet + ".json")))  // whose mistake it would be
+      return Add(row, field, fmt::format("there is no picture {}.png", sheet));
+    if (!tryLoad<SpriteSheet>(sheet)) return;
+    for (const std::string& clip : clips)
+      if (!tryLoad<SpriteClip>(fmt::format("{}/{}-0", sheet, clip)) &&  // the first of several
+          !tryLoad<SpriteClip>(fmt::format("{}/{}", sheet, clip)))
+        Add(row, field, fmt::format("{}.json has to list a clip \"{}\"", sheet, clip));
+  }
+  void ExpectSound(const Database::Row& row, const char* field, const Database::Text& group) {
+    if (_audio && group && !_audio->HasGroup(*group))
+      Add(row, field, fmt::format("{} has no group \"{}\"", SOUNDS, *group));
+  }
+
+  std::span<const TableMistake> _told;
+  std::optional<Audio> _audio;
+  std::vector<TableMistake> _mistakes;
+};
+
+}  // namespace
+
+std::vector<TableMistake> findNameMistakes(std::span<const TableMistake> told) { return Names(told).Check(); }
+
+}  // namespace App
