@@ -11,7 +11,7 @@ using Engine::Key;
 
 namespace {
 
-// It may be the texts themselves that can't be read. Then it stays as content has it.
+// The file of the texts may be what can't be read. Then the text stays as content has it.
 void translate(Engine::Text& text, std::string_view key, const Core::TextVariables* variables = nullptr) {
   const std::string translated = Core::TextUtils::HandleKey(key, variables);
   if (translated != Core::missingText(key)) text.SetText(translated);

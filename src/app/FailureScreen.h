@@ -24,8 +24,8 @@ class FailureScreen final : public Engine::Component {
     bool canTryAgain = false, canGoOn = false;  // leaving the program is always possible
   };
 
-  // Who leaves gives no answer. Several failures are shown one after the other. Give the failure a name before you
-  // wait: GCC 12 destroys one that is written inside of a co_await twice.
+  // There is no answer when the player leaves the program. Several failures are shown one after the other. Give the
+  // failure a name before you wait: GCC 12 destroys one that is written inside of a co_await twice.
   Engine::Task<WayOn> Ask(Failure failure);
   // Whenever one is shown. Where nobody is there to read it, the program has to end.
   static inline Engine::Event<> Shown;

@@ -24,7 +24,7 @@ namespace {
 constexpr std::string_view GAME_SCENE = "Game";
 constexpr size_t SHOWN_MISTAKES = 3;
 
-// Nothing when files can be written there, else why not.
+// Why files can't be written there; nothing when they can.
 std::string findObstacle(const std::filesystem::path& folder) try {
   std::error_code error;
   create_directories(folder, error);

@@ -54,7 +54,7 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
     Stop();
     const auto end = [this] { End(); };
     if (_game.HasEnded()) {
-      _afterWork = end;  // the run itself is telling of it
+      _afterWork = end;  // the run's own systems are still at work
     } else {
       AfterWork(end);
     }

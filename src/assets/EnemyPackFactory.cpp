@@ -45,7 +45,7 @@ LocatorRules makeRules(const std::optional<std::vector<Database::EnemyPackRule*>
   return rules;
 }
 
-// One place for one unit: nothing to coordinate.
+// Whether each unit gets a place by itself, without a formation: then SimpleSpawnSystem is enough.
 bool isSimple(const LocatorRules& rules) {
   return rules.size() == 1 && rules.front()->GetCountRatio() == CountRatio::OneInOneOut;
 }

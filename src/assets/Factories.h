@@ -51,7 +51,7 @@ Entity Create(Database::Unit& row, World& world, TargetType targetType, glm::vec
               const Engine::SceneObject& fallback);
 void Fill(Database::Unit& row, Entity eUnit, TargetType targetType, glm::vec2 position,
           const Engine::SceneObject& fallback);
-// The blow at arm's length of whoever has damage.
+// The melee attack of a unit whose row has damage.
 Entity CreateMelee(const Database::Unit& row, Entity eUnit, TargetType unitTargetType);
 // Makes it shove others aside. The shove is held by an entity of its own, and nobody knocks such a unit back.
 void AddKnocker(const Database::knockParams& knock, Entity eUnit);

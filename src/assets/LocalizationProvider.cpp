@@ -12,7 +12,7 @@ constexpr std::string_view FOLDER = "Data/Languages";
 
 constexpr std::string_view NAME = "Language.Name";
 
-// Those whose numbers the game knows come first, in its order.
+// Languages stand in the order of Culture::All(); those that are missing there come last.
 auto placeOf(const LocalizationProvider::Language& language) {
   return std::ranges::find(Core::Culture::All(), language.locale, &Core::Culture::locale);
 }

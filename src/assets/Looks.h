@@ -9,7 +9,8 @@
 
 namespace DataAccess {
 
-// How often one who gets up again has fallen. He keeps his row, and looks like that of his next life.
+// How often a unit has fallen that rises again, as the last boss does. It keeps its row, but from then on looks like
+// the row of its next life.
 using Deaths = Data::Components::Ecs::ProtectedMarkable<int32_t, Data::Components::Dying>;
 
 AssetContainers::AnimationContainer& clipsOf(const Database::Unit& row);

@@ -36,7 +36,7 @@ class LifetimeSystem final : public AEntitySetSystem {
   std::vector<Entity> _over;  // in this step
 };
 
-// Whom a projectile has hit is safe from it for as long as an entity with the reset lives.
+// A projectile can't hit the same unit again for as long as an entity with the reset lives.
 struct ProjectileCollisionResetSystem final : AEntitySetSystem {
   using Query = Filters<With<Disposing, ProjectileCollisionReset>>;
   using AEntitySetSystem::AEntitySetSystem;

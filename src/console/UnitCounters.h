@@ -16,7 +16,7 @@ namespace DeveloperConsole {
 
 // Counts the dead of every run as long as the subscription is kept.
 Norvec::Subscription watchDeaths();
-// As of now. Without anybody who counts them there are no dead.
+// As of now. The dead are only known while watchDeaths counts them.
 Data::Components::ConsoleStatistics countUnits(Norvec::World& game);
 
 // Three counters, each of which can be hidden. What is hidden costs nothing.

@@ -12,7 +12,7 @@ class CompositeDictionary {
  public:
   using Dictionary = std::map<K, V>;
 
-  // Asked for anew each time.
+  // `linked` is called for each look-up.
   explicit CompositeDictionary(std::function<const Dictionary&()> linked) : _linked(std::move(linked)) {}
 
   const V* Find(const K& key) const {

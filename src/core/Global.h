@@ -138,7 +138,8 @@ ENUM(UnitAnimation, None, Idle, Run, Attack, Cast, TakeDamage, Death, Prepare)
 ENUM(UnitShadow, None, S, S2, MS, M, L, XL)
 ENUM(UnitType, None = 0, Player = 1, Regular = 2, Boss = 4, SpawnAlways = 8)
 FLAGS(UnitType)
-// Who has a class of its own. The numbers between them belonged to others once: new classes take higher ones.
+// The classes of units. The missing numbers belonged to classes that are gone. Old saves may still hold them, so new
+// classes take higher ones.
 ENUM(UnitClass, FridgeMan = 9, Ostrich = 14, SpiderSummoner = 16, Tank = 18, Zombie = 19, Novice = 20,
      QuibAbsorber = 21, BeeStinger = 22, Mushroom = 25, Orb = 26, PoringSmall = 28, Tomato = 30, Specter = 36,
      BurningMage = 38, CatBot = 45, DeathKnight = 47, Mower = 56, Scorpotaur = 61, SpiderSummon = 66, SwoopBird = 67,

@@ -1,6 +1,6 @@
 #pragma once
-// Slots 0 to size - 1, some of which turn out to be unusable. `range[i]` is the i-th usable one, over and over again
-// for as many as there are slots: so each of N wishes finds a place among fewer good ones.
+// Slots 0 to size - 1, some of which turn out to be unusable. `range[i]` is the i-th usable one; after the last it
+// starts over. So as many things as there are slots can share the usable ones.
 
 #include <algorithm>
 #include <numeric>

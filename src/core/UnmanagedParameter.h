@@ -90,7 +90,7 @@ class UnmanagedParameter {
     }
   }
 
-  // Whose modifiers they are makes no difference.
+  // Two numbers are equal when their values are, whichever modifiers have led to them.
   auto Key() const {
     const struct { T current, base; } key{currentValue, baseValue};
     return key;

@@ -187,7 +187,7 @@ class IEcsEntity {
   virtual void SetEntity(Entity entity) = 0;
 };
 
-// Of the game world: shows a floating number for damage done.
+// A component of the game world: shows a floating number for damage done.
 class IDamageVisualizer {
  public:
   SAVED(Never)
@@ -212,7 +212,7 @@ class IScenoComponentPool {
   virtual SceneObject& GetContainer() = 0;  // under which pooled objects wait
 };
 
-// Of the root world and of the game world, which share one.
+// A component of the root world and of the game world, which share one.
 class ISceneObjectPool {
  public:
   SAVED(Never)
@@ -247,7 +247,7 @@ struct SoundData {
   bool usePan = false;
 };
 
-// Of the game world, once there is sound: what the units of each class play with their animations.
+// A component of the game world, once there is sound: what the units of each class play with their animations.
 class IGameSoundsResolver {
  public:
   virtual ~IGameSoundsResolver() = default;
@@ -256,7 +256,7 @@ class IGameSoundsResolver {
   virtual void AddSound(UnitClass unitClass, UnitAnimation animation, const SoundData& sound) = 0;
 };
 
-// Of the root world, once there is sound.
+// A component of the root world, once there is sound.
 class ISoundManager {
  public:
   virtual ~ISoundManager() = default;

@@ -27,7 +27,7 @@ struct Knockback {
 using namespace Attacks;
 
 namespace Armoring {
-struct Armor { ECS(1024, 4096) MODIFIABLE Num value; };                  // taken off each physical hit above 1
+struct Armor { ECS(1024, 4096) MODIFIABLE Num value; };                  // taken off physical hits, of which at least 1 is left
 struct IncomeDamageModifier { ECS(1024, 4096) MODIFIABLE Num percent; };  // change of everything but heals
 }  // namespace Armoring
 using namespace Armoring;

@@ -70,7 +70,7 @@ const std::vector<size_t>& headsOf(const Norvec::ComponentType& component) {
   return *heads;
 }
 
-// The types with any.
+// The component types that have modifiable numbers.
 const Norvec::ComponentEnum& modifiableTypes() {
   static const Norvec::ComponentEnum types = [] {
     Norvec::ComponentEnum found;
@@ -113,10 +113,11 @@ bool isInChain(Entity node, Entity eHead) {
   return eHead == node;
 }
 
-// A projectile gets the attack of its skill, a payload the amount of that attack: such copies name the modifiers of the
-// number they were made from, which goes on with them.
+// Whether a number only borrows the modifiers of another one. A projectile gets a copy of the attack of its skill, a
+// payload a copy of the amount of that attack. Such copies name the modifiers of the number they were made from, to
+// which these still belong.
 bool isBorrowed(const Entity& eHead) {
-  if (eHead.Has<Disposing>()) return true;  // it was theirs when the copy was made; those behind it still are
+  if (eHead.Has<Disposing>()) return true;  // lost by the original since then, which still owns those behind it
   const auto& [component, index, eHolder] = eHead.Get<Modifier>().place;
   const void* theirs = eHolder ? eHolder.Get(*component) : eHead.GetWorld()->Get(*component);
   return theirs && std::ranges::any_of(headsOf(*component), [&](size_t offset) {
@@ -125,7 +126,7 @@ bool isBorrowed(const Entity& eHead) {
          });
 }
 
-// Gives a number equal modifiers of its own in place of another one's.
+// Gives a number modifiers of its own, equal to those that it has borrowed.
 void copyChain(Entity& eHead, Entity eHolder) {
   Entity* link = &eHead;
   for (Entity e = eHead; e.IsAlive();) {
@@ -137,14 +138,15 @@ void copyChain(Entity& eHead, Entity eHolder) {
   }
 }
 
-// Only the chains of its own numbers. A modifier that it put on another entity's number is part of that one's chain,
-// which would break there.
+// Removes the modifiers of a number that goes away. Those that its owner has put on numbers of others stay: taken out
+// here, they would break the chains there.
 void dropChain(const Entity& eHead, Entity eEnd = {}) {
   if (isBorrowed(eHead)) return;
   for (Entity e = eHead; e.IsAlive() && e != eEnd; e = e.Get<Modifier>().eNext) e.Set<Disposing>();
 }
 
-// The value that overwrites another one may be a changed copy of it, which goes on with the chain.
+// For a value that goes or is overwritten by `next`. The new one may be a changed copy of it: then it keeps the
+// modifiers that it names.
 void dropChains(const Norvec::ComponentType& type, const void* value, const void* next) {
   for (const size_t offset : headsOf(type))
     if (const Entity& eHead = headIn(value, offset); eHead.IsAlive())

@@ -116,7 +116,7 @@ struct SaveGame {
   std::vector<uint8_t> world;  // encrypted
 };
 
-// Of the game world: what this run has brought so far.
+// A component of the game world: what this run has brought so far.
 struct GameStatistics {
   SAVED(Map, 4, true)
   ListMap<RowId, int32_t> killCountsByClass;  // by row of Unit
@@ -125,7 +125,7 @@ struct GameStatistics {
   float xp = 0;
 };
 
-// Of the game world: the switch between automatic and manual aim.
+// A component of the game world: the switch between automatic and manual aim.
 struct AutoAim {
   SAVED(List)
   NumBool enabled;

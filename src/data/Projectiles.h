@@ -13,7 +13,7 @@ struct ProjectileCollision {  // without a limit of hits where maxCollisions is 
   static ProjectileCollision Get(float size, int maxCollisions, float hitCooldown) {
     return {size, maxCollisions, hitCooldown, SharedSet<EntityLink>::Claim()};
   }
-  ProjectileCollision Clone() const { return Get(size, maxCollisions, hitCooldown); }  // hits nobody twice because of the other
+  ProjectileCollision Clone() const { return Get(size, maxCollisions, hitCooldown); }  // with a list of its own of whom it has hit
 };
 struct ProjectileCollisionReset { ECS(128, 4096) EntityLink collidingEntity, entityToRemove; };
 struct Duplicated         { ECS(256, 4096) NumInt duplicateNumber, generationSize; };

@@ -11,7 +11,7 @@ ENUM(ShopType, Shop, FreeSkills)
 
 namespace Components::Shopping {
 
-// Of the game world. Others go by the same name: write `Components::Shopping::Shop`.
+// A component of the game world. Others go by the same name: write `Components::Shopping::Shop`.
 struct Shop {
   SAVED(Map, 18)
   MODIFIABLE
@@ -33,7 +33,7 @@ struct Shop {
   WeightedList<int32_t> weightedQualities;
 };
 
-// Of the game world: how many skills the free box offers.
+// A component of the game world: how many skills the free box offers.
 struct FreeSkillsItemChances {
   PseudoRandom fiveRandom, threeRandom;
   float fiveItemChance = 0, threeItemChance = 0;  // percent

@@ -14,7 +14,7 @@ struct Skill        { ECS(128, 4096) RowId id; std::string name; NumInt level; }
 struct Quality      { NumInt value; };
 struct ActiveSkill  { ECS(1, 4096) };  // fires by itself
 struct Boss         { ECS(1, 4096) };
-struct Processed    { ECS(1, 4096) };  // passive skills have had their say
+struct Processed    { ECS(1, 4096) };  // passive skills no longer change it
 struct EffectCreator     { ECS(128, 4096) std::string address; bool isSimple{}, isLooping{}, isOnGround{}; float groundHeight{}; };
 struct EffectCreatorSpec { ECS(128, 4096) std::string subAddress; bool randomize{}; };
 struct EffectChain  { std::vector<RowId> Ids; std::vector<TriggerType> triggerTypes; };  // the same index belongs together

@@ -322,7 +322,7 @@ class Check {
            "nothing is earned with it: add it to the skills in Achievement.json");
   }
 
-  // Who fires or brings whom.
+  // Notes which rows are fired, summoned or brought along by others.
   void GatherUses() {
     const auto addAll = [](const auto& rows, auto& to) {
       if (rows) to.insert(rows->begin(), rows->end());
@@ -402,7 +402,7 @@ class Check {
     CheckLevelAchievements(origins);
   }
 
-  // Where one card can be brought to its last level for an achievement, all can.
+  // As soon as one card has an achievement for reaching its last level, all cards need one.
   void CheckLevelAchievements(const std::map<const Skill*, std::string>& cards) {
     std::set<std::string> known;
     Achievement::ForEachEntity([&](Achievement& row) {
@@ -457,7 +457,7 @@ class Check {
     std::set<const Unit*> known;
     const auto add = [&](auto& self, Unit* unit) -> void {
       if (!unit || !known.insert(unit).second) return;
-      // The last boss gets up again as others.
+      // The last boss rises again as other units. The one that dies for good is Vakar5.
       const Unit* last = unit->name() == "Vakar" ? Unit::GetEntity("Vakar5") : nullptr;
       _enemies.insert((last ? last : unit)->Kind());
       for (Unit* called : calledBy(*unit)) self(self, called);

@@ -133,7 +133,7 @@ void fillGaps(SkillPool& everything) {
   everything.Store(SkillPool::skillsField, Skill::FindEntities([&](Skill& skill) { return given.contains(&skill); }));
 }
 
-// What is written only where it differs from the rule.
+// Fills in the fields that content only writes where they differ from a rule.
 void fillGaps() {
   if (SkillPool* everything = SkillPool::GetEntity("everything")) fillGaps(*everything);
   for (Skill* row : Skill::FindEntities()) {

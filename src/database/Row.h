@@ -104,8 +104,9 @@ class Row : public Engine::Row {
     return text ? Core::ToEnum<E>(*text, '|', ignoreCase) : *otherwise;
   }
 
-  // What texts about this row can show by name: its named parameters and the stored values of its fields. The row's own
-  // dictionary: callers may add to it. The custom ones lack the fields, and whichever is asked for first stays.
+  // What texts about this row can show by name: its named parameters and the stored values of its fields; the custom
+  // ones are the named parameters alone. The row keeps the dictionary that is asked for first and returns it from both,
+  // and callers may add to it.
   Core::TextVariables& GetLocalizationParameters();
   Core::TextVariables& GetCustomLocalizationParameters();
 

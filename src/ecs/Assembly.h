@@ -1,7 +1,7 @@
 #pragma once
-// Puts an entity together before anybody hears of it. Component by component, each one would bring it into containers
-// that the next one takes it out of again; so they look at it once, when it is whole. Then handlers learn of all the
-// components that it has by then, in the order of their types.
+// Builds an entity and announces it once, when it is whole. If each component were announced by itself, it would bring
+// the entity into containers that the next one takes it out of again. Handlers then hear of all the components that it
+// has at the end, in the order of their types.
 //
 //   const Entity timer = assemble(world.CreateEntity(), [&](Entity made) {
 //     made.Set(Lifetime{2});

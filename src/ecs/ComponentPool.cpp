@@ -89,7 +89,7 @@ bool ComponentPool::Drop(int entityId) {
     }
   }
   _links.pop_back();
-  // Last of all, since what the value held may come back to this pool when it goes.
+  // Last, since letting go of the value may remove or add other components of this pool.
   type.reset(At(last));
   return true;
 }

@@ -48,8 +48,8 @@ class EntityContainer {
 
   Engine::Event<Entity> EntityAdded, EntityRemoved;
 
-  // For the world, which tells of changes. Somebody who heard of one earlier may have changed the entity again: so what
-  // it has now counts, not the news.
+  // The world calls these after a change. An earlier listener may have changed the entity once more, so what it has now
+  // decides, and not the change.
   void MayEnter(int entityId);
   void MayLeave(int entityId);
 
@@ -271,7 +271,8 @@ class EntitySortedSet final : public EntityContainer {
   void Sort(size_t first) {
     auto& entities = _members.entities;
     for (size_t i = std::max<size_t>(first, 1); i < entities.size(); ++i) {
-      // Whose component has gone leaves as soon as this set hears of it. Until then others pass by.
+      // An entity that has just lost its component stands here until this set hears of it. Until then it counts as the
+      // last.
       const T* value = entities[i].template TryGet<T>();
       const auto isAfter = [&](Entity other) {
         const T* theirs = other.TryGet<T>();

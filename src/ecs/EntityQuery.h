@@ -82,7 +82,8 @@ class EntityQueryBuilder {
   EntityQueryBuilder& With() {
     return Add<T...>(FilterKind::With);
   }
-  // Whose value passes, now and after each change. Behind a `WhenChanged` of the same type it only tests who comes in.
+  // Entities whose value passes the test, now and after each change. With a `WhenChanged` of the same type, the value
+  // is only tested when the entity comes in.
   template <class T>
   EntityQueryBuilder& With(ComponentPredicate<T> predicate) {
     if (!predicate) throw Engine::NullArgumentError("Value cannot be null (predicate)");

@@ -31,9 +31,9 @@ class ConcernedContainers {
 
 class Memberships {
  public:
-  // A test of 64 component types: of those in the mask, an entity has just the wanted. Strangers are many, and each
-  // that passes costs a look at the container, which lies somewhere else in memory. So there are enough of these for
-  // nearly every query, those that turn away most first.
+  // A quick test of 64 component types: an entity passes if, of the types in `mask`, it has exactly those in `wanted`.
+  // Most entities don't belong into a container, and each one that passes costs a look at the container, which lies
+  // elsewhere in memory. Four gates are enough for nearly every query; those that turn away most come first.
   struct Gate {
     int word = 0;
     uint64_t mask = 0, wanted = 0;

@@ -29,7 +29,7 @@ RecordManager& AQuerySystem::Recorder() {
 }
 
 void AQuerySystem::PlayBack() {
-  const auto untilDone = [this](const auto& play) {  // both go on behind what has failed
+  const auto untilDone = [this](const auto& play) {  // after a failure, the next call goes on with what is left
     while (!Attempt(play)) continue;
   };
   if (!_messages.IsEmpty()) untilDone([this] { _messages.Publish(_world); });

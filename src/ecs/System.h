@@ -331,7 +331,7 @@ class SequentialSystem : public ISystem {
   std::vector<std::unique_ptr<ISystem>> _systems;
 };
 
-// A group whose flag is that of all its systems, from the start. The last of them goes first.
+// A group that enables and disables its systems with itself, from the start on. They are destroyed in reverse order.
 class LinkedSequentialSystem final : public SequentialSystem {
  public:
   explicit LinkedSequentialSystem(std::vector<std::unique_ptr<ISystem>> systems);

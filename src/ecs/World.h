@@ -160,8 +160,8 @@ class World {
   // Holds a subscription for as long as the world lives. Systems go before their world: they keep their own.
   void Keep(Subscription subscription) { _kept.push_back(std::move(subscription)); }
 
-  // Handlers with values; those of classes and contracts get what holds them where it may be gone. The old value is the
-  // default one unless the type tracks previous values, as classes and contracts do.
+  // Handlers that get the value; of a class or contract that may be gone by then, they get its pointer or handle. The
+  // old value is a default one unless the type keeps previous values, as classes and contracts do.
   [[nodiscard]] Subscription SubscribeEntityDisposed(std::function<void(Entity)> handler);
   template <class T>
   [[nodiscard]] Subscription SubscribeEntityComponentAdded(std::function<void(Entity, T&)> handler);
@@ -199,7 +199,7 @@ class World {
   const ComponentEnum& Enabled(int entityId) const { return _infos[entityId].enabled; }
   bool IsEntityEnabled(int entityId) const { return _infos[entityId].isEnabled; }
   Memberships& GetMemberships() { return _memberships; }
-  // Who writes into a pool announces it by these.
+  // To be called by whoever writes into a pool, to announce the change.
   void AfterWrite(ComponentStore& store, int entityId, bool added, bool enabled);
   void AfterWorldWrite(ComponentStore& store, bool added);
   void AfterAssembly(int entityId);  // of all that it has, see Assembly.h

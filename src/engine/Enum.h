@@ -1,6 +1,6 @@
 #pragma once
-// Enumerations that know their members' names. `ENUM(Shadow, None, S, M = 4)` at namespace scope declares
-// `enum class Shadow : int32_t` with the members as written; a value is a whole number, a sum of shifts is not needed.
+// Enumerations that know their members' names. At namespace scope, `ENUM(Shadow, None, S, M = 4)` declares
+// `enum class Shadow : int32_t` with the members as written. Their values must be plain numbers, not `1 << 2`.
 
 #include <array>
 #include <cstdint>

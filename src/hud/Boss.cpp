@@ -76,7 +76,7 @@ void Boss::Lose() {
           .OnComplete([this] { _barBlock->GetObject().SetActive(false); });
 }
 
-// At the upper edge of the picture.
+// Whether he stands behind the display, at the upper edge of the picture.
 bool Boss::IsBehind() const {
   const auto* unit = Data::TryGetSceneObject(_boss);
   const Engine::Camera* camera = Engine::Camera::GetMain();

@@ -61,7 +61,7 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
     ShowBoss();
   } else {
     _bossCame = _bosses->EntityAdded.Subscribe([this](Data::Entity) {
-      _bossCame.Dispose();  // the first one speaks for all
+      _bossCame.Dispose();  // only the first one is announced
       ShowBoss();
       ::UI::playSound("boss-comes");
     });

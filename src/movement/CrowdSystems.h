@@ -51,7 +51,7 @@ class RVOSystem final : public AEntitySetSystem {
   // What the crowd is about to do isn't saved. So it begins its step anew from where everybody is and goes, both before
   // a save and after the run was restored: the two go on alike.
   void BeginAnew();
-  void Synchronize(std::span<const Entity> units);  // their agents with them
+  void Synchronize(std::span<const Entity> units);  // gives their agents the units' places and velocities
   void ChoosePlayer();
   void LinkPlayerToSummon();
   Entity LeaderOf(Entity follower) const;

@@ -16,7 +16,7 @@ constexpr float SPARED_TIME = 0.5f;  // but not in their first moments, while th
 
 float lengthSq(vec2 v) { return glm::dot(v, v); }
 
-// Its thrower has it again, so it doesn't end as others do, with a burst.
+// The projectile is back with its thrower, so it doesn't end with a burst as others do.
 void beCaught(Entity entity) {
   if (entity.Has<IRenderable>()) entity.Get<IRenderable>().SetRenderersEnabled(false);
   entity.Set<Disposing>();
@@ -80,7 +80,7 @@ void VerticalAccelerationSystem::Update(float dt, Entity entity) {
   const float speed = velocity.vertical, height = entity.Get<Position>().height + speed * dt;
   entity.Get<Position>().height = std::max(height, 0.f);
   if (height <= 0 && speed < 0) {
-    // Gravity has no say any more in the part of the step that would have been spent below the ground.
+    // Gravity doesn't act in the part of the step that would have been spent below the ground.
     velocity.vertical.Add(gravity * dt * (height / (speed * dt)));
     Record(entity).Disable<VerticalAcceleration>();
   } else {

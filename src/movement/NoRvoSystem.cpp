@@ -42,7 +42,8 @@ void NoRvoSystem::Update(float dt, Entity unit) {
     if (isAway) ReturnToFreePlace(unit);
     return;
   }
-  // Who is away isn't saved. So around a save (no time passes) it follows from the place alone.
+  // Saves don't hold who is away from the crowd. So when a run is saved or restored (`dt` is 0), it is decided anew by
+  // the place alone, and both runs go on alike.
   const float part = isAway && dt > 0 ? RETURN_PART : 1;
   const bool isFree = (!isAway && dt > 0) || _obstacles.CheckPosition(position, obstaclesOf(unit));
   if (isAway != (IsInside(position, part) && isFree)) return;

@@ -12,7 +12,8 @@ static constexpr float MARGIN = 120;  // ground units that the diagonal of the c
 
 void AWindowSystem::Init() {
   _inputWorld = WorldManager::SubscribeWorld(Worlds::INPUT, [this](World* input) { Watch(input); });
-  // A run goes on alike whether it was only saved or also restored: who is out of the window isn't saved.
+  // Saves don't hold who is out of the window. So it is found out anew both when a run is saved and when it is
+  // restored, and both go on alike.
   const auto look = [this](const auto&) { Run(0); };
   _saving = _world.Subscribe<Messages::BeforeSaveMessage>(look);
   _restored = _world.Subscribe<Messages::RestoredSessionMessage>(look);

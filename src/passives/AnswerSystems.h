@@ -33,6 +33,7 @@ class AAnswerSystem : public AStandingBonusSystem {
 };
 
 // A shot hurts more with each further hit.
+// Mechanic::PerHitBonus
 class ProjectileCollisionDamageIncreaseSystem final : public AAnswerSystem<Messages::ProjectileHitMessage> {
  public:
   using Query = Filters<With<Owner, Bonus, Skill, PerCollisionBonus>, InPlay>;
@@ -46,6 +47,7 @@ class ProjectileCollisionDamageIncreaseSystem final : public AAnswerSystem<Messa
 };
 
 // A pickup of one kind does more for whoever collects it.
+// Mechanic::PickupsBoostBonus
 class PickupBoostSystem final : public AAnswerSystem<Messages::DropCollectingMessage> {
  public:
   using Query = Filters<With<Bonus, PickupsBoost, PickupType>, InPlay>;
@@ -56,6 +58,7 @@ class PickupBoostSystem final : public AAnswerSystem<Messages::DropCollectingMes
 };
 
 // For a while after each pickup, its collector hurts more.
+// Mechanic::DamageOnDropCollection
 class OnDropCollectionDamageBonusSystem final : public AAnswerSystem<Messages::DropCollectedMessage> {
  public:
   using Query = Filters<With<Markable<float, Lifetime>, Owner, Bonus, DamageOnDropCollection>, InPlay>;

@@ -1,6 +1,6 @@
 #pragma once
-// Lets an attack repeat itself: copies of it follow one after another. It works before all other passive skills, which
-// so have their say on each copy.
+// Lets an attack repeat itself: copies of it follow one after another. It works before all other passive skills, so
+// that these change each copy as well.
 
 #include "data/Cloners.h"
 #include "passives/OutputSystem.h"

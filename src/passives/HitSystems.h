@@ -27,6 +27,7 @@ struct FireBurnsSystem final : AHitStatusSystem<FireBurns> {
 };
 
 // The one status that healing brings about, too.
+// Mechanic::Slow
 struct SlowingSystem final : AHitStatusSystem<FreezeData> {
   using AHitStatusSystem::AHitStatusSystem;
   void Change(Entity hit, Entity passive) override;

@@ -10,6 +10,7 @@
 
 namespace Systems {
 
+// Mechanic::ParticlesAura, Mechanic::DataHandler
 class NativeAuraDamageSystem final : public AEntityMultiMapSystem<Owner> {
  public:
   using Query =

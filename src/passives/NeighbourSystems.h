@@ -27,6 +27,7 @@ class SummonQualityBonusSystem final : public ASummonDamageSystem {
 };
 
 // What makes explosive pickups stronger is also for the skills that a flower or a phone fires.
+// Mechanic::PickupsBoostBonus
 class PickupSkillsBonusSystem final : public ASkillDamageSystem {
  public:
   using Query = Filters<With<Bonus, Owner, PickupsBoost, PickupType>, InPlay>;

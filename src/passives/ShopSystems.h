@@ -8,6 +8,7 @@
 namespace Systems {
 
 // Prices each new card of the player's. Savings are worth more from the next visit to the shop on.
+// Mechanic::Savings
 class SkillCostSystem final : public AStandingBonusSystem {
  public:
   using Query = Filters<With<Skill, Cost>, Without<ChildSkill, Hidden, Constructing, Disposing>>;
@@ -21,6 +22,7 @@ class SkillCostSystem final : public AStandingBonusSystem {
 };
 
 // Each level of the shop is cheaper.
+// Mechanic::Discounts
 class ShopUpgradeDiscountSystem final : public AStandingBonusSystem {
  public:
   using Query = Filters<With<Bonus, Discount>, InPlay, NoCache>;
@@ -33,6 +35,7 @@ class ShopUpgradeDiscountSystem final : public AStandingBonusSystem {
 };
 
 // More cards work at once.
+// Mechanic::ShopSlotsBonus
 class SlotsBonusSystem final : public AStandingBonusSystem {
  public:
   using Query =

@@ -8,6 +8,7 @@
 namespace Systems {
 
 // Turns shots, or instant attacks, aside: by a fixed angle, by one that sweeps on with each shot, or by chance.
+// Mechanic::Deflektor
 template <class TOutput>
 struct DirectionShiftSystem final : AOutputSystem<Deflektor, TOutput> {
   using AOutputSystem<Deflektor, TOutput>::AOutputSystem;
@@ -15,6 +16,7 @@ struct DirectionShiftSystem final : AOutputSystem<Deflektor, TOutput> {
 };
 
 // Fires more than one shot at once, in a fan or in any direction.
+// Mechanic::Duplicator
 class AdditionalProjectilesSystem : public AOutputSystem<DuplicateProjectilesBonus, Projectile> {
  public:
   using AOutputSystem::AOutputSystem;
@@ -27,11 +29,13 @@ class AdditionalProjectilesSystem : public AOutputSystem<DuplicateProjectilesBon
 };
 
 // While an attack is prepared, shows a warning for each of its shots.
+// Mechanic::Duplicator
 struct AdditionalProjectilesPrepareSystem final : AdditionalProjectilesSystem {
   using Query = Filters<With<Projectile, Source, CreatedBy, PreparationType>, Without<Duplicated, Payload, Disposing>>;
   explicit AdditionalProjectilesPrepareSystem(World& world) : AdditionalProjectilesSystem(world, Works::OnParent) {}
 };
 
+// Mechanic::MaxHitBonus
 struct MaxCollisionBonusSystem final : AOutputSystem<MaxCollisionsBonus, ProjectileCollision> {
   using AOutputSystem::AOutputSystem;
   void Change(Entity shot, Entity passive) override;

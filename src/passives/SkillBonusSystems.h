@@ -93,6 +93,7 @@ class ASummonDamageSystem : public ASkillBonusSystem {
   Subscription _summoned;
 };
 
+// Mechanic::DamageBonus
 class SummonDamageBonusSystem final : public ASummonDamageSystem {
  public:
   using Query = TriggeredBonuses<DamageBonus>;
@@ -103,6 +104,7 @@ class SummonDamageBonusSystem final : public ASummonDamageSystem {
 };
 
 // All that its owner summons have a skill more.
+// Mechanic::AddSkillToSummons
 class AddSkillToSummonSystem final : public AStandingBonusSystem {
  public:
   using Query = Filters<With<AddSkillToSummons, RowId, Owner>, InPlay>;

@@ -78,7 +78,8 @@ void StatBonusTriggeredSystem::Renew(Entity skill) {
 
 void TriggeredSkillLevelSystem::Init() {
   AStandingBonusSystem::Init();
-  // A new card that makes its owner grow counts itself: so this set hears of it after that of the passive skills.
+  // Made after the set of the passive skills, and so told of a new card later: a new card with such a passive skill
+  // already counts itself.
   _skills = _world.GetEntities().With<Skill, Owner>().Without<ChildSkill, Constructing, Hidden, Disposing>().AsSet();
   _newSkill = _skills->EntityAdded.Subscribe([this](Entity skill) { OnNewSkill(skill); });
 }

@@ -23,7 +23,7 @@ class StatBonusSystem final : public AStatBonusSystem<Database::STATS_OF_BONUS> 
   Subscription _summoned;
 };
 
-// So much for each skill in play that has all its trigger tags, whoever owns that.
+// Adds its bonus once for each skill in play that has all its trigger tags, whoever owns that skill.
 class StatBonusTriggeredSystem final : public AStatBonusSystem<Database::STATS_BY_SKILLS> {
  public:
   using Query = Filters<With<TriggeredBy<SkillType>>, Without<PerSkillLevel, Untriggered>, AStatBonusSystem::Query>;
@@ -38,7 +38,8 @@ class StatBonusTriggeredSystem final : public AStatBonusSystem<Database::STATS_B
   std::array<Subscription, 2> _changes;
 };
 
-// For good, with each new skill of the owner's: from a level on, and more for higher ones.
+// Each new skill of the owner's, from a level on, makes him stronger for good; one of a higher level does more.
+// Mechanic::PerSkillLevelBonus
 class TriggeredSkillLevelSystem final : public AStatBonusSystem<Database::STATS_BY_SKILL_LEVELS> {
  public:
   using Query = Filters<With<PerSkillLevel>, Without<Untriggered>, AStatBonusSystem::Query>;
@@ -54,6 +55,7 @@ class TriggeredSkillLevelSystem final : public AStatBonusSystem<Database::STATS_
 };
 
 // For good, each time the owner gains a level.
+// Mechanic::PerLevelBonus
 class OnLevelUpBonusSystem final : public AStatBonusSystem<Database::STATS_BY_LEVELS> {
  public:
   using Query = Filters<With<PerLevel>, AStatBonusSystem::Query>;
@@ -72,6 +74,7 @@ struct MindsHealth {
 };
 
 // While the owner's health is at or below a share of its maximum.
+// Mechanic::LowHpBoost
 class LowHealthBonusSystem final : public AStatBonusSystem<Database::STATS_IN_NEED> {
  public:
   using Query = Filters<With<LowHpBoost>, AStatBonusSystem::Query>;

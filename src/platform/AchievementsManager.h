@@ -15,7 +15,8 @@ namespace Platforms {
 using Norvec::Entity;
 using Norvec::World;
 
-// Of the game world: what a run has lost the right to. It is saved with the run, so that leaving it makes nothing good.
+// A component of the game world: what the run has done that rules out some achievements. It is saved with the run, so
+// that leaving and coming back doesn't clear it.
 struct RunStains {
   SAVED(Map)
   bool hasPickedUp = false, hasBeenHurt = false;

@@ -108,8 +108,8 @@ Task<std::shared_ptr<const Engine::Texture>> LocalGameServices::LoadPicture(std:
   return answer(std::shared_ptr<const Engine::Texture>(picture));
 }
 
-// One after another, so that the last word stands. The disk may take its time, and what it didn't take is written again
-// with whatever is reported next.
+// Writes one state of the record after another, so that the latest stays. When writing fails, the record is written
+// again with whatever is reported next.
 Task<bool> LocalGameServices::Keep() {
   while (_isWriting) co_await Engine::Wait::frame();
   if (_written == _changes) co_return true;

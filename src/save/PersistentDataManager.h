@@ -23,7 +23,7 @@ using Platforms::Files::IFileManager;
 
 const Version& applicationVersion();
 Data::Messages::FailureMessage messageOfDamage(const std::filesystem::path& file, bool hasCopy);
-// That nothing has been saved for a while.
+// Tells the player that nothing has been saved for a while.
 void tellOfFailure(const std::string& mistake);
 
 struct RecordFile {
@@ -49,7 +49,7 @@ class PersistentDataManager : public Data::IPersistenceManager {
     if (immediate) Persist(true);
   }
 
-  // As it is now, beside the loop, and before whatever else is saved so later.
+  // Saves the record as it is now, on a background thread, and before whatever is saved in this way after it.
   void SaveInTurn() {
     if (_world.template Has<T>()) _world.template NotifyChanged<T>();
     Persist(false);

@@ -89,7 +89,7 @@ SettingsManager::SettingsManager(World& world, std::span<const std::string> argu
   ReadArguments(arguments);
 }
 
-// Players edit the file. What can't be so is as at a first start.
+// Players may have edited the file. Impossible values are replaced by those of a first start.
 void SettingsManager::OnLoaded() {
   static const Settings defaults;
   Settings& settings = GetData();

@@ -37,7 +37,7 @@ class NewGameScreen : public UI::BaseDisablableScreen, public UI::IToggleGroup {
   bool IsUnlocked(const Record& record) const { return !record.unlockCondition || IsEarned(record.unlockCondition); }
   const Record& GetCurrent() const { return _records[_currentIndex]; }
   Profile& GetProfile() const { return _rootWorld->Get<Profile>(); }
-  // Nothing that a run brings is of use before the first one.
+  // Whether there was a first run. Before it there is no use for what runs bring.
   bool HasPlayed() const;
 
   void ForgetNew(const Record& record);  // once it can be had

@@ -189,7 +189,8 @@ void DisposeSystem::EndInteractions() {
   _messageQueue.Publish(_world);
 }
 
-// Down the whole line of owners, so that a status's sound goes with its unit. Before interactions end: a stun is one.
+// Marks what the marked own, what that owns, and so on: a status goes with its unit, and its sound with the status. To
+// be called before interactions end, since a stun is one.
 void DisposeSystem::MarkOwned() {
   int before = 0;
   while (before != _marked->Count()) {

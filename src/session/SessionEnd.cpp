@@ -36,7 +36,7 @@ LossSystem::LossSystem(World& world) : SessionEndedSystem(world), _winConditions
 
 void LossSystem::OnEnd() {
   auto& state = _world.Get<WinState>();
-  if (_winConditions.Count() == 0) state.won.Set(true);  // too late for the enemy
+  if (_winConditions.Count() == 0) state.won.Set(true);  // nothing was left to beat: the run counts as won
   state.lost.Set(true);
   _world.NotifyChanged<WinState>();
 }
@@ -44,7 +44,7 @@ void LossSystem::OnEnd() {
 LossExplosionSystem::LossExplosionSystem(World& world)
     : AEntitySetSystem(world),
       _ending([](const std::string& event, const auto&, auto& next) {
-        if (event == "blob-collect-1") next = {};  // this time nothing gathers again
+        if (event == "blob-collect-1") next = {};  // a dead creature stays in pieces
       }),
       _exploded(world.Subscribe<TriggeredMessage>([this](const TriggeredMessage& message) {
         const Entity player = message.interactor;

@@ -1,14 +1,15 @@
 #pragma once
 // How a run ends: won when nothing is left that has to be beaten, lost with the player's creature. The endless mode
-// only ends. Each has its say by a GameSessionEndingMessage; the run is over when all flags have come together.
+// only ends. Whoever takes part in the end sends a GameSessionEndingMessage with a flag of its own; the run is over
+// when all flags have come.
 
 #include "data/Messages.h"
 #include "data/Systems.h"
 
 namespace Systems {
 
-// Of the game world: something on the screen shows the victory and sends `UIReady` afterwards. Nobody waits for that
-// flag unless this is set.
+// A component of the game world: something on the screen shows the victory and sends `UIReady` afterwards. Nobody waits
+// for that flag unless this is set.
 struct ShowsVictory {
   SAVED(Never)
 };

@@ -28,7 +28,7 @@ class MusicManager {
   MusicManager(Norvec::World& root, const ScenoComponents::MusicSetup* setup);
   virtual ~MusicManager() = default;
 
-  // To a level, in seconds. The player's setting holds besides.
+  // Fades the music to a level, in addition to the volume that the player has set.
   void Fade(float level, float seconds);
   void FadeIn() { Fade(1, _setup.FadeTime); }
   void FadeOut() { Fade(_setup.FadeOutVolume, _setup.FadeTime); }

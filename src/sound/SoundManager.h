@@ -50,7 +50,8 @@ class SoundManager final : public ISoundManager, public IGameSoundsResolver {
   bool CheckSoundExists(std::string_view group) const { return Engine::Audio::Get().HasGroup(group); }
   std::shared_ptr<ISoundToken> PlayOneShot(const std::string& group, const std::string& variation, float pan,
                                            float volume) override;
-  // From where the entity or point of the ground is. `pan` stands for that of the place.
+  // Plays a sound that comes from the place of the entity, or from a point of the ground. `pan` replaces the direction
+  // that follows from the place.
   std::shared_ptr<ISoundToken> PlayOneShot(Entity entity, const std::string& group, const std::string& variation = {},
                                            std::optional<float> pan = std::nullopt);
   std::shared_ptr<ISoundToken> PlayOneShot(glm::vec2 position, const std::string& group,

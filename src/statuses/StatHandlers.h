@@ -35,6 +35,7 @@ class MoveSpeedHandler final : public IStatusHandler {
 
 // Slows the unit down, and stops it altogether while whoever froze it has a skill for that. With that, it takes less
 // time.
+// Mechanic::Slow, Mechanic::CompleteFreeze
 class FreezeHandler final : public IStatusHandler {
  public:
   explicit FreezeHandler(World& world);

@@ -16,7 +16,7 @@ class StatusManager {
                       .template Without<Constructing, Disposing>()
                       .template SharedMultiMap<Owner>()) {}
 
-  // The one that a request would go into. Nobody finds a status without a source again.
+  // The status that a request would go into. One without a source is never found.
   Entity TryResolveStatus(Entity owner, Entity source, Entity createdBy) const {
     return Find(owner, [&](Entity status) {
       return status.Has<Source>() && status.Get<Source>().value == source &&

@@ -6,7 +6,7 @@
 
 namespace Data::Components {
 
-// Of the game world: the last scene that was played, or skipped.
+// A component of the game world: the last scene that was played, or skipped.
 struct LastScene {
   ECS(1)
   Global::FinalScenesKind kind{};

@@ -103,7 +103,7 @@ void FinalScene::LateUpdate() {
 
 // --- What they do
 
-// The next piece of his entrance; after the last one he is himself.
+// Plays the next clip of the boss's entrance, and after the last one his usual clip.
 void FinalScene::Enter() {
   ImageClips& clips = *_avatars[_boss].clips;
   auto& units = ContainerManager::UnitTransitions();

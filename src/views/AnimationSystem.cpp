@@ -16,7 +16,7 @@ IUnit* readyViewOf(Entity unit) {
 
 // Parts of a unit's speed. Above the first it walks; below the second the crowd only pushes it about.
 constexpr float WALKING = 0.7f, JOSTLED = 0.4f;
-constexpr float BESIDE = 4;  // ground units; whoever is nearer stands above or below
+constexpr float BESIDE = 4;  // ground units to the side; whoever is nearer stands right above or below
 
 // To which side a unit looks: to the right above 0, to the left below, as before at 0. Who gets nowhere looks at whom
 // it goes for, or else a crowd would never stop turning.

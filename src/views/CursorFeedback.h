@@ -7,7 +7,7 @@
 
 namespace Systems {
 
-// Of the input world. Only a crosshair grows, and not beside the player's creature.
+// A system of the input world. Only a crosshair grows, and not beside the player's creature.
 class CursorEnlargeSystem final : public AEntitySetSystem {
  public:
   using Query = Filters<With<Components::Input::Cursor>>;
@@ -21,7 +21,7 @@ class CursorEnlargeSystem final : public AEntitySetSystem {
   bool _isCrowded = false;
 };
 
-// Of the game world: tells when the cursor comes to lie over the player's creature, and when it leaves.
+// A system of the game world: tells when the cursor comes to lie over the player's creature, and when it leaves.
 class UnderCursorSystem final : public AEntitySetSystem {
  public:
   using Query = Filters<With<PlayerComponent, Position, RVOAgent>, Without<Disposing, Dying>>;

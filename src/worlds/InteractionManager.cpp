@@ -12,7 +12,7 @@ using namespace Data::Messages;
 
 static constexpr int CUSTOM_ID = -1;  // of waits that end only by a message for their awaiter
 
-// A record or wait is saved only if the entity is that it is about.
+// A record or wait is only saved if the entity that it is about is saved.
 static void keepOutOfSavesWith(Entity subject, Entity note) {
   if (subject.Has<DontSerialize>()) note.Set<DontSerialize>();
 }

@@ -33,12 +33,13 @@ class WorldManager {
     if (!world) throw Engine::InvalidOperationError(fmt::format("There is no world in slot {}", slot));
     return world->Get<T>();
   }
-  // Called when a builder for the slot is constructed, still without a world. Ask GetWorldManager first.
+  // Called when a builder for the slot is constructed; it has no world then. If there may be one already, ask
+  // GetWorldManager first.
   [[nodiscard]] static Subscription SubscribeCreated(int slot, std::function<void(WorldManager&)> callback) {
     return _created[slot].Subscribe(std::move(callback));
   }
-  // Calls `action` with the slot's world whenever it changes, and at once when it stands. Works before the builder
-  // does.
+  // Calls `action` with the slot's world whenever it changes, and at once if there is one. The slot need not have a
+  // builder yet.
   [[nodiscard]] static Subscription SubscribeWorld(int slot, std::function<void(World*)> action);
 
   World* GetWorld() const { return _world.get(); }

@@ -31,7 +31,7 @@ constexpr float TOO_LONG = 30;       // seconds to beat all in sight, when that 
 constexpr float MEMORY = 0.9f;       // how much of the player's strength is as it was a second ago
 constexpr int LONGEST_DESCENT = 8;   // from a wound to the card that is to blame
 
-// Whose attack hurts, in the words of the content.
+// The attacker's name, as content has it.
 std::string nameOf(Entity attacker) {
   while (attacker.Has<Owner>()) attacker = attacker.Get<Owner>().value;
   const auto* id = attacker.TryGet<RowId>();

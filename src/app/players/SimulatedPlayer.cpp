@@ -56,7 +56,7 @@ float distanceToWay(glm::vec2 place, glm::vec2 from, glm::vec2 to) {
   return glm::distance(place, from + way * share);
 }
 
-// Of a blow upon a place, as its mark on the ground shows it.
+// How far a blow upon a place reaches, as its mark on the ground shows it.
 float reachOf(Entity skill) {
   const auto* known = skill.TryGet<Skill>();
   const auto* row = known ? Database::Skill::GetEntity(known->id) : nullptr;

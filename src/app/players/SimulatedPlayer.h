@@ -26,7 +26,7 @@ struct Temper {
   static Temper Called(std::string_view name);
 };
 
-// Whom a player fights, as long as they live.
+// The living enemies of the player.
 std::unique_ptr<Norvec::EntitySet> enemiesIn(World& game);
 
 // What a simulated player does after a run.

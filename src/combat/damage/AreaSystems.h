@@ -16,7 +16,8 @@ struct CircleAreaExpansion {
 
 namespace Systems {
 
-// A circle that grows over time. In every step what waits for it is released, with the circle as it is by then.
+// A circle that grows over time. In each step it releases copies of the payloads that wait for it, to act within the
+// circle as large as it is then; when it has grown, the payloads themselves.
 class ExpandCircleAreaSystem final : public AEntitySetSystem {
  public:
   using Query = Filters<With<CircleAreaExpansion>, Without<Disposing, Payload>>;

@@ -98,7 +98,7 @@ vec2 AttackPositionUnpacker::PlaceAround(Entity source, Entity host) const {
   return place->value + direction * (reach > nearest && std::isfinite(reach) ? _rnd.Next(nearest, reach) : nearest);
 }
 
-// Nothing when the attack finds no place; then it comes to nothing.
+// Nothing when there is no place for the attack, which then has no effect.
 std::optional<vec2> AttackPositionUnpacker::PlaceInstant(Entity container) const {
   const Entity source = GetOrDefault<Source>(container).value, skill = GetOrDefault<CreatedBy>(container).value;
   if (!source.Has<Position>() || source.Has<Dying>() || !skill.Has<Instant>()) return {};

@@ -11,7 +11,7 @@
 
 namespace Systems {
 
-// Who has the Position of a blow, if anybody.
+// The entity with the Position of a blow: the blow itself, or its container.
 inline Entity placeOf(Entity blow) { return blow.Has<Position>() ? blow : GetOrDefault<Payload>(blow).owner; }
 
 class AttackDirectionUnpacker {

@@ -16,8 +16,8 @@ struct Lucky {
 
 namespace Systems {
 
-// What a damage visualizer may be besides: it makes more of the last number, which chance has made so many times as
-// large.
+// An IDamageVisualizer may also be one of these: it enlarges the last number, whose damage chance has multiplied by
+// `times`.
 class ILuckVisualizer {
  public:
   virtual void ShowLuck(float times) = 0;
@@ -34,7 +34,8 @@ struct ApplyDamageSystem final : AEntitySetSystem {
   void Update(float, Entity payload) override;
 };
 
-// Who was hit in this step. The three systems below have this set in common, as nearly all have what they ask for.
+// The units that were hit in this step. The three systems below share this set, since nearly all units have the
+// components that each of them needs.
 using Hurt = Filters<With<DamageAccumulator>, Without<Disposing>>;
 
 // Neither armour nor a protection makes a hit smaller than 1. Armour leaves smaller hits as they are, an

@@ -46,7 +46,8 @@ MaxProjectilesUnpacker::MaxProjectilesUnpacker(World& world)
 bool MaxProjectilesUnpacker::Admits(Entity host, Entity payload) const {
   const auto* limit = payload.TryGet<Limit<int32_t>>();
   if (!limit || limit->value <= 0) return true;
-  // Below 0 once the limit has sunk under what flies already. Then one gets through whenever none has been admitted.
+  // Below 0 when the limit was lowered while more shots than that were flying. Then one shot is let through as long as
+  // none has been admitted in this step.
   const int left = limit->value - _flying.Count({host});
   const int admitted = _admitted.Count({host});
   if (left == 0 || (admitted > 0 && admitted >= left)) return false;
@@ -71,7 +72,7 @@ void UnpackPayloadSystem::Update(float, Entity container) {
 
   const bool needsDirection = AttackDirectionUnpacker::Concerns(container, host);
   const bool needsPosition = AttackPositionUnpacker::Concerns(host);
-  const bool isInChain = host.IsEnabled<EffectChain>();  // each link takes place where the one before it is
+  const bool isInChain = host.IsEnabled<EffectChain>();  // each effect of a chain appears where the one before it is
   if (needsDirection) _directions.Decide(container, host);
   if (needsPosition) _positions.Decide(container, host);
   if (isInChain && host.IsEnabled<Position>()) container.Set(host.Get<Position>());
@@ -92,7 +93,8 @@ void UnpackPayloadSystem::Update(float, Entity container) {
   }
 }
 
-// One without a target is there for those who spread it; in this step they still can.
+// A knock without a target is only there to be copied onto whoever stands in an area (see ClonePayloadsSystem). It
+// leaves the world after this step, which is late enough for that.
 bool UnpackPayloadSystem::CanKnock(Entity payload) {
   if (!payload.Has<Knockback>()) return true;
   const auto* target = payload.TryGet<Target>();

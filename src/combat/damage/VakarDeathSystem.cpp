@@ -20,7 +20,7 @@ constexpr int LIVES = 5;
 
 EntityMultiMap<Owner>& byOwner(EntityQueryBuilder query) { return query.Without<Disposing>().SharedMultiMap<Owner>(); }
 
-// What he does with his bare hands comes from no row of the skill table, as a charge does.
+// His melee attack, which has no row in the skill table; his charge is of the same type, but has one.
 bool isBlow(Entity skill) { return !skill.Has<Skill>() && GetOrDefault<SkillType>(skill) == SkillType::Melee; }
 
 }  // namespace

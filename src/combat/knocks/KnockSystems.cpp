@@ -16,7 +16,8 @@ struct UnpackDisableComponentSystem;
 
 namespace {
 
-// The nearest of these knows: the knock, the container that brought it, what sent that, or where both stand.
+// The direction of the first of these that has one: the knock, its container, and what sent that; else the way from the
+// sender to the target.
 vec2 directionOfKnock(Entity knock) {
   if (const Direction* own = knock.TryGet<Direction>()) return own->value;
   const Entity container = GetOrDefault<Payload>(knock).owner;

@@ -30,7 +30,7 @@ struct ProjectileLossTargetSystem final : AEntitySetSystem {
   void Update(float, Entity shot) override;
 };
 
-// One that bursts is heard also when it has met nobody before its time was up.
+// A projectile that bursts is also heard when its time is up before it has hit anybody.
 struct ProjectileFizzleSystem final : AEntitySetSystem {
   using Query = Filters<WhenAdded<Disposing>, With<Projectile, Lifetime, Expiring, Position>, Without<Ray, Payload>>;
   using AEntitySetSystem::AEntitySetSystem;

@@ -28,6 +28,7 @@ struct TraceParticlesSystem final : AEntitySetSystem {
   void Update(float, Entity shot) override;
 };
 
+// Mechanic::ShockWave
 struct WaveParticlesSpawnSystem final : AEntitySetSystem {
   using Query =
       Filters<With<Source, Position, CreatedBy, ShockWaveData>, Without<Payload, WaitingInteraction, Disposing>>;

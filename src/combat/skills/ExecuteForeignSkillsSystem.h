@@ -8,6 +8,7 @@
 
 namespace Systems {
 
+// Mechanic::ChainDeath
 class ExecuteForeignSkillsSystem final : public AEntitySetSystem {
  public:
   using Query = Filters<With<ScenoComponent, TargetType, Position>, WhenAdded<Dying>, Without<Disposing>>;

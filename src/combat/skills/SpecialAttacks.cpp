@@ -29,7 +29,8 @@ float speedOf(Entity unit) {
   return agent ? agent->speed.Get() : 0;
 }
 
-// Some attacks do their harm by a number beside the skill's damage. Whatever bends that bends them as they begin.
+// Some attacks have a number of their own for their damage. The modifiers of the skill's damage are applied to it when
+// the attack begins.
 float harmOf(Entity skill, float own) {
   const auto* attack = skill.TryGet<Attack>();
   Core::ModifierValue harm(own);

@@ -19,7 +19,7 @@ namespace {
 
 Audio* current = nullptr;
 
-// Others go down and come back as quickly as a hand does it.
+// How quickly a sound that lowers all others does so, and how quickly these come back.
 constexpr float LOWERING = 0.03f, RISING = 0.5f;  // seconds
 constexpr float TITLE_RETURN = 1;
 constexpr float READING = 6;  // before the end of a title, for the next one to be there in time on a slow device

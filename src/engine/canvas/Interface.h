@@ -1,6 +1,7 @@
 #pragma once
 // Brings the interface to life: hands out what pointers do, lays out, draws. A program makes one, after its window and
-// its controls: who hears there of another device has settled what can be hit before it is.
+// its controls: when the player takes up another device, those who listen to the controls change the screen before
+// pointers find what they hit.
 //
 // A pointer is the mouse or a finger; a finger acts like the left button, and one that lands on a panel just beside a
 // control means that control. What a pointer meets is decided by drawing order: the uppermost graphic at its place, and

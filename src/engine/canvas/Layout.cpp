@@ -25,8 +25,8 @@ struct Entry {
 };
 
 std::array<std::vector<Entry>, Steps> waiting;
-const LayoutGroup* arranging = nullptr;  // what it does to its children is no news to it
-// While a layout is under way nobody else's code runs: who listens to sizes hears of them after it.
+const LayoutGroup* arranging = nullptr;  // its own changes to its children call for no new layout
+// While a layout is under way, no code of others may run: listeners to sizes are called after it.
 bool isSettling = false;
 std::vector<Ref<Rect>> resized;
 

@@ -85,7 +85,8 @@ void Controls::SetMapsEnabled(bool enabled) {
   for (Map& map : _maps) map.isEnabled = enabled;
 }
 
-// Those that begin just now may be what ends the others: a key that takes the lead from the mouse.
+// Presses that begin in this frame go on, since one of them may be why the others end: a key that takes the lead from
+// the mouse.
 void Controls::CancelPresses() {
   for (auto& [number, action] : _actions) {
     if (!action.isHeld || action.isNew) continue;

@@ -206,7 +206,7 @@ const Pad* Devices::lastPad() {
 }
 
 void Devices::set(Key key, float value) {
-  if (change(key, value) && value != 0) use(controllerOf(key));  // who lets go may hold another already
+  if (change(key, value) && value != 0) use(controllerOf(key));  // a release doesn't count as using the device
 }
 
 void Devices::press(Key key) { set(key, 1); }

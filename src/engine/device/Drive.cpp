@@ -174,7 +174,8 @@ void Drive::Start(Loop& loop, Display& display) {
   _end = loop.FrameEnd.Subscribe([this] { Run(_looks); });
 }
 
-// Lines run in their order: those of the other kind hold up what follows.
+// Lines always run in their order. Acting and looking commands have different places in a frame, so a line that has to
+// wait for its place holds up those behind it.
 void Drive::Run(const std::map<std::string, Command>& commands) {
   while (_next < _lines.size() && _lines[_next].time <= _firstTime + Clock::unscaledTime() + 1e-6) {
     const Line& line = _lines[_next];

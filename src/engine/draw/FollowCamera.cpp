@@ -22,7 +22,7 @@ VirtualCamera* findLive() {
 void VirtualCamera::OnEnable() { cameras.push_back(this); }
 void VirtualCamera::OnDisable() { std::erase(cameras, this); }
 
-// From there, whom the camera follows is in the middle of its picture.
+// Where the camera has to stand so that the object it follows is in the middle of its picture.
 glm::vec3 VirtualCamera::GetTarget() const {
   return follow->transform.GetPosition() - GetTransform().GetRotation() * glm::vec3(0, 0, distance);
 }

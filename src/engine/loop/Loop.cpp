@@ -37,14 +37,14 @@ double seconds(Steady::duration duration) { return std::chrono::duration<double>
 double timeOfStep(uint64_t step) { return static_cast<double>(step) / 50; }
 static_assert(Clock::fixedStep == 1 / 50.f);
 
-// Whoever starts finds sizes as the layout makes them.
+// Lays out first, so that components find their final sizes when they start.
 void startNew() {
   if (!Lifecycle::HasNew()) return;
   Layout::settle();
   Lifecycle::StartNew();
 }
 
-// What still runs for the destroyed has to end before their memory goes.
+// Tasks and routines of destroyed objects have to end before the memory of these objects goes.
 void freeDestroyed() {
   if (!Lifecycle::HasDestroyed()) return;
   Detail::TaskFrame::CancelOwnerless();

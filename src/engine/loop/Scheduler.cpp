@@ -118,7 +118,7 @@ void Running::Run() {
   _isStepping = false;
   state().current = before;
   if (hasEnded) {
-    Release();  // stopped by itself
+    Release();  // it has stopped itself during this step
   } else if (!goesOn) {
     End();
   }

@@ -19,7 +19,7 @@ struct TweenState : Running {
 
   // --- A value
   std::function<glm::dvec4()> get;
-  std::shared_ptr<const std::function<void(const glm::dvec4&)>> set;  // shared with its call, in which it may go
+  std::shared_ptr<const std::function<void(const glm::dvec4&)>> set;  // shared: a call may clear this field
   glm::dvec4 from{0}, to{0};
 
   // --- A sequence
@@ -28,7 +28,7 @@ struct TweenState : Running {
   double lastStart = 0;     // of the part added last
 
   // --- Both
-  double duration = 0;  // of one go
+  double duration = 0;  // of one go; a tween with loops goes several times
   Ease kind = Ease::Linear;
   int loops = 1;
   bool yoyo = false;
@@ -36,8 +36,8 @@ struct TweenState : Running {
   bool isComplete = false;
   bool isBackwards = false;
   double time = 0;        // from 0 to duration * loops
-  int shownGo = 0;        // where the parts stand: the go,
-  double shownUntil = 0;  // and the time within it
+  int shownGo = 0;        // how far the parts of a sequence were brought: in which go,
+  double shownUntil = 0;  // and to which time within it
   std::function<void()> onComplete, onRewind;
 
   double Total() const { return duration * loops; }
@@ -61,7 +61,7 @@ struct TweenState : Running {
   }
 
   static void call(const std::function<void()>& what) {
-    if (const auto copy = what) copy();  // it may end the tween, and so itself
+    if (const auto copy = what) copy();  // a copy, since the call may end the tween, which clears its callbacks
   }
 
   void Begin() {
@@ -73,7 +73,7 @@ struct TweenState : Running {
     if (hasEnded || HasLostItsOwner()) return;
     Begin();
     time = std::clamp(target, 0., Total());
-    // The end of a go belongs to that go.
+    // Right at the end of a go, the tween shows that end and not yet the start of the next go.
     const int go = duration > 0 ? std::min(static_cast<int>(std::ceil(time / duration)) - (time > 0), loops - 1) : 0;
     const bool isReturning = yoyo && go % 2 == 1;
     double progress = duration > 0 ? time / duration - go : 1;
@@ -89,7 +89,7 @@ struct TweenState : Running {
     } else if (const auto held = set) {
       (*held)(from + (to - from) * eased);
     }
-    if (hasEnded) return;  // by something it called
+    if (hasEnded) return;  // a callback has ended it
     const bool wasComplete = std::exchange(isComplete, time >= Total());
     if (isComplete && !wasComplete && !isBackwards) call(onComplete);
   }

@@ -29,7 +29,7 @@ class BoundEvent {
   BoundEvent() = default;
   BoundEvent(const BoundEvent& other) : _calls(other._calls) {}
   BoundEvent& operator=(const BoundEvent& other) {
-    _calls = other._calls;  // who listens to the original need not care for the copy
+    _calls = other._calls;  // listeners stay with the original
     return *this;
   }
 

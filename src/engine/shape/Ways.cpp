@@ -6,8 +6,8 @@ namespace Engine {
 
 namespace {
 
-constexpr float BODY = 21;             // half of what has to fit between two walls: nobody is thicker
-constexpr float STAND = 1.42f * BODY;  // how far off a corner people go round it
+constexpr float BODY = 21;             // half the width that has to fit between two walls: no unit is wider
+constexpr float STAND = 1.42f * BODY;  // the distance at which units go round a corner
 
 // Whether there is room for a body all along.
 bool isWide(const Area& area, glm::vec2 from, glm::vec2 to) {
@@ -23,7 +23,7 @@ Ways::Ways(const Area& area) : _area(&area) {
       const glm::vec2 point = outline[i], before = outline[(i + outline.size() - 1) % outline.size()],
                       after = outline[(i + 1) % outline.size()];
       const glm::vec2 in = glm::normalize(point - before), out = glm::normalize(after - point);
-      if (in.x * out.y - in.y * out.x <= 0) continue;  // it doesn't stick out
+      if (in.x * out.y - in.y * out.x <= 0) continue;  // only corners that stick out have a way round them
       const glm::vec2 outward = glm::normalize(glm::vec2(in.y + out.y, -in.x - out.x));
       const glm::vec2 place = point + STAND * outward;
       (area.Contains(place) ? _narrow : _corners).push_back({point, outward, place});
@@ -31,7 +31,7 @@ Ways::Ways(const Area& area) : _area(&area) {
 
   const size_t count = _corners.size();
   _whole.resize(count);
-  for (Goal& goal : _goals) goal.lengths.reserve(count);  // no step has to
+  for (Goal& goal : _goals) goal.lengths.reserve(count);  // so that no question has to ask for memory
   _lengths.assign(count * count, INFINITY);
   for (size_t i = 0; i < count; ++i)
     for (size_t j = 0; j < i; ++j)
@@ -74,7 +74,7 @@ const std::vector<float>& Ways::LengthsTo(glm::vec2 goal) const {
 
 glm::vec2 Ways::Find(glm::vec2 from, glm::vec2 to, float distance) const {
   const glm::vec2 next = FindNext(from, to, distance), way = next - from;
-  // A body that leans on a corner and is led right across it would stay there: it steps out first.
+  // A body that touches a corner and heads across it would get stuck there. So it is led away from the corner first.
   const float blocked = 0.25f * distance * distance * glm::dot(way, way);
   for (const Corner& corner : _corners) {
     const glm::vec2 there = corner.point - from;
@@ -85,7 +85,8 @@ glm::vec2 Ways::Find(glm::vec2 from, glm::vec2 to, float distance) const {
   return next;
 }
 
-// Whether an edge bars the straight way, or a gap that the body is too thick for. One that ends there is no matter.
+// Whether the straight way is barred by an edge, or by a gap that is too narrow for the body. A narrow gap right at its
+// end doesn't count.
 bool Ways::IsBarred(glm::vec2 from, glm::vec2 to, float distance) const {
   if (_area->IsBarred(from, to)) return true;
   const glm::vec2 way = to - from;
@@ -103,16 +104,17 @@ glm::vec2 Ways::FindNext(glm::vec2 from, glm::vec2 to, float distance) const {
   if (_corners.empty() || !IsBarred(from, to, distance)) return to;
   const std::vector<float>& lengths = LengthsTo(to);
   const auto placeAt = [&](size_t corner) { return _corners[corner].point + distance * _corners[corner].outward; };
-  // To where it would be sent: for thin ones that is closer to the corner than others pass it, and may be a detour.
+  // The way to a corner is measured to where this body would go round it: small ones pass closer to the corner than the
+  // stored lengths assume.
   for (size_t i = 0; i < _corners.size(); ++i) _whole[i] = glm::distance(from, placeAt(i)) + lengths[i];
   while (true) {
     const auto shortest = std::ranges::min_element(_whole);
-    if (*shortest == INFINITY) return placeAt(FindNearest(from));  // it was pushed into a wall
+    if (*shortest == INFINITY) return placeAt(FindNearest(from));  // it stands in a wall, and sees no corner
     const size_t corner = shortest - _whole.begin();
     *shortest = INFINITY;
     if (IsBarred(from, _corners[corner].place, distance)) continue;
     if (glm::distance(from, placeAt(corner)) >= distance) return placeAt(corner);
-    // Who is there already goes on to what comes behind it.
+    // A body that is at the corner already heads for the next one.
     const float* steps = &_steps[corner * _corners.size()];
     size_t next = corner;
     for (size_t i = 0; i < _corners.size(); ++i)

@@ -36,7 +36,7 @@ class Ways {
 
   const Area* _area = nullptr;
   std::vector<Corner> _corners;
-  std::vector<Corner> _narrow;  // those that the thickest don't get round
+  std::vector<Corner> _narrow;  // corners where the widest units have no room to go round
   std::vector<float> _steps;    // between corners that see each other; infinite for others
   std::vector<float> _lengths;  // of the shortest ways between them
   mutable std::array<Goal, 8> _goals;

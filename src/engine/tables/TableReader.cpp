@@ -242,7 +242,7 @@ class Reader {
     if (written.empty() && json.contains("id")) return Report(place, "id", "a text is expected");
     const RowId id = RowId::Of(fmt::format("{}/{}{}", table.GetName(), written.empty() ? name : written, level));
     if (table.Find(id)) {
-      if (name.empty()) return;  // as told
+      if (name.empty()) return;  // reported above
       if (!written.empty()) return Report(place, "id", "an earlier row has this one, or is called like it");
       return Report(place, "name",
                     table.Find(name) ? "two rows are called so; give one of them another name"

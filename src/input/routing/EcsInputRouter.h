@@ -61,7 +61,8 @@ class EcsInputRouter : public AContextableComponent {
   EDITOR(EcsInputRouter, AContextableComponent, _sharesInputWith)
 };
 
-// Lets nothing through until a key was released, which it tells of: for screens that first have a show to end.
+// For screens that begin with a show which any key skips: lets no key through until one was released, and tells of that
+// release.
 class SkippableEcsInputRouter final : public EcsInputRouter {
  public:
   void SetSkipped() { _isSkipped = true; }

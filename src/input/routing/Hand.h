@@ -23,7 +23,7 @@ class Hand {
 
   // For a frame; the cursor that suits what is there. Only one hand drags at a time.
   CursorType Point(glm::vec2 place, Buttons buttons, bool mayDrag);
-  // It was lifted: it has not yet left those that it had entered, as long as they are there, and enters no others.
+  // The finger was lifted. What it had entered still counts as entered for as long as that is there; nothing new is.
   void Linger();
   // It is over nothing any more.
   void Leave();

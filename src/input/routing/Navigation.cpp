@@ -158,7 +158,7 @@ INavigable* NavigationRouter::FindByPlace(const INavigable& from, NavigationDire
   return nearest;
 }
 
-// All the way back, which elements that find each other by their places have an end to.
+// Goes back as far as there are elements. That ends: neighbours that are found by their places never form a circle.
 INavigable* NavigationRouter::FindOtherEnd(INavigable& from, NavigationDirection direction) const {
   if (direction == Next || direction == Prev) return nullptr;
   const NavigationDirection back = direction == Up ? Down : direction == Down ? Up : direction == Left ? Right : Left;

@@ -76,7 +76,7 @@ class ILeftDownHandler : public virtual IInputConsumer {
  public:
   virtual bool OnLeftDown(InputState& state) = 0;
 };
-// Released over the same thing. True: that was it.
+// Released over the object that took the press. True: nobody else hears of it.
 class ILeftClickHandler : public virtual ILeftDownHandler {
  public:
   virtual bool OnLeftClick(InputState& state) = 0;

@@ -130,7 +130,7 @@ void UIContext::On(const BecomeActiveData& change) {
   });
   if (innermost) _current = innermost;
   forEach(_members, [&](IContextable& member) {
-    if (!dynamic_cast<UIContext*>(&member)) return;  // commutators see for themselves
+    if (!dynamic_cast<UIContext*>(&member)) return;  // commutators find out by themselves
     if (leadsThere(member)) {
       member.OnEnterContext();
     } else {

@@ -103,7 +103,7 @@ PanelSkillCard& CardPanels::Show(const Skill& skill) {
   return *_cards[static_cast<size_t>(column - _columns.begin()) % _cards.size()][row];
 }
 
-// With some of what comes next.
+// Scrolls until that column is in sight, with a part of the next one.
 void CardPanels::BringIntoSight(float left) {
   Engine::Rect& content = *Engine::Rect::Of(&GetObject());
   const float now = UI::getScroll(*_scroll, content, 0), view = _scroll->GetViewport()->GetSize().x;
@@ -137,7 +137,8 @@ bool CardPanels::On(InputRouting::InputData& input) {
   return true;
 }
 
-// Who stands on a card comes along.
+// Scrolls on by so many views. If a card is selected, the selection stays in its column of the screen: the card that
+// lies there on the new page is selected.
 void CardPanels::Leaf(float pages) {
   if (_columns.empty()) return;
   Engine::Rect& content = *Engine::Rect::Of(&GetObject());

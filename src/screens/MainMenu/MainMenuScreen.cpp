@@ -104,7 +104,8 @@ constexpr std::array<Sequence, 3> SEQUENCES{{{L, L, R, R, U, U, U, D, L, R, L, R
 
 }  // namespace
 
-// Directions are never released. Their keys also mean these, which tell nothing new.
+// Directions count as soon as they are pressed, since they are never released. Their keys also press InteractUp to
+// InteractRight, which are left out here.
 void MainMenuInputRouter::On(const ActionPressedMessage& message) {
   if (message.id >= Ids::InteractUp && message.id <= Ids::InteractRight) return EcsInputRouter::On(message);
   for (size_t i = 0; i < SEQUENCES.size(); ++i)

@@ -22,7 +22,7 @@ using Managers::WorldManager;
 
 namespace {
 
-// Whom the last wave brings by which the level is won.
+// The unit of the last wave that has to be beaten to win the level.
 const Database::Unit* bossOf(const Level& level) {
   const Database::Unit* boss = nullptr;
   Database::ForEachRuleset(level, [&](Database::IEnemyPack& pack) {

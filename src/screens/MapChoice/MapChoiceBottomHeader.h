@@ -11,7 +11,8 @@
 
 namespace Screens {
 
-// Of whom the level is won by; a placeholder stands for those without a picture, and a sign for the endless level.
+// The picture of the unit that has to be beaten to win the level. A placeholder stands for those without a picture, and
+// a sign for the endless level.
 const Engine::Sprite* portraitOfBoss(const Database::Level& level);
 
 class MapChoiceBottomHeader final : public Engine::Component {

@@ -96,7 +96,7 @@ Tween KilledEnemies::Animate(int sessionPoints) {
     Append(sequence, *_views[static_cast<size_t>(cursor)], _kinds[static_cast<size_t>(i)], points, kills);
   }
   if (_boss.unit) Append(sequence, *_bossView, _boss, points, kills);
-  constexpr float LAST_PAUSE = -0.3f;  // nobody waits for it
+  constexpr float LAST_PAUSE = -0.3f;  // takes back the pause behind the last kind
   if (sequence.GetDuration() > 0) sequence.AppendInterval(LAST_PAUSE);
   sequence.OnComplete([this, sessionPoints] { ShowTotals(sessionPoints); });
   return sequence;

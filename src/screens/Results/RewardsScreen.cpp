@@ -131,7 +131,8 @@ void RewardsScreen::ShowStanding() const {
       Core::TextUtils::HandleKey(place, &variables)));
 }
 
-// The one about decks comes in the main menu, where whoever always plays on at once never gets.
+// The lesson about decks comes in the main menu. Players who always go right on to the next run never get there, so a
+// mark on the way to the menu calls them.
 void RewardsScreen::MarkLesson() const {
   _lessonWaits->SetActive(_rootWorld->Get<Data::Components::Settings>().Tutorial &&
                           GetProfile().lastClosedTutorial == static_cast<int>(Global::TutorialKind::Rewards));

@@ -136,7 +136,8 @@ void UpgradesScreen::ShowDetails() const {
                                                                                : "txt_count_dna_lock");
   _txtCurrent->SetText(HandleKey("Upgrades.Current." + name, &variables));
 
-  // Of the first level and the last the description tells; between them, what there is and what would be.
+  // Before the first level and after the last one, the description says what the upgrade does. In between, one text
+  // says what the owned level does, and another one what the next level would do.
   const bool isOffered = isUnlocked && offer, isBetween = isOffered && isOwned;
   _descriptionText->GetObject().SetActive(!isBetween);
   _txtCurrent->GetObject().SetActive(isBetween);

@@ -15,7 +15,7 @@ static void replace(Entity entity) {
   if (!entity.Has<New>()) entity.Set<New>();
 }
 
-// That a card brings as long as it works.
+// How many slots a card adds to the row while it lies there.
 static int slotsOf(Entity card) {
   const auto* bonus = card.Has<SlotsBonus>() ? card.TryGet<Bonus>() : nullptr;
   return bonus && !bonus->percentage ? static_cast<int>(std::nearbyint(bonus->value)) : 0;

@@ -60,7 +60,7 @@ class Inventory {
  private:
   using Cards = std::vector<Entity>;
 
-  // Cards against places, whoever has which.
+  // How many slots there are, and how many cards need one, whichever card gets which.
   struct Count {
     int slots = 0, forRow = 0, forStash = 0;  // slots with those that the cards for the row bring
     void Add(int slotsOfCard, bool isStashedByHand, int times = 1);

@@ -15,7 +15,8 @@ using Data::RowId;
 using Data::ShopType;
 using Data::Components::Shopping::IShop;
 
-// Of a saved game world: the box that was open, the sizes of those that waited, and how often which card has come.
+// A component of a saved game world: the box that was open, the sizes of those that waited, and how often which card
+// has come.
 struct SavedBox {
   std::vector<RowId> stock;  // none: it was closed
   int32_t state = 0;         // bit i: slot i is empty

@@ -29,7 +29,7 @@ constexpr float PUSH_SPEED = 2;  // times the way
 
 void EnemyCreator::Start() {
   _game = WorldManager::SubscribeWorld(Worlds::GAME, [this](Norvec::World* game) { Watch(game); });
-  // A save holds units, not wishes.
+  // What is queued is spawned before the run is saved, since the queue isn't saved.
   _saving = WorldManager::GetWorld(Worlds::INPUT)->Subscribe<BeforeSaveMessage>([this](auto&) { LateUpdate(); });
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Turns the wishes of spawning systems into units, after the frame in which they were made. Units that would appear on
+// Makes the units that spawning systems ask for, at the end of the frame in which they do. Units that would appear on
 // top of each other are pushed apart.
 
 #include <deque>
@@ -21,9 +21,9 @@ class EnemyCreator final : public Engine::Component {
  private:
   void Watch(Norvec::World* game);
   void On(const UnitSpawningMessage& message);
-  // A unit that can't be made is missing; neither the others nor whoever asked suffer from it.
+  // A unit that can't be made is left out; the error is logged, and the others come all the same.
   void Spawn(const UnitSpawningMessage& wish, glm::vec2 position, glm::vec2 pushTo);
-  // Which way the wish's unit is pushed by those before it; a unit right on another's place is moved aside.
+  // Which way a unit is pushed by those asked for before it; one right on another's place is moved aside.
   glm::vec2 PushOf(std::span<const UnitSpawningMessage> before, glm::vec2& position);
   static void Push(Entity unit, glm::vec2 pushTo);
 

@@ -159,7 +159,8 @@ bool AControl::On(BecomeActiveData& selection) {
   return false;
 }
 
-// With none meant, also what only shows as pressed: the button that does the same as Escape.
+// Lets go of what a key holds down. Without an applicant all controls are meant, also one that only shows as pressed,
+// such as the button that does the same as Escape.
 bool AControl::On(ResetStateData& reset) {
   if (!reset.applicant || reset.applicant == &GetControl().GetObject()) Drop();
   if (!reset.applicant && IsPressed()) Release();

@@ -85,7 +85,7 @@ class AControl
   virtual void ShowNormal() = 0;  // in whatever way it shows its states
 
   void Join();
-  // The selection goes where the pointer acts, and for as long as that is there, where it points.
+  // The pointer selects the control on which it acts, and one that it is over for as long as it is there.
   void BecomeCurrent();
   void FollowPointer(bool isOver);
 

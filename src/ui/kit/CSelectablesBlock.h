@@ -54,7 +54,7 @@ class CSelectablesBlock
   bool On(PressData& press) override { return OfferToActive(press); }
   bool On(InputRouting::BecomeActiveData& selection) override {
     T* active = GetActive();
-    // To the control it is itself that was selected.
+    // The control is told that it was selected itself, and not the block.
     InputRouting::BecomeActiveData theirs = selection;
     if (active && selection.applicant == &GetObject()) theirs.applicant = &active->GetObject();
     return active && active->On(theirs);

@@ -44,14 +44,14 @@ void TooltipScreen::Show(const Message& message, std::optional<glm::vec4> area) 
 
 // --- A finger puts it away
 
-// Only fingers meet it, and not the one that reads, should it lie below.
+// Only fingers can touch the tooltip, and not the finger that is held down to read it, in case that lies below.
 void TooltipScreen::LateUpdate() {
   const auto isBelow = [this](const Engine::Touch& touch) { return _box->Contains(touch.position); };
   _box->GetComponent<Engine::Image>()->raycastTarget = Engine::Devices::lastUsed() == Engine::ControllerKind::Touch &&
                                                        std::ranges::none_of(Engine::Devices::touches(), isBelow);
 }
 
-// That is all that the finger does: it means nothing that lies behind.
+// The finger only puts the tooltip away: nothing behind it is pressed.
 bool TooltipScreen::OnPointerDown(const Engine::PointerEvent&) {
   ScreenOff();
   Engine::Devices::cancelPresses();

@@ -19,7 +19,7 @@ void DropAnimatorHost::End() {
   _start = GetTransform().GetPosition();
   _time = 0;
   Leave();
-  if (_mainEntity.IsAlive()) _mainEntity.Set<DontSerialize>();  // collected is collected
+  if (_mainEntity.IsAlive()) _mainEntity.Set<DontSerialize>();  // a save must not bring back what was collected
 }
 
 void DropAnimatorHost::Update() {

@@ -64,7 +64,7 @@ void EffectAnimatorHost::SetPosition(glm::vec3 position) {
   PassingAnimatorHost::SetPosition(position + glm::vec3(0, _zOrder, -_zOrder));
 }
 
-// The effect's own entity plays the end, since the way out waits for effects.
+// The effect's own entity plays the leaving clip, and not one that outlives it: DisposeSystem waits for effects.
 void EffectAnimatorHost::End() {
   if (_isDestroying) return;
   Leave();

@@ -51,7 +51,7 @@ SkillType tagOf(std::string name) {
   return SkillType::Any;
 }
 
-// Where two tags would take the same place, the wilder one shows.
+// The tags that are shown in place of this one, if the creature has both: they would stand in the same place.
 SkillType overriding(SkillType tag) {
   switch (tag) {
     case SkillType::Shot:

@@ -80,7 +80,8 @@ void ProjectileAnimatorHost::SetPosition(glm::vec3 position) {
   if (_srShadow) CastShadow(position.y);
 }
 
-// What circles round its owner does so from its first moment. Only its picture has to come from there.
+// Projectiles that circle their owner are on their circle from the first moment. Only the picture is drawn on the way
+// there, from the owner outwards.
 glm::vec2 ProjectileAnimatorHost::SpiralOut(glm::vec2 place) const {
   const auto age = static_cast<float>(Engine::Clock::time() - _launch);
   if (age >= SPIRAL_TIME || !_mainEntity.IsAlive()) return {};

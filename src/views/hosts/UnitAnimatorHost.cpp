@@ -51,7 +51,7 @@ void UnitAnimatorHost::Setup(IAnimationContainer& animations, const Assets::Unit
   Bind();
   FindClips(animations);
   if (SimpleAnimation idle = Main().clips[IDLE]; !idle.IsEmpty()) {
-    idle.time = 0;  // all of a kind are equally tall
+    idle.time = 0;  // measured by the first frame, all of a kind are equally tall
     ShowFrame(Main(), idle);
   }
   OnSetup();
