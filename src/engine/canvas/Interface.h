@@ -76,7 +76,7 @@ class Interface {
   static Interface* Get();  // none where there is no interface
 
   // Something else than before is in sight, and all of it new; see Novelty.h.
-  static void renew(double seconds = Novelty::APPEARANCE);
+  static void renew(double seconds = Novelty::SECONDS);
   static bool isNew();
 
   // What this pointer holds down is no click when it comes up.

@@ -13,10 +13,7 @@ namespace Engine {
 
 class Novelty {
  public:
-  static constexpr double SECONDS = 0.2;  // a double press is over by then, and nobody has read and pressed
-  // For what appears or can be used now: most double presses are over, and nobody is held up who hurries through
-  // screens that he knows.
-  static constexpr double APPEARANCE = 0.15;
+  static constexpr double SECONDS = 0.2;  // a double press is over by then, and who hurries isn't held up
 
   void Renew(double seconds = SECONDS) { _end = Clock::unscaledTime() + seconds; }  // 0: he knows it
   bool IsNew() const { return Clock::unscaledTime() < _end; }

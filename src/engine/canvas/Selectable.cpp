@@ -9,7 +9,7 @@ void Selectable::Awake() {
 }
 
 void Selectable::OnEnable() {
-  Renew(Novelty::APPEARANCE);
+  Renew();
   const Interface* interface = Interface::Get();
   _isSelected = interface && interface->GetSelected() == &GetObject();
   _state = FindState();
@@ -19,7 +19,7 @@ void Selectable::OnEnable() {
 void Selectable::OnDisable() { _isOver = _isHeld = _isSelected = false; }
 
 void Selectable::SetInteractable(bool value) {
-  if (std::exchange(interactable, value) != value && lastChoice != Clock::frame()) Renew(Novelty::APPEARANCE);
+  if (std::exchange(interactable, value) != value && lastChoice != Clock::frame()) Renew();
   Refresh();
 }
 

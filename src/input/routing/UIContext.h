@@ -65,7 +65,7 @@ class UIContext final : public IContextable {
   void SetCurrent(SceneObject* current, bool force = false);
   // Code is about to move the selection, where the player hasn't led it: what his next `Interact` presses is new to
   // him, see Novelty.h.
-  void Renew() { _novelty.Renew(Engine::Novelty::APPEARANCE); }
+  void Renew() { _novelty.Renew(); }
   bool IsNew() const { return _novelty.IsNew(); }
   // The pointer takes the selection along, and when it leaves, that goes back to where it was.
   void Hover(SceneObject& element);

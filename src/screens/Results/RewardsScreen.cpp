@@ -198,7 +198,7 @@ void RewardsScreen::NextLevel() {
 }
 
 void RewardsScreen::SkipAnimation() {
-  _seq.GetElapsed() < _countingDuration ? _seq.Goto(_countingDuration) : _seq.Complete();
+  if (_seq.GetElapsed() < _countingDuration) _seq.Goto(_countingDuration);
 }
 
 bool RewardsScreen::CanExecute(Command command) {

@@ -21,7 +21,7 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   std::vector<News>& JustUnlocked() { return _justUnlocked; }
 
   void NextLevel();
-  void SkipAnimation();  // first the counting of enemies and points, then that of the coins
+  void SkipAnimation();  // the counting of enemies and points, but not that of the coins
   bool CanExecute(Command command) override;
 
  protected:
