@@ -3,7 +3,6 @@
 #include <chrono>
 #include <fstream>
 #include <random>
-#include <regex>
 
 #include <nlohmann/json.hpp>
 
@@ -136,7 +135,11 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
   expected.push_back("Music/song.mp3: the program reads only .wav, .ogg, .flac here");
 
   std::vector<std::string> told = App::findMistakes();
-  for (std::string& mistake : told) mistake = std::regex_replace(mistake, std::regex("line \\d+"), "line N");
+  for (std::string& mistake : told) {
+    constexpr std::string_view WORD = ".json: line ";
+    const size_t found = mistake.find(WORD), number = found + WORD.size();
+    if (found != std::string::npos) mistake.replace(number, mistake.find(':', number) - number, "N");
+  }
   EXPECT_THAT(told, testing::UnorderedElementsAreArray(expected));
 }
 
