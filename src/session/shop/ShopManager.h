@@ -85,7 +85,7 @@ class ShopManager {
 
   std::vector<Entity> CardsBelow(const Card& card) const;  // that go into it
   bool HasRoomFor(const Card& card) const;
-  bool HasCustomer() const;  // the dying buy nothing
+  bool HasCustomer() const;  // the dying buy nothing, and who has won goes home
   void Open(int openings, int money);
   void OpenBox(int size);
   void SaveBox();
