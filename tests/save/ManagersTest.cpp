@@ -225,6 +225,16 @@ TEST_F(ProfileTest, BeginsWithTheDefaultSkills) {
 }
 
 TEST_F(ProfileTest, RewardsKeepWhatTheyHaveGranted) {
+  Profile& rising = StartProfile();
+  for (const int points : {80, 7'000, 47'500}) {  // all three draw from the same skills
+    const auto before = rising.unlockedSkillsByReward;
+    rising.rewardsPoints.Set(points);
+    grantRewards(rising);
+    for (const auto& [reward, skills] : before) EXPECT_EQ(rising.unlockedSkillsByReward.Get(reward), skills) << points;
+    EXPECT_EQ(rising.unlockedSkills.Count(),
+              CountGranted(rising) + static_cast<int>(Database::Reward::GetDefaultSkills().size()));
+  }
+
   StartProfile().rewardsPoints.Set(1'000'000);
   profile->Save(true);
   Profile& record = StartProfile();
