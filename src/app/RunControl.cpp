@@ -128,16 +128,16 @@ void RunControl::Pause() {
 }
 
 // Whenever the program is killed, the profile and the coins are never behind the run.
-void RunControl::Keep(SavePace pace) {
+std::string RunControl::Keep(SavePace pace) {
   _isToBeKept = false;
-  if (!_game.GetWorld() || _game.HasEnded()) return;
+  if (!_game.GetWorld() || _game.HasEnded()) return {};
   if (pace == SavePace::Later) {
     WorldManager::Get<Save::ProfileManager>(Worlds::ROOT).SaveInTurn();
   } else {
     Save::trySave(Save::getProfile());
   }
   _coins.NoteRun(Save::momentOf(*_game.GetWorld()), pace);
-  Save::saveRun(*_input.GetWorld(), SaveGameManager::KEPT_RUN, pace);
+  return Save::saveRun(*_input.GetWorld(), SaveGameManager::KEPT_RUN, pace);
 }
 
 void RunControl::Forget() { WorldManager::Get<SaveGameManager>(Worlds::ROOT).Delete(SaveGameManager::KEPT_RUN); }
