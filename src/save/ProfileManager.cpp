@@ -121,8 +121,8 @@ void addOnce(std::vector<RowId>& list, RowId id) {
 
 Profile& getProfile() { return WorldManager::Get<Profile>(Global::Worlds::ROOT); }
 
-std::vector<Skill*> grantRewards(Data::Components::Profile& profile) {
-  const ListSet<RowId> owned = std::exchange(profile.unlockedSkills, {});
+void grantRewards(Data::Components::Profile& profile) {
+  profile.unlockedSkills = {};
   for (const Skill* skill : Database::Reward::GetDefaultSkills()) profile.unlockedSkills.Add(skill->GetId());
   for (const RowId id : profile.cheatSkills) profile.unlockedSkills.Add(id);
 
@@ -135,11 +135,6 @@ std::vector<Skill*> grantRewards(Data::Components::Profile& profile) {
     drawWhatIsMissing(*reward, byReward[reward->Id], profile.unlockedSkills);
     if (byReward[reward->Id].IsEmpty()) byReward.Remove(reward->Id);
   }
-
-  std::vector<Skill*> found;
-  for (const RowId id : profile.unlockedSkills)
-    if (!owned.Contains(id)) found.push_back(Skill::GetEntity(id));
-  return found;
 }
 
 void trySave(const Data::Components::Profile& profile) try {

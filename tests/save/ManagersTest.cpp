@@ -7,6 +7,7 @@
 #include "data/Catalogue.h"
 #include "database/Database.h"
 #include "engine/device/Screen.h"
+#include "save/FoundCoins.h"
 #include "save/ProfileManager.h"
 #include "save/SaveGameManager.h"
 #include "save/SettingsManager.h"
@@ -276,6 +277,20 @@ TEST_F(ProfileTest, RewardsKeepWhatTheyHaveGranted) {
   Profile& poor = StartProfile();
   EXPECT_TRUE(poor.unlockedSkillsByReward.IsEmpty());
   EXPECT_EQ(poor.decks.back().skills.size(), 1u);
+}
+
+TEST_F(ProfileTest, OnlyARunThatFindsThemAgainTakesCoinsBack) {
+  NumInt& coins = StartProfile().coins;
+  coins.Set(100);
+  FoundCoins(*root).NoteRun("this", SavePace::AtOnce);
+  coins.Set(120);
+  FoundCoins{*root};  // the next start, after which he buys something
+  coins.Set(90);
+  FoundCoins found(*root);
+  for (const auto& [run, left] : {std::pair("other", 90), {"this", 70}, {"this", 70}}) {
+    found.TakeBack(run);
+    EXPECT_EQ(coins, left) << run;
+  }
 }
 
 TEST_F(ProfileTest, PuppetsAreStillCountedWhenOthersLackAClassToo) {
