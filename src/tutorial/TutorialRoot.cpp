@@ -117,7 +117,7 @@ void TutorialRoot::OnTutorialDeactivated(bool isCompleted) {
   if (!isCompleted) return;
   auto& profile = Save::getProfile();
   profile.lastClosedTutorial = static_cast<int32_t>(GetCurrentKind());
-  if (profile.Manager) profile.Manager->Save(true);  // which tells of the change
+  Save::trySave(profile);  // which tells of the change
 }
 
 Engine::Subscription knowEverything() {

@@ -45,5 +45,21 @@ TEST_F(PictureTest, ASignLeadsToTheNearestPickupOfItsKind) {
   EXPECT_GT(places[0], 0.9f * static_cast<float>(Engine::Screen::size().x));
 }
 
+TEST_F(PictureTest, ASignWithoutAPictureStillPointsToItsPickup) {
+  Entity shop = Systems::createPickup(world, Database::Drop::Require("Shop Drop"),
+                                      player.Get<Position>().value + glm::vec2(700, 0));
+  shop.Get<Drop>().address = "drawn by nobody";
+  program.Step(0.1f);
+  int signs = 0;
+  world.GetEntities().With<Systems::LeadsTo, ScenoComponent>().ForEach([&](Entity sign) {
+    if (sign.Get<Systems::LeadsTo>().target != shop) return;
+    ++signs;
+    const Engine::SceneObject& object = *sign.Get<ScenoComponent>().object;
+    EXPECT_FALSE(object.Find("icon")->GetComponent<Engine::Image>()->IsEnabled());
+    EXPECT_NE(object.Find("arrow")->GetComponent<Engine::Image>()->GetSprite(), nullptr);
+  });
+  EXPECT_EQ(signs, 1);
+}
+
 }  // namespace
 }  // namespace App

@@ -76,6 +76,7 @@ class Skills final
   void Mark(Entity card);
   void SellHeld();
   void Welcome(SkillView& view) const;
+  void ShowGlows() const;
   void Squeeze(const Views& part);  // cards overlap where there are too many for the bar
   void Write(const std::string& words, std::string_view colour);
   void FollowDevice();
@@ -93,7 +94,8 @@ class Skills final
 
   Norvec::World* _game = nullptr;
   Norvec::Subscription _selling;
-  std::vector<Entity> _known;  // to welcome new ones
+  std::vector<Entity> _known;          // to welcome new ones
+  std::map<std::string, int> _merges;  // the levels that skills would reach with a card on offer, by name
   std::optional<glm::vec3> _origin;
   Entity _marked, _lifted;
   size_t _markedPlace = 0;  // among all cards

@@ -156,8 +156,12 @@ using namespace Data::Components;
 using DataAccess::AssetContainers::ContainerManager;
 
 void MarkerView::Show(Data::Entity marker, const std::string& icon, Global::UI::MarkerArrowColor colour) {
-  marker.Set(SceneRef<Engine::Image>{_icon});
-  marker.Set(ContainerManager::EffectsTransitions().GetContainer("HUD/Markers").Get(icon));
+  const auto* clip = ContainerManager::EffectsTransitions().GetContainer("HUD/Markers").TryGetValue(icon);
+  _icon->SetEnabled(clip != nullptr);
+  if (clip) {
+    marker.Set(SceneRef<Engine::Image>{_icon});
+    marker.Set(*clip);
+  }
   const auto& colours = ContainerManager::Icons();
   _arrowColour->Swap(colours.Get("HUD/ArrowColors/blue"),
                      colours.Get("HUD/ArrowColors/" + Core::ToLowerCaseString(colour)));

@@ -1,5 +1,6 @@
 #include "views/marks/PaletteSwap.h"
 
+#include "engine/Log.h"
 #include "engine/draw/Sprite.h"
 
 namespace ScenoComponents {
@@ -14,25 +15,17 @@ int placeOf(uint8_t red) {
   return static_cast<int>(linear * COLOURS) % COLOURS;
 }
 
-std::unique_ptr<Engine::Texture> makePalette(const Engine::Sprite& from, const Engine::Sprite& to) {
-  if (from.size != to.size) throw Engine::ArgumentError("Colours are swapped between sprites of one size");
-  auto palette = std::make_unique<Engine::Texture>(COLOURS, 1);
-  for (int y = 0; y < from.size.y; ++y) {
-    for (int x = 0; x < from.size.x; ++x) {
-      const Engine::Pixel old = from.texture->Get(from.corner.x + x, from.corner.y + y);
-      const Engine::Pixel colour = to.texture->Get(to.corner.x + x, to.corner.y + y);
-      if (old.a > 0 && colour.a > 0) palette->Set(placeOf(old.r), 0, colour);
-    }
-  }
-  return palette;
-}
+// A part of a sprite, whose pixels count row by row from below.
+struct Area {
+  const Engine::Sprite& sprite;
+  glm::ivec2 low, size;
 
-const Engine::Texture& paletteOf(const Engine::Sprite& from, const Engine::Sprite& to) {
-  static std::map<std::pair<const Engine::Sprite*, const Engine::Sprite*>, std::unique_ptr<Engine::Texture>> palettes;
-  auto& palette = palettes[{&from, &to}];
-  if (!palette) palette = makePalette(from, to);
-  return *palette;
-}
+  int Count() const { return std::max(size.x, 0) * std::max(size.y, 0); }
+  Engine::Pixel At(int index) const {
+    const glm::ivec2 place = low + glm::ivec2(index % size.x, index / size.x);
+    return sprite.texture->Get(sprite.corner.x + place.x, sprite.corner.y + sprite.size.y - 1 - place.y);
+  }
+};
 
 }  // namespace
 
@@ -44,11 +37,37 @@ void PaletteSwap::Swap(const Engine::Sprite& from, const Engine::Sprite& to) {
 
 void PaletteSwap::Swap() {
   if (!img) img = GetComponent<Engine::Image>();
-  if (img && source && swap) img->palette = &paletteOf(*source, *swap);
+  if (!img || !source || !swap) return;
+  if (const Engine::Texture* palette = GetPalette()) img->palette = palette;
 }
 
 void PaletteSwap::Unswap() {
   if (img) img->palette = nullptr;
+}
+
+const Engine::Texture* PaletteSwap::GetPalette() const {
+  const std::tuple recipe(source, swap, borderTop, borderLeft, borderBottom, borderRight, rejectTransparentSwapPixels);
+  static std::map<std::remove_const_t<decltype(recipe)>, std::unique_ptr<Engine::Texture>> palettes;
+  const auto [palette, isNew] = palettes.try_emplace(recipe);
+  if (isNew) palette->second = MakePalette();
+  return palette->second.get();
+}
+
+std::unique_ptr<Engine::Texture> PaletteSwap::MakePalette() const {
+  const Area from{*source, {0, 0}, source->size};
+  const Area to{
+      *swap, {borderLeft, borderTop}, swap->size - glm::ivec2(borderLeft + borderRight, borderTop + borderBottom)};
+  if (to.Count() < from.Count()) {
+    Engine::Log::error("\"{}\" has {} colours for the {} pixels of \"{}\"", swap->address, to.Count(), from.Count(),
+                       source->address);
+    return nullptr;
+  }
+  auto palette = std::make_unique<Engine::Texture>(COLOURS, 1);
+  for (int i = 0; i < from.Count(); ++i) {
+    const Engine::Pixel old = from.At(i), colour = to.At(i);
+    if (old.a > 0 && (colour.a > 0 || !rejectTransparentSwapPixels)) palette->Set(placeOf(old.r), 0, colour);
+  }
+  return palette;
 }
 
 }  // namespace ScenoComponents
