@@ -146,7 +146,7 @@ TEST_F(ManagersTest, SettingsTakeEffectThroughMessages) {
   const auto language = root->Subscribe<SetLanguage>([&](const auto& message) { heard.push_back(message.language); });
   settings->Apply("MusicVolume", 0.5f);
   settings->Apply("InvertX", true);
-  settings->Apply("InvertY", true);  // beside the first, which isn't kept either
+  settings->Apply("InvertY", true);                   // beside the first, which isn't kept either
   settings->Apply("Language", std::string("en-US"));  // no change
   settings->Apply("Language", std::string("fr-FR"));
   settings->Apply("nonsense", true);

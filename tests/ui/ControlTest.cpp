@@ -63,8 +63,7 @@ TEST_F(ControlTest, AKeyClicksTheSelectedOneWhenItComesUp) {
   // What comes between lets go of it.
   const std::function<void()> interruptions[] = {
       [&] { context->SetCurrent(&second->GetObject()); }, [&] { context->PublishUp(InputRouting::ResetStateData{}); },
-      [&] { context->PublishUp(InputRouting::ResetStateData{&first->GetObject()}); },
-      [&] { first->Renew(); }};
+      [&] { context->PublishUp(InputRouting::ResetStateData{&first->GetObject()}); }, [&] { first->Renew(); }};
   for (const auto& interrupt : interruptions) {
     context->SetCurrent(&first->GetObject());
     Press(true);

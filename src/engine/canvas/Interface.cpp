@@ -79,6 +79,7 @@ Interface::~Interface() { current = nullptr; }
 Interface* Interface::Get() { return current; }
 
 void Interface::renew(double seconds) {
+  Devices::cancelPresses();  // they were meant for what was there
   if (current) current->_novelty.Renew(seconds);
 }
 

@@ -18,7 +18,7 @@ void Selectable::OnEnable() {
 
 void Selectable::Renew(double seconds) {
   _novelty.Renew(seconds);
-  if (IsNew() && _isHeld) DropPress();
+  if (IsNew()) DropPress();
 }
 
 void Selectable::DropPress() {

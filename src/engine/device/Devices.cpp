@@ -20,9 +20,9 @@ struct KeyState {
 struct State {
   std::array<KeyState, keyCount> keys;
   std::array<Key, SDL_NUM_SCANCODES> heldAs;  // by place on the keyboard, whose layout may change meanwhile
-  std::optional<glm::vec2> mouse;      // or the finger that moves it
-  std::optional<glm::vec2> hardware;   // the mouse itself
-  std::optional<glm::vec2> mouseRest;  // where it lay when something else was used last
+  std::optional<glm::vec2> mouse;             // or the finger that moves it
+  std::optional<glm::vec2> hardware;          // the mouse itself
+  std::optional<glm::vec2> mouseRest;         // where it lay when something else was used last
   bool isMouseResting = false;
   std::vector<Touch> touches;
   std::optional<int64_t> mouseTouch;  // the touch that moves the mouse

@@ -61,8 +61,8 @@ class UIContext final : public IContextable {
   SceneObject* GetDefault() const { return _default.Get(); }
   SceneObject* GetCurrent() const;  // the selected element or panel; before there is one, the default
   // Moves the selection of the whole tree to an object; to a panel with a context of its own means to what is selected
-  // in there. With a pad in hand, a context that isn't active keeps it to itself unless forced: it waits there until the
-  // player comes.
+  // in there. With a pad in hand, a context that isn't active keeps it to itself unless forced: it waits there until
+  // the player comes.
   void SetCurrent(SceneObject* current, bool force = false);
   // Code is about to move the selection, where the player hasn't led it: what his next `Interact` presses is new to
   // him, see Novelty.h.

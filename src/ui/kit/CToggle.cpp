@@ -6,7 +6,6 @@ namespace UI {
 using Engine::ControlState;
 using Engine::PointerButton;
 using Engine::PointerEvent;
-using InputRouting::ScreenActivation;
 
 void CToggle::Awake() {
   Toggle::Awake();
@@ -91,10 +90,7 @@ bool CToggle::OnPointerClick(const PointerEvent& event) {
 
 // --- The selection
 
-bool CToggle::OnBecameActive() {
-  if (!std::exchange(_isActive, true)) Focus();
-  return false;
-}
+bool CToggle::OnBecameActive() { return AControl::OnBecameActive(); }
 
 bool CToggle::OnBecameInactive() {
   _singleClickRoutine.Stop();
@@ -102,12 +98,7 @@ bool CToggle::OnBecameInactive() {
   return AControl::OnBecameInactive();
 }
 
-bool CToggle::OnScreenData(InputRouting::ScreenActivationData& screen) {
-  const bool isOpen =
-      screen.action == ScreenActivation::Unblocked || screen.action == ScreenActivation::AfterActivation;
-  if (isOpen && _isCtxActive && _isActive) Focus();
-  return false;
-}
+bool CToggle::OnScreenData(InputRouting::ScreenActivationData& screen) { return AControl::On(screen); }
 
 // --- Tabs
 
@@ -177,7 +168,7 @@ void CTabGroup::Step(int by) {
 }
 
 bool CTabGroup::On(InputRouting::ScreenActivationData& screen) {
-  if (screen.action == ScreenActivation::BeforeDeactivation && !_tabs.empty()) Switch(_startNumber);
+  if (screen.action == InputRouting::ScreenActivation::BeforeDeactivation && !_tabs.empty()) Switch(_startNumber);
   return false;
 }
 
