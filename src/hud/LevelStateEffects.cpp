@@ -1,9 +1,12 @@
 #include "hud/LevelStateEffects.h"
 
 #include "combat/damage/VakarDeathSystem.h"
+#include "combat/knocks/Explosion.h"
 #include "core/TextUtils.h"
+#include "data/Interactions.h"
 #include "data/Messages.h"
 #include "database/Tables.h"
+#include "session/SessionEnd.h"
 #include "ui/Sounds.h"
 #include "worlds/WorldManager.h"
 
@@ -29,9 +32,8 @@ void LevelStateEffects::Start() {
 }
 
 void LevelStateEffects::OnNewRun(Norvec::World* game) {
-  _sessionEnded.Dispose();
-  _died.Dispose();
-  _bossCame.Dispose();
+  for (auto* heard : {&_sessionEnded, &_blasted, &_bossCame}) heard->Dispose();
+  _verdict.Stop();
   _dying.reset();
   _bosses.reset();
   _seq.Complete();
@@ -42,16 +44,11 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
 
   const auto boss = Database::Level::Require(_level).bossName();
   _dying = game->GetEntities().With<PlayerComponent, Dying>().AsSet();
-  const auto onDeath = [this, game, hasBoss = boss.has_value()](Data::Entity) {
-    const bool isBeaten = !game->GetEntities().With<WinCondition>().Without<Disabled, Dying, Disposing>().Any();
-    if (!hasBoss || !isBeaten) ShowEnd(false);  // else it is a victory, which is told in a moment
-  };
-  _died = _dying->EntityAdded.Subscribe(onDeath);
+  _blasted = game->Subscribe<TriggeredMessage>([this](const TriggeredMessage& message) {
+    if (_dying->Contains(message.interactor)) AwaitLastBlast();
+  });
   _sessionEnded = game->Subscribe<GameSessionEndingMessage>([this, game](auto&) {
-    _sessionEnded.Dispose();  // the first one counts
-    if (!game->Get<WinState>().won) return;
-    ShowEnd(true);
-    ::UI::playSound("victory");
+    if (game->Get<WinState>().won) ShowEnd(true);
   });
   _startBlockLevelText->Set("Maps.Name." + _level);
   if (boss) _startBlockActionText->SetVar("bossName", Core::TextUtils::HandleKey(*boss));
@@ -67,7 +64,8 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
     });
     Play(*_startLevelBlock, _startEffectDelay);
   }
-  for (const Data::Entity player : _dying->GetEntities()) onDeath(player);  // when the run was saved
+  for (const Data::Entity player : _dying->GetEntities())  // when the run was saved
+    if (player.Has<Interacted>()) AwaitLastBlast();
 }
 
 void LevelStateEffects::ShowBoss() {
@@ -75,11 +73,20 @@ void LevelStateEffects::ShowBoss() {
   Play(*_bossBlock, 0);
 }
 
+// The creature may still take the boss along.
+void LevelStateEffects::AwaitLastBlast() {
+  const auto tell = [this] { ShowEnd(Systems::isWon(_dying->GetWorld())); };
+  _verdict = Engine::Routine::CallAfter(this, Systems::EXPLOSION_TIME, tell, Engine::Segment::FixedStep);
+}
+
 void LevelStateEffects::ShowEnd(bool isWon) {
+  for (auto* heard : {&_sessionEnded, &_blasted}) heard->Dispose();  // a run ends once
+  _verdict.Stop();
   _endBlockLevelText->Set("Maps.Name." + _level);
   _endBlockWinText->SetActive(isWon);
   _endBlockLoseText->SetActive(!isWon);
-  Play(*_endLevelBlock, isWon ? _endEffectWinDelay : _endEffectLoseDelay, isWon ? nullptr : _bg.Get());
+  Play(*_endLevelBlock, isWon ? _endEffectWinDelay : 0, isWon ? nullptr : _bg.Get());
+  if (isWon) ::UI::playSound("victory");
 }
 
 void LevelStateEffects::Play(CanvasGroup& card, float delay, CanvasGroup* veil) {
