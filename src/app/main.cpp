@@ -19,6 +19,7 @@
 #include "engine/draw/Display.h"
 #include "engine/scene/Content.h"
 #include "engine/scene/Scene.h"
+#include "worlds/TimeManager.h"
 
 using namespace Engine;
 
@@ -45,6 +46,7 @@ int run(std::span<const std::string> arguments) {
   Interface interface(loop);
   Console console(loop, DeveloperConsole::isForDevelopers());
   DeveloperConsole::addCommands(console);
+  const Subscription held = Console::Toggled.Subscribe([](bool isOpen) { Managers::TimeManager().Hold(isOpen); });
   Audio audio(loop);
 
   // A failure that nobody can answer ends the program. A script that has announced it can.

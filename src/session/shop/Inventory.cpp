@@ -179,7 +179,7 @@ void Inventory::Arrange(const Cards& cards) {
     if (arrangement != _arrangements) return;
   }
   KeepOneOfAKind();
-  if (_rowCount == Slots()) _world.Publish(InventoryIsFullMessage{});
+  if (IsRowFull()) _world.Publish(InventoryIsFullMessage{});
   _world.Publish(SkillsReorderMessage{});
 }
 
