@@ -1,6 +1,7 @@
 #include "hud/LevelStateEffects.h"
 
 #include "combat/damage/VakarDeathSystem.h"
+#include "core/Localization.h"
 #include "core/TextUtils.h"
 #include "data/Messages.h"
 #include "database/Tables.h"
@@ -40,11 +41,11 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
   _level = game->Get<LevelInfo>().levelName;
   if (_level == Systems::VakarDeathSystem::LEVEL) return;
 
-  const auto boss = Database::Level::Require(_level).bossName();
+  const bool isEndless = game->Get<Global::LevelType>() == Global::LevelType::Survival;
   _dying = game->GetEntities().With<PlayerComponent, Dying>().AsSet();
-  const auto onDeath = [this, game, hasBoss = boss.has_value()](Data::Entity) {
+  const auto onDeath = [this, game, isEndless](Data::Entity) {
     const bool isBeaten = !game->GetEntities().With<WinCondition>().Without<Disabled, Dying, Disposing>().Any();
-    if (!hasBoss || !isBeaten) ShowEnd(false);  // else it is a victory, which is told in a moment
+    if (isEndless || !isBeaten) ShowEnd(false);  // else it is a victory, which is told in a moment
   };
   _died = _dying->EntityAdded.Subscribe(onDeath);
   _sessionEnded = game->Subscribe<GameSessionEndingMessage>([this, game](auto&) {
@@ -54,8 +55,7 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
     ::UI::playSound("victory");
   });
   _startBlockLevelText->Set("Maps.Name." + _level);
-  if (boss) _startBlockActionText->SetVar("bossName", Core::TextUtils::HandleKey(*boss));
-  _startBlockActionText->Set(boss ? "HUD.LevelEffects.Action.Boss" : "HUD.LevelEffects.Action.Endless");
+  ShowAction(isEndless);
   _bosses = game->GetEntities().With<WinCondition, Global::UnitClass, Health>().Without<Disposing>().AsSet();
   if (_bosses->Count() > 0) {  // when the run was saved
     ShowBoss();
@@ -70,8 +70,20 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
   for (const Data::Entity player : _dying->GetEntities()) onDeath(player);  // when the run was saved
 }
 
+// A level's own call, or the one that all of its kind share.
+void LevelStateEffects::ShowAction(bool isEndless) {
+  const std::string prefix = "HUD.LevelEffects.Action.", own = prefix + _level;
+  const bool hasOwn = WorldManager::Get<Core::ILocalizationProvider>(Global::Worlds::ROOT).TryGet(own);
+  _startBlockActionText->SetVar("bossName", Core::TextUtils::HandleKey(GetBossKey()));
+  _startBlockActionText->Set(hasOwn ? own : prefix + (isEndless ? "Endless" : "Boss"));
+}
+
+std::string LevelStateEffects::GetBossKey() const {
+  return Database::Level::Require(_level).bossName().value_or("Boss.Name");
+}
+
 void LevelStateEffects::ShowBoss() {
-  _bossBlockNameText->Set(Database::Level::Require(_level).bossName().value_or("Boss.Name"));
+  _bossBlockNameText->Set(GetBossKey());
   Play(*_bossBlock, 0);
 }
 

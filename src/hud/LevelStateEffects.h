@@ -18,6 +18,8 @@ class LevelStateEffects final : public Engine::Component {
 
  private:
   void OnNewRun(Norvec::World* game);
+  void ShowAction(bool isEndless);
+  std::string GetBossKey() const;  // of his name
   void ShowBoss();
   void ShowEnd(bool isWon);
   void Play(Engine::CanvasGroup& card, float delay, Engine::CanvasGroup* veil = nullptr);

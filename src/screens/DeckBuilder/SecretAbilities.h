@@ -20,6 +20,7 @@ class Ability final : public InputRouting::AContextableComponent, public InputRo
     SkillType tag;
     int count;
   };
+  const Engine::Sprite* Holder(std::string_view look) const;
   void Show(bool hasEnoughCards) const;
   void Explain(int missing);
 
@@ -30,6 +31,7 @@ class Ability final : public InputRouting::AContextableComponent, public InputRo
 
   Database::Skill* _skill = nullptr;
   std::vector<Condition> _conditions;
+  int _frameKind = 1;  // of three
   std::shared_ptr<Data::Components::Visuals::SecretPanelCardTooltip> _tooltip;
   EDITOR(Ability, AContextableComponent, _icon, _frame, _tagsContainer, _button, _trigger)
 };

@@ -121,7 +121,8 @@ void SliderControl::Show() {
   _valueText->SetText(fmt::format("{:.0f}%", place * 100));
 }
 
-void SliderControl::Step(int by) { _slider->SetValue(_slider->GetValue() + 0.1f * static_cast<float>(by)); }
+void SliderControl::Increase(float diff) { _slider->SetValue(_slider->GetValue() + diff); }
+void SliderControl::Step(int by) { Increase(0.1f * static_cast<float>(by)); }
 
 // --- One of a list
 

@@ -109,6 +109,18 @@ bool CToggle::OnScreenData(InputRouting::ScreenActivationData& screen) {
   return false;
 }
 
+// --- To be held
+
+void CToggleHold::OnStateChanged(ControlState state, bool atOnce) {
+  CToggle::OnStateChanged(state, atOnce);
+  const auto show = [this](float part) { _fillImage->fillAmount = part; };
+  state == ControlState::Pressed ? _hold.Start(*this, _timer, show) : show(0);
+}
+
+bool CToggleHold::OnPointerClick(const PointerEvent& event) {
+  return !_hold.IsOver() || CToggle::OnPointerClick(event);
+}
+
 // --- Tabs
 
 void CTab::Awake() {
