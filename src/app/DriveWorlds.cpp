@@ -70,7 +70,7 @@ void learn(const Words& words) {
   const auto kind = enumFromName<Global::TutorialKind>(words.at(1));
   if (!kind) throw ArgumentError("there is no such tutorial");
   getProfile().lastClosedTutorial = static_cast<int>(*kind);
-  getProfile().Manager->Save(true);  // which tells of the change
+  Save::trySave(getProfile());  // which tells of the change
 }
 
 void earn(const Words& words) {

@@ -9,6 +9,7 @@
 #include "engine/loop/Clock.h"
 #include "engine/scene/Content.h"
 #include "save/FileManager.h"
+#include "save/SaveGameManager.h"
 #include "worlds/Screens.h"
 
 namespace App {
@@ -25,7 +26,7 @@ constexpr std::string_view GAME_SCENE = "Game";
 constexpr size_t SHOWN_MISTAKES = 3;
 
 // Why files can't be written there; nothing when they can.
-std::string findObstacle(const std::filesystem::path& folder) try {
+std::string findObstacleIn(const std::filesystem::path& folder) try {
   std::error_code error;
   create_directories(folder, error);
   if (error) return fmt::format("{}: {}", folder.string(), error.message());
@@ -36,6 +37,11 @@ std::string findObstacle(const std::filesystem::path& folder) try {
   return {};
 } catch (const std::exception& error) {
   return error.what();
+}
+
+std::string findObstacle() {
+  const std::string obstacle = findObstacleIn(Application::dataFolder());
+  return obstacle.empty() ? findObstacleIn(Application::dataFolder() / Save::SaveGameManager::FOLDER) : obstacle;
 }
 
 // The player's language before his settings are read: what fails until then is told in it, too.
@@ -143,7 +149,7 @@ Engine::Task<> Loader::ConnectPlatform() {
 }
 
 Engine::Task<> Loader::WarnIfNothingIsKept() {
-  for (std::string obstacle; !(obstacle = findObstacle(Application::dataFolder())).empty();) {
+  for (std::string obstacle; !(obstacle = findObstacle()).empty();) {
     Log::error("{}", obstacle);
     const FailureScreen::Failure failure{.what = "Failure.NothingKept",
                                          .why = obstacle,
@@ -227,20 +233,28 @@ Engine::Task<> Loader::Explain(FailureMessage message) {
   co_await _failure->Ask(failure);
 }
 
-// Brings the best score of the endless mode to its board, and the player's place there into the profile.
+// Brings the best score of the endless mode to its board, once more if the board has lost it, and the player's place
+// there into the profile.
 Engine::Task<> Loader::RefreshStanding() {
   Profile& profile = _rootWorld->Get<Profile>();
   Platforms::Leaderboard& leaderboard = *_services.leaderboard;
   const Engine::Task<bool> asking = _services.network->UserCanUseOnlineFeatures();
   if (!_services.network->HasConnection() || !co_await asking) co_return;
-  if (!profile.survivalPointsSynchronized) {
+  const bool hasArrived = profile.survivalPointsSynchronized;
+  if (!hasArrived) {
     const Engine::Task<bool> sending = leaderboard.SendUserScoreAsync(static_cast<uint32_t>(profile.survivalPoints));
     profile.survivalPointsSynchronized = co_await sending;
     if (!profile.survivalPointsSynchronized) co_return;
     co_await Engine::delay(2);  // until it counts there
   }
   const auto loading = leaderboard.GetUserEntryAsync();
-  if (const auto entry = co_await loading) {
+  const auto entry = co_await loading;
+  if (hasArrived && profile.survivalPoints > int64_t(entry ? entry->GetValue() : 0)) {
+    profile.survivalPointsSynchronized = false;
+    const Engine::Task<> again = RefreshStanding();
+    co_return co_await again;
+  }
+  if (entry) {
     const int32_t points = static_cast<int32_t>(std::min<uint32_t>(entry->GetValue(), INT32_MAX));
     if (points < profile.survivalPoints) {
       Log::error("ERROR: Attempt to rewrite with fewer points. Points from server: {0}. Points from profile: {1}",
@@ -270,24 +284,30 @@ void Loader::FixedUpdate() {
 void Loader::OnApplicationFocus(bool hasFocus) {
   if (_services.lifecycle) _services.lifecycle->OnFocusChanged(hasFocus);
   if (hasFocus) return;
-  if (_run) _run->Keep();  // a phone may end the program from here without a word
-  SaveProfile();
+  KeepAll();  // a phone may end the program from here without a word
 }
 
-void Loader::OnApplicationQuit() try {
-  SaveProfile();
-  if (_run) _run->Keep();
-} catch (const std::exception& error) {
-  Log::exception(error);
+void Loader::OnApplicationQuit() {
+  const std::string mistake = KeepAll();
+  if (mistake.empty()) return;
   using Core::TextUtils::HandleKey;
-  Application::tell(fmt::format("{}\n{}\n\n{}", HandleKey("Failure.NothingKept"), error.what(),
+  Application::tell(fmt::format("{}\n{}\n\n{}", HandleKey("Failure.NothingKept"), mistake,
                                 HandleKey("Failure.NothingKept.AtTheEnd")));
-  SaveProfile();
+  KeepAll();
 }
 
-void Loader::SaveProfile() {
-  const auto* profile = _rootWorld->GetWorld()->TryGet<Profile>();
-  if (profile && profile->Manager) profile->Manager->Save(true);
+// The profile and the run, each on its own. Returns why one of them can't be written; mostly nothing.
+std::string Loader::KeepAll() {
+  std::string mistake;
+  try {
+    const auto* profile = _rootWorld->GetWorld()->TryGet<Profile>();
+    if (profile && profile->Manager) profile->Manager->Save(true);
+  } catch (const std::exception& error) {
+    Log::exception(error);
+    mistake = error.what();
+  }
+  const std::string ofRun = _run ? _run->Keep() : "";
+  return mistake.empty() ? ofRun : mistake;
 }
 
 void Loader::OnDestroy() {

@@ -42,7 +42,7 @@ class Loader final : public Engine::Component {
   Engine::Task<> WarnIfSignedOut();
   Engine::Task<> Explain(Data::Messages::FailureMessage message);
   Engine::Task<> RefreshStanding();
-  void SaveProfile();
+  std::string KeepAll();
 
   Engine::Ref<Screens::LoadScreen> _loadScreen;
   Engine::Ref<Engine::Text> _progress;

@@ -24,7 +24,7 @@ namespace {
 
 // How many coins the player had when the run that is kept stood still.
 std::filesystem::path coinsFile() {
-  return WorldManager::Get<IFileManager>(Worlds::ROOT).Dirpath() / "savegame" / "coins.txt";
+  return WorldManager::Get<IFileManager>(Worlds::ROOT).Dirpath() / SaveGameManager::FOLDER / "coins.txt";
 }
 
 // All of a run, to come back to; empty without one.
@@ -135,16 +135,16 @@ void RunControl::Pause() {
 }
 
 // Whenever the program is killed, the profile and the coins are never behind the run.
-void RunControl::Keep(SavePace pace) {
+std::string RunControl::Keep(SavePace pace) {
   _isToBeKept = false;
-  if (!_game.GetWorld() || _game.HasEnded()) return;
+  if (!_game.GetWorld() || _game.HasEnded()) return {};
   if (pace == SavePace::Later) {
     WorldManager::Get<Save::ProfileManager>(Worlds::ROOT).SaveInTurn();
   } else {
     Save::trySave(Save::getProfile());
   }
   NoteCoins(pace);
-  Save::saveRun(*_input.GetWorld(), SaveGameManager::KEPT_RUN, pace);
+  return Save::saveRun(*_input.GetWorld(), SaveGameManager::KEPT_RUN, pace);
 }
 
 bool RunControl::HasKept() const {

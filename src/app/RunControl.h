@@ -21,8 +21,8 @@ class RunControl {
   void FixedUpdate(float dt);
   // Opens the game's menu, unless the run stands still already.
   void Pause();
-  // Saves the run for the next time, if there is one under way.
-  void Keep(Save::SavePace pace = Save::SavePace::AtOnce);
+  // Saves the run for the next time, if there is one under way. Returns why that fails; mostly nothing.
+  std::string Keep(Save::SavePace pace = Save::SavePace::AtOnce);
 
   // From when on the most recent run may begin.
   void SetReady(bool isReady) { _isReady = isReady; }

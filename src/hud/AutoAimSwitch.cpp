@@ -4,7 +4,9 @@
 #include "data/Messages.h"
 #include "engine/device/Devices.h"
 #include "engine/loop/Clock.h"
+#include "input/devices/Actions.h"
 #include "ui/Hop.h"
+#include "ui/OnscreenControls.h"
 #include "ui/Sounds.h"
 #include "worlds/WorldManager.h"
 
@@ -56,6 +58,8 @@ bool isAutomatic(State state) { return state <= State::AutoToManual; }
 // --- When it is there
 
 void AutoAimSwitch::Start() {
+  if (_device == Device::KeyboardMouse)
+    _key->SetText(std::string(InputRouting::keyOf(Global::InputActionIds::AutoAim)));
   Norvec::World& root = *WorldManager::GetWorld(Worlds::ROOT);
   _isAllowed = root.Get<Data::Components::Settings>().AutoAimSwitch;
   Keep(root.Subscribe<HideAutoAimMessage>([this](const HideAutoAimMessage& message) {
@@ -80,9 +84,10 @@ void AutoAimSwitch::WatchInput(Norvec::World& input) {
     Refresh();
   };
   const auto setPaused = [this](bool isPaused) {
-    _isPaused = isPaused;
+    _isPaused = isPaused && !std::exchange(_isAwaited, false);
     Refresh();
   };
+  Keep(input.Subscribe<::UI::AwaitWalkMessage>([this](auto&) { _isAwaited = true; }));
   Keep(input.Subscribe<InputSourceChangedMessage>([=](const auto& message) { setDevice(message.device); }));
   Keep(input.Subscribe<PauseMessage>([=](auto&) { setPaused(true); }));
   Keep(input.Subscribe<ResumeMessage>([=](auto&) { setPaused(false); }));

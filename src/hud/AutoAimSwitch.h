@@ -7,6 +7,7 @@
 
 #include "data/Persistence.h"
 #include "ecs/World.h"
+#include "engine/canvas/Text.h"
 #include "input/routing/Pointer.h"
 #include "ui/ImageClips.h"
 
@@ -47,6 +48,7 @@ class AutoAimSwitch final : public Engine::Component,
 
   Ref<Engine::SceneObject> _view;  // seen while the switch is there
   Ref<Engine::Image> _image;
+  Ref<Engine::Text> _key;  // its name on a keyboard
   Device _device = Device::None;
   bool _worksHidden = false;  // for devices with a key for it: also while the settings hide it
   std::string _sheet;
@@ -55,11 +57,12 @@ class AutoAimSwitch final : public Engine::Component,
 
   Norvec::Subscription _switched;
   bool _isDeviceServed = false, _isPaused = false, _isAllowed = true;
+  bool _isAwaited = false;     // in the next pause
   bool _isHeld = false;        // the key
   bool _switchesNext = false;  // once it has woken
 
-  EDITOR(AutoAimSwitch, Component, _view, _image, _device, _worksHidden, _sheet, _transitionSpeed, _defaultStateSpeed,
-         _restingAlpha)
+  EDITOR(AutoAimSwitch, Component, _view, _image, _key, _device, _worksHidden, _sheet, _transitionSpeed,
+         _defaultStateSpeed, _restingAlpha)
 };
 
 }  // namespace Hud

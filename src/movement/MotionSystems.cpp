@@ -2,6 +2,7 @@
 
 #include "core/VectorUtils.h"
 #include "data/Messages.h"
+#include "data/SharedStates.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems {
@@ -69,7 +70,9 @@ void ApplyAccelerationSystem::Brake(float dt, Entity entity) {
     if (glm::dot(velocity.value.Get(), before) >= 0) return;
   }
   // In this order: whoever hears that the push has ended still asks how strong it was.
-  Record(entity).Remove<Controlled>().Remove<Pushed>().Remove<Acceleration>();
+  letGo<Controlled>(entity, entity);
+  entity.Remove<Pushed>();
+  entity.Remove<Acceleration>();
   _obstacles.RemoveAgent(entity);
 }
 

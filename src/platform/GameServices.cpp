@@ -35,6 +35,8 @@ LocalGameServices::LocalGameServices(std::filesystem::path folder, std::vector<s
   try {
     _record = Save::unpack<Record>(files.Read(_folder / FILE_NAME, Files::FileForm::Encrypted));
   } catch (const Engine::FileNotFoundError&) {
+  } catch (const Files::FileAccessError& error) {  // it may be whole
+    Engine::Log::exception(error, "scores and achievements");
   } catch (const std::exception& error) {
     Engine::Log::exception(error, "scores and achievements");
     std::error_code ignored;

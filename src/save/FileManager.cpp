@@ -14,11 +14,20 @@ namespace {
 constexpr std::string_view BYTE_ORDER_MARK = "\xEF\xBB\xBF";
 constexpr uintmax_t LARGEST_FILE = 256u << 20;  // bytes; more can only come from a damaged disk
 
+[[noreturn]] void failReading(const path& file, const std::string& reason) {
+  throw FileAccessError(fmt::format("{} can't be read: {}", file.string(), reason));
+}
+
 std::vector<uint8_t> readAll(const path& file) {
-  if (!is_regular_file(file)) throw Engine::FileNotFoundError(fmt::format("There is no file {}", file.string()));
+  std::error_code error;
+  const auto type = status(file, error).type();
+  if (type == std::filesystem::file_type::none) failReading(file, error.message());
+  if (type != std::filesystem::file_type::regular)
+    throw Engine::FileNotFoundError(fmt::format("There is no file {}", file.string()));
   if (file_size(file) > LARGEST_FILE)
     throw Engine::InvalidOperationError(fmt::format("{} is too large", file.string()));
   std::ifstream stream(file, std::ios::binary);
+  if (!stream) failReading(file, std::strerror(errno));
   std::vector<uint8_t> bytes(file_size(file));
   stream.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
   if (!stream) throw Engine::InvalidOperationError(fmt::format("{} can't be read", file.string()));
@@ -70,6 +79,11 @@ void replaceFile(const path& file, std::span<const uint8_t> bytes) {
 }
 
 }  // namespace
+
+bool PCFileManager::FileExists(const path& file) const {
+  std::error_code ignored;
+  return is_regular_file(file, ignored);
+}
 
 std::vector<uint8_t> PCFileManager::Read(const path& file, FileForm form) const {
   std::vector<uint8_t> bytes = readAll(file);

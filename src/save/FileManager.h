@@ -12,6 +12,11 @@ using std::filesystem::path;
 
 enum class FileForm : uint8_t { Bytes, Text, Encrypted };
 
+// It is there, but the system doesn't let us read it: that says nothing about what it holds.
+struct FileAccessError : Engine::Error {
+  using Error::Error;
+};
+
 class IFileManager {
  public:
   SAVED(Never)
@@ -21,13 +26,14 @@ class IFileManager {
   virtual const path& Dirpath() const = 0;  // the folder of all persistent files
 
   virtual bool FileExists(const path& file) const = 0;
-  // Raises a FileNotFoundError for a missing file, any other error for one that can't be read.
+  // Raises a FileNotFoundError for a missing file, a FileAccessError for one that can't be read for now, and any other
+  // error for a damaged one.
   virtual std::vector<uint8_t> Read(const path& file, FileForm form) const = 0;
   // Makes the folder when it is missing.
   virtual void Write(const path& file, FileForm form, std::span<const uint8_t> packed) = 0;
   virtual void Copy(const path& source, const path& destination) = 0;
   virtual void Delete(const path& file) = 0;
-  // Renames a file that can't be read, so that nothing overwrites it.
+  // Renames a damaged file, so that nothing overwrites it.
   virtual void SetAside(const path& file) = 0;
 };
 
@@ -38,7 +44,7 @@ class PCFileManager final : public IFileManager {
 
   bool IsInitialized() const override { return true; }
   const path& Dirpath() const override { return _dirpath; }
-  bool FileExists(const path& file) const override { return is_regular_file(file); }
+  bool FileExists(const path& file) const override;
   std::vector<uint8_t> Read(const path& file, FileForm form) const override;
   void Write(const path& file, FileForm form, std::span<const uint8_t> packed) override;
   void Copy(const path& source, const path& destination) override;

@@ -1,7 +1,8 @@
 #pragma once
 // Keeps one record for as long as the root world lives: reads it at the start, gives it to the world as a component,
-// and writes it when asked. A copy of the last good file stands in for a damaged one; what can't be read is set aside,
-// and the player is told. He also hears when nothing can be written any more.
+// and writes it when asked. A copy of the last good file stands in for a damaged one, which is set aside, and the
+// player is told. He also hears when nothing can be written any more. A file that is there but can't be read for now
+// raises a FileAccessError, and everything stays as it is.
 //
 // A record is a plain structure with the fields `version`, `alwaysTrue` and `Manager`, and the operation `KeepFrom`,
 // which takes over what a reset leaves alone.
@@ -105,14 +106,13 @@ class PersistentDataManager : public Data::IPersistenceManager {
 
   T LoadRecord() {
     const auto backup = BackupPath();
-    bool isDamaged = false;
-    std::optional<T> record = TryLoad(_path, isDamaged);
-    if (record) {
-      Try([&] { _files.Copy(_path, backup); });
-    } else if ((record = TryLoad(backup, isDamaged))) {
-      Try([&] { _files.Copy(backup, _path); });
-    }
-    if (isDamaged) _world.Publish(messageOfDamage(_path, record.has_value()));
+    std::vector<std::filesystem::path> damaged;
+    std::optional<T> record = TryLoad(_path, damaged);
+    const bool isWhole = record.has_value();
+    if (!isWhole) record = TryLoad(backup, damaged);
+    for (const auto& file : damaged) Try([&] { _files.SetAside(file); });
+    if (record) Try([&] { isWhole ? _files.Copy(_path, backup) : _files.Copy(backup, _path); });
+    if (!damaged.empty()) _world.Publish(messageOfDamage(_path, record.has_value()));
     if (!record) {
       record = Blank();
       FirstRun(*record);
@@ -128,17 +128,18 @@ class PersistentDataManager : public Data::IPersistenceManager {
     return std::move(*record);
   }
 
-  std::optional<T> TryLoad(const std::filesystem::path& path, bool& isDamaged) {
+  std::optional<T> TryLoad(const std::filesystem::path& path, std::vector<std::filesystem::path>& damaged) {
     try {
       T record = Save::unpack<T>(_files.Read(path, _file.form));
       if (!record.alwaysTrue || !record.version) throw Engine::InvalidOperationError("The record has no valid mark");
       if (record.version >= _file.minVersionToLoad) return record;
       Try([&] { _files.Delete(path); });
     } catch (const Engine::FileNotFoundError&) {
+    } catch (const Platforms::Files::FileAccessError&) {
+      throw;
     } catch (const std::exception& error) {
-      isDamaged = true;
       Engine::Log::exception(error, path.string());
-      Try([&] { _files.SetAside(path); });
+      damaged.push_back(path);
     }
     return std::nullopt;
   }

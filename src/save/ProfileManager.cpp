@@ -131,7 +131,7 @@ std::vector<Skill*> grantRewards(Data::Components::Profile& profile) {
 }
 
 void trySave(const Data::Components::Profile& profile) try {
-  profile.Manager->Save(true);
+  if (profile.Manager) profile.Manager->Save(true);
 } catch (const std::exception& error) {
   Engine::Log::exception(error);
 }

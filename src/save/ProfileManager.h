@@ -30,7 +30,8 @@ class ProfileManager final : public PersistentDataManager<Profile> {
 // order of the rewards.
 std::vector<Database::Skill*> grantRewards(Profile& profile);
 
-// At once. What fails is logged, and tried again later.
+// At once, whoever asks for it while the game goes on: what fails is logged, and tried again later. Nobody has to stop
+// for a full disk.
 void trySave(const Profile& profile);
 
 }  // namespace Save

@@ -14,19 +14,19 @@ using namespace Data;
 using namespace Data::Components;
 using namespace Data::Messages;
 
-void saveRun(World& input, const std::string& fileName, SavePace pace) {
+std::string saveRun(World& input, const std::string& fileName, SavePace pace) {
   SaveLoadInputState state(fileName);
   World* game = WorldManager::GetWorld(Worlds::GAME);
-  if (!game || !state.Lock()) return;
+  if (!game || !state.Lock()) return {};
   World& root = *WorldManager::GetWorld(Worlds::ROOT);
-  for (World* world : {&input, &root, game}) world->Publish(BeforeSaveMessage{});
-  game->LineUp();
   auto& saves = root.Get<SaveGameManager>();
   const auto tell = [&input, &saves](const std::string& mistake) {
     if (saves.IsNewFailure()) input.Publish(FailureMessage{"Failure.RunNotSaved", mistake});
   };
   std::string mistake;
   try {
+    for (World* world : {&input, &root, game}) world->Publish(BeforeSaveMessage{});
+    game->LineUp();
     pace == SavePace::AtOnce ? saves.Save(*game, fileName) : saves.SaveLater(*game, fileName, tell);
   } catch (const std::exception& error) {
     Engine::Log::exception(error);
@@ -35,6 +35,7 @@ void saveRun(World& input, const std::string& fileName, SavePace pace) {
   input.Publish(AfterSaveMessage{});
   state.Unlock();
   if (!mistake.empty()) tell(mistake);
+  return mistake;
 }
 
 Engine::Task<void> loadRun(std::string fileName) {

@@ -9,7 +9,8 @@ namespace Save {
 
 // At once it is safe on the disk; else the game goes on while the file is made.
 enum class SavePace { AtOnce, Later };
-void saveRun(Norvec::World& input, const std::string& fileName, SavePace pace = SavePace::AtOnce);
+// Returns why it can't be saved, as far as that is known by now; an empty text: it can.
+std::string saveRun(Norvec::World& input, const std::string& fileName, SavePace pace = SavePace::AtOnce);
 Engine::Task<void> loadRun(std::string fileName);
 
 }  // namespace Save

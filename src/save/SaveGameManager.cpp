@@ -13,7 +13,23 @@ std::filesystem::path SaveGameManager::GetPath(const std::string& filename) cons
   const std::filesystem::path name = (filename.empty() ? KEPT_RUN : filename) + ".bin";
   if (*name.lexically_normal().begin() == "..")
     throw Engine::ArgumentError(filename + " leads out of the saves' folder");
-  return _files.Dirpath() / "savegame" / name;
+  return _files.Dirpath() / FOLDER / name;
+}
+
+bool SaveGameManager::HasSavedGame(const std::string& filename) const {
+  const std::filesystem::path path = GetPath(filename);
+  return _writing.IsUnderWay() || (path != _deleted && _files.FileExists(path));
+}
+
+void SaveGameManager::Delete(const std::string& filename) {
+  _writing.Finish();
+  const std::filesystem::path path = GetPath(filename);
+  try {
+    _files.Delete(path);
+  } catch (const std::exception& error) {
+    Engine::Log::exception(error);
+    _deleted = path;
+  }
 }
 
 void SaveGameManager::Pack(World& game) {
@@ -23,6 +39,7 @@ void SaveGameManager::Pack(World& game) {
   writer.bytes.clear();
   ::Save::writeWorld(writer, game);
   _packed = std::move(writer.bytes);
+  _deleted.clear();
 }
 
 void SaveGameManager::Save(World& game, const std::string& filename) {

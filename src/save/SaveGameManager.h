@@ -11,16 +11,15 @@ namespace Save {
 class SaveGameManager {
  public:
   SAVED(Never)
+  static inline const std::string FOLDER = "savegame";    // of all saved runs
   static inline const std::string KEPT_RUN = "savegame";  // stands still until the player goes on with it
 
   explicit SaveGameManager(World& world) : _files(world.Get<IFileManager>()) {}
   virtual ~SaveGameManager() = default;
 
-  // A name stands for a file of the folder "savegame"; without one it is the file of the last save, or the kept run.
+  // A name stands for a file of the folder; without one it is the file of the last save, or the kept run.
   std::filesystem::path GetPath(const std::string& filename = {}) const;
-  bool HasSavedGame(const std::string& filename = {}) const {
-    return _writing.IsUnderWay() || _files.FileExists(GetPath(filename));
-  }
+  bool HasSavedGame(const std::string& filename = {}) const;
 
   // The run is safe on the disk when this returns.
   void Save(World& game, const std::string& filename = {});
@@ -28,10 +27,8 @@ class SaveGameManager {
   void SaveLater(World& game, const std::string& filename, std::function<void(const std::string& mistake)> onFailure);
   // Whether this failure is the first one since a save that worked. The player needn't hear of the others.
   bool IsNewFailure() { return !std::exchange(_isFailing, true); }
-  void Delete(const std::string& filename) {
-    _writing.Finish();
-    _files.Delete(GetPath(filename));
-  }
+  // A file that can't be removed counts as gone until the next save, or the end of the program.
+  void Delete(const std::string& filename);
   // Null for a file that is no valid save; an error for a missing or damaged one. Either is set aside, so that the next
   // save doesn't replace it. The world is still to be built: hand it to the game world's builder.
   std::shared_ptr<World> Load(const std::string& filename = {});
@@ -45,6 +42,7 @@ class SaveGameManager {
 
   IFileManager& _files;
   std::filesystem::path _lastPath;
+  std::filesystem::path _deleted;  // should be gone, but can't be removed
   bool _isFailing = false;
   std::vector<uint8_t> _packed;         // the last world. A new one goes into its memory: asking for that takes a while
   Engine::Background::Errand _writing;  // last: it uses all of the above

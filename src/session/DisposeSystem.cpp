@@ -5,6 +5,7 @@
 #include "data/Interactions.h"
 #include "data/ModifierManager.h"
 #include "data/MovementContracts.h"
+#include "data/SharedStates.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems {
@@ -224,7 +225,7 @@ void DisposeSystem::InterruptCharge(Entity unit) {
   for (const Entity charge : copyOf((*_owned)[{unit}])) {
     if (!charge.Has<Charging>()) continue;
     charge.Set<Disposing>();
-    unit.Remove<Controlled>();
+    letGo<Controlled>(unit, charge);
   }
 }
 
@@ -235,10 +236,10 @@ void DisposeSystem::EndCharges() {
     unmodify<&KnockbackReceiver::enabled>(unit, charge.Get<Source>().value);
     World* root = Managers::WorldManager::GetWorld(Worlds::ROOT);
     if (auto* obstacles = root ? root->TryGet<IObstacleManager>() : nullptr) obstacles->RemoveAgent(unit);
-    if (!unit.Has<Controlled>()) return;  // it died or bursts, and is busy with that
-    unit.Remove<Controlled>();
-    unit.Disable<Busy>();
-    unit.GetWorld()->Publish(FinishedMessage{unit});
+    const bool isRushing = isHeldBy<Controlled>(unit, charge);
+    letGo<Controlled>(unit, charge);
+    letGo<Busy>(unit, charge);
+    if (isRushing) unit.GetWorld()->Publish(FinishedMessage{unit});  // else it died or bursts, and does that now
   });
 }
 

@@ -23,10 +23,10 @@ void FightingTutorialSystem::Follow(const Profile& profile) {
   for (const Entity enemy : copyOf(Set->GetEntities())) enemy.Remove<Fighting>();
 }
 
-void FightingTutorialSystem::Update(float, Entity enemy) {
-  const bool isInside = IsInside(enemy.Get<Position>().value);
-  if (isInside == enemy.Has<Fighting>()) return;
-  isInside ? enemy.Set<Fighting>() : enemy.Remove<Fighting>();
+void FightingTutorialSystem::Update(float, Entity unit) {
+  const bool isFighting = unit.Get<TargetType>().MatchTeam(TargetType::ENEMY) && IsInside(unit.Get<Position>().value);
+  if (isFighting == unit.Has<Fighting>()) return;
+  isFighting ? unit.Set<Fighting>() : unit.Remove<Fighting>();
 }
 
 }  // namespace Systems

@@ -8,7 +8,7 @@ namespace Systems {
 
 class FightingTutorialSystem final : public AWindowSystem {
  public:
-  using Query = Filters<With<AnimationReady, Position, ScenoComponent, IRenderable, UnitClass>,
+  using Query = Filters<With<AnimationReady, Position, ScenoComponent, IRenderable, UnitClass, TargetType>,
                         Without<PlayerComponent, Dying, Disposing>>;
   using AWindowSystem::AWindowSystem;
   void Init() override;
@@ -16,7 +16,7 @@ class FightingTutorialSystem final : public AWindowSystem {
  protected:
   glm::vec2 CalculateSize(glm::vec2 screen) const override { return screen * 0.85f; }
   void PreUpdate(float) override { CentreOnCamera(); }
-  void Update(float dt, Entity enemy) override;
+  void Update(float dt, Entity unit) override;
 
  private:
   void Follow(const Profile& profile);

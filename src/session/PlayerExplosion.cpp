@@ -3,6 +3,7 @@
 #include "combat/knocks/Explosion.h"
 #include "data/DamageExtensions.h"
 #include "data/Messages.h"
+#include "data/SharedStates.h"
 #include "data/Systems.h"
 #include "engine/loop/Clock.h"
 
@@ -68,7 +69,7 @@ void startExplosion(Entity player, const Explosive& explosive) {
       [&](Entity hold) { forEachPendingAttack(player, [&](Entity container) { container.Set(Payload{hold}); }); });
   AddHealBridge<Explosive>(player);
   if (explosive.invulnerabilityTime > 0) player.Set(Ecs::Markable<float, Explosive>{explosive.invulnerabilityTime});
-  player.Enable<Busy>();
+  hold<Busy>(player, player);
 }
 
 void startLastExplosion(Entity player) {
@@ -81,7 +82,7 @@ void startLastExplosion(Entity player) {
 void endExplosion(Entity player) {
   World& world = *player.GetWorld();
   world.Publish(FinishedMessage{player});
-  player.Disable<Busy>();
+  letGo<Busy>(player, player);
   player.Enable<DropCollector>();
   giveSkillsTheirTurns(player);
   RemoveDamageBridge<Explosive>(player);

@@ -7,6 +7,7 @@
 #include "session/FightingTutorialSystem.h"
 #include "session/RunSystems.h"
 #include "session/SessionEnd.h"
+#include "session/SharedStatesSystem.h"
 #include "session/spawning/SpawnSystem.h"
 #include "worlds/ComponentSystems.h"
 
@@ -32,6 +33,7 @@ void judge(SystemList& step) {
 
 void dispose(SystemList& step) {
   step.Add<DisposeSystem>()
+      .Add<SharedStatesSystem>()
       .Add<RemoveComponentSystem<AcceptsModifications, Filters<With<Processed, AcceptsModifications>>>>()
       .Add<RemoveComponentSystem<Payload, Filters<WhenRemoved<Payload>>>>();
 }

@@ -143,7 +143,6 @@ void SoundManager::Watch(World* game) {
     sounds.PlayFlat(item.level < 2 ? "shop_buy" : item.level == 2 ? "shop_buy_lvl_2" : "shop_buy_lvl_3");
   });
   on(+[](SoundManager& sounds, const ItemSoldMessage&) { sounds.PlayFlat("shop_sell"); });
-  on(+[](SoundManager& sounds, const UpgradeShopMessage&) { sounds.PlayFlat("shop_upgrade"); });
   on(+[](SoundManager& sounds, const RerollShopMessage&) { sounds.PlayFlat("reroll"); });
   on(+[](SoundManager& sounds, const SecretSkillAddedMessage& skill) {
     sounds.PlayFlat(skill.level < 2 ? "secret_skill" : "secret_skill_upgrade");

@@ -1,24 +1,18 @@
 #include "statuses/StateHandlers.h"
 
 #include "data/DamageExtensions.h"
+#include "data/SharedStates.h"
 
 namespace Systems {
-
-StunnedHandler::StunnedHandler(World& world)
-    : _stuns(world.GetEntities().With<Stun>().Without<Constructing, Disabled>().SharedMultiMap<Owner>()) {}
 
 bool StunnedHandler::OnAdded(Entity status) {
   const Entity unit = ownerOf(status);
   if (!unit.IsAlive()) return false;
-  unit.Set<Stunned>();
+  hold<Stunned>(unit, status);
   return true;
 }
 
-void StunnedHandler::OnRemoved(Entity status) {
-  const Entity unit = ownerOf(status);
-  const auto isOver = [&](Entity stun) { return stun == status || stun.Has<Disposing>(); };
-  if (std::ranges::all_of(_stuns[{unit}], isOver)) unit.Disable<Stunned>();
-}
+void StunnedHandler::OnRemoved(Entity status) { letGo<Stunned>(ownerOf(status), status); }
 
 bool InvincibleHandler::OnAdded(Entity status) {
   const Entity unit = ownerOf(status);

@@ -5,15 +5,10 @@
 
 namespace Systems {
 
-// A unit is stunned for as long as any of its stuns lasts.
-class StunnedHandler final : public IStatusHandler {
- public:
-  explicit StunnedHandler(World& world);
+struct StunnedHandler final : IStatusHandler {
+  explicit StunnedHandler(World&) {}
   bool OnAdded(Entity status) override;
   void OnRemoved(Entity status) override;
-
- private:
-  EntityMultiMap<Owner>& _stuns;
 };
 
 // Only heals reach the unit's health.

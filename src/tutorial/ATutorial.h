@@ -2,9 +2,13 @@
 // A few words at the right moment: steps that follow each other, told by a speaker, while the rest of the screen is
 // dark. A tutorial is a file that places UI/Tutorial/Tutorial; its steps are the children of "steps", in their order.
 //
+// A step shows only where all that it points at is in sight, and what it says is true. Without a first one the tutorial
+// doesn't begin; later ones are passed over, and left as soon as they no longer hold: nobody is ever held up. When the
+// screen goes that it is about, so does the tutorial.
+//
 // A click into the dark, a tap or `Interact` leads on; `CustomInteract2` and the button "skip" pass over all that is
-// left. Steps that wait for the player to do something go on when he has done it, and by themselves once he can't any
-// more: nobody is ever held up. Whoever leaves by Escape gets the tutorial again another time.
+// left. Steps that wait for the player to do something go on when he has done it. Whoever leaves by Escape gets the
+// tutorial again another time.
 
 #include "data/Messages.h"
 #include "tutorial/Shade.h"
@@ -26,16 +30,20 @@ class ATutorial : public Engine::Component {
   virtual bool BelongsToRun() const { return true; }  // ends with it
   virtual bool HasToPause() const { return false; }   // else the screen that it explains does
   virtual bool AsksToWalk() const { return false; }   // whoever walks has understood, which leads on as well
+  virtual bool AsksToLook() const { return false; }   // and so has whoever looks round
 
   // What is asked of the screens meanwhile. Any way to another screen leaves the tutorial.
   virtual void OnCommand(Command command);
   virtual void OnBackCommand(ScreenType) { Leave(); }
 
-  void Begin(ATutorialRoot& root, std::shared_ptr<Core::TextVariables> vars);
+  // False when this is no moment for it: nothing has happened then.
+  bool Prepare(ATutorialRoot& root, std::shared_ptr<Core::TextVariables> vars);
+  void Begin();
   void Press();  // of the player, to go on
   void NextStep();
   virtual void Skip();
   void Leave();
+  void Abandon();  // at once: its run has gone
 
   int GetCurrentStep() const { return _step; }  // from 1
   void Update() override;
@@ -49,8 +57,9 @@ class ATutorial : public Engine::Component {
   virtual void StartStep(int) {}           // it shows now
   virtual void DeactivateTutorial() {}     // all begins to fade
   virtual void OnTutorialDeactivated() {}  // the root and the game have heard of it
-  // Whether the step makes sense just now: what it waits for may still come. Others are passed over.
+  // Whether what the step says is true just now, and what it waits for may still come. All that it points at is there.
   virtual bool CanHappen(int) { return true; }
+  virtual bool IsInSight(const TutorialStep& step) const;
 
   Norvec::World& GetInputWorld() const { return *_inputWorld; }
   Norvec::World* GetGameWorld() const;
@@ -61,6 +70,7 @@ class ATutorial : public Engine::Component {
   static constexpr float DELAY_BETWEEN_STEPS = 0.25f;
 
   bool IsLocked() const { return _lock > 0; }
+  bool CanShow(int step) { return IsInSight(*FindStep(step)) && CanHappen(step); }
   void WatchWalk();
   void Show(int step);
   void Deactivate();

@@ -1,9 +1,24 @@
 #include "tutorial/ATutorialRoot.h"
 
 #include "engine/scene/Scene.h"
+#include "input/devices/Actions.h"
 #include "worlds/WorldManager.h"
 
 namespace Tutorials {
+
+namespace {
+
+// The keys that texts name: content/Input.json may have others, and French keyboards do.
+Core::TextVariables keysOf() {
+  using namespace Global::InputActionIds;
+  using InputRouting::keyOf;
+  return {
+      {"up", keyOf(MoveVertical)},         {"down", keyOf(MoveVertical, -1)}, {"left", keyOf(MoveHorizontal, -1)},
+      {"right", keyOf(MoveHorizontal)},    {"aim", keyOf(AutoAim)},           {"previous", keyOf(NavigateLeftZone2)},
+      {"next", keyOf(NavigateRightZone2)}, {"upgrade", keyOf(InteractNext)},  {"skip", keyOf(CustomInteract2)}};
+}
+
+}  // namespace
 
 using Data::Messages::BackCommandMessage;
 using Data::Messages::CommandMessage;
@@ -12,6 +27,7 @@ using Managers::WorldManager;
 void ATutorialRoot::Start() {
   _inputWorld = WorldManager::GetWorld(Global::Worlds::INPUT);
   _screens = Engine::Scenes::findComponent<UI::UIScreenController>();
+  _vars = std::make_shared<Core::TextVariables>(keysOf());
   Keep(_inputWorld->Subscribe<CommandMessage>([this](const auto& message) {
     if (_current) _current->OnCommand(message.command);
   }));
@@ -29,26 +45,27 @@ void ATutorialRoot::OnDestroy() {
 Norvec::World* ATutorialRoot::GetGameWorld() const { return WorldManager::GetWorld(Global::Worlds::GAME); }
 
 void ATutorialRoot::OnGameWorld(Norvec::World* game) {
-  if (!game && _current && _current->BelongsToRun()) {
-    Engine::SceneObject& object = _current->GetObject();
-    End(false);
-    Engine::Destroy(object);
-  }
+  if (!game && _current && _current->BelongsToRun()) _current->Abandon();
   SubscribeNextTutorial();
 }
 
-void ATutorialRoot::Begin(const Engine::SceneObject& original) {
-  _current = Engine::Instantiate(original, &GetObject()).GetComponent<ATutorial>();
-  if (!_current) throw Engine::ContentError(fmt::format("{} is no tutorial", original.name));
-  Announce(true);
+bool ATutorialRoot::Begin(const Engine::SceneObject& original) {
+  Engine::SceneObject& object = Engine::Instantiate(original, &GetObject());
   try {
-    _current->Begin(*this, _vars);
+    _current = object.GetComponent<ATutorial>();
+    if (!_current) throw Engine::ContentError("This is no tutorial");
+    if (_current->Prepare(*this, _vars)) {
+      Announce(true);
+      _current->Begin();
+      return true;
+    }
+    _current = nullptr;
   } catch (const std::exception& error) {  // the game goes on without it
     Engine::Log::exception(error, original.name);
-    Engine::SceneObject& object = _current->GetObject();
     End(false);
-    Engine::Destroy(object);
   }
+  Engine::Destroy(object);
+  return false;
 }
 
 void ATutorialRoot::End(bool isCompleted) {

@@ -32,10 +32,10 @@ class ATutorialRoot : public Engine::Component {
   virtual void SubscribeNextTutorial() = 0;
   virtual void OnTutorialDeactivated(bool isCompleted) = 0;
 
-  void Begin(const Engine::SceneObject& original);
+  bool Begin(const Engine::SceneObject& original);  // false when this is no moment for it
 
   Norvec::World* _inputWorld = nullptr;
-  std::shared_ptr<Core::TextVariables> _vars = std::make_shared<Core::TextVariables>();  // of the texts
+  std::shared_ptr<Core::TextVariables> _vars;  // of the texts
 
  private:
   virtual void Announce(bool isRunning) = 0;
@@ -59,7 +59,7 @@ class ATutorialRootOf : public ATutorialRoot {
       return Engine::Log::error("There is no tutorial {}", Engine::enumName(kind));
     if (!CouldStartTutorial(kind)) return;
     _kind = kind;
-    Begin(*found->second);
+    if (!Begin(*found->second)) _kind = {};
   }
 
  protected:

@@ -42,14 +42,14 @@ Pointing pointingTo(RelativePosition direction) {
 
 }  // namespace
 
-void ATargetable::OnEnable() {
-  if (!_target.empty() && !FindPanel())
+void ATargetable::CheckTarget() const {
+  if (HasTarget() && !FindPanel())
     Engine::Log::error("The step \"{}\" points at \"{}\", which isn't there", GetObject().name, _target);
 }
 
 const Engine::SceneObject* ATargetable::FindPanel() const {
   const Engine::SceneObject* from = GetObject().GetComponentInParent<TutorialStep>()->GetScreenObject();
-  return from && !_target.empty() ? from->Find(_target) : nullptr;
+  return from && HasTarget() ? from->Find(_target) : nullptr;
 }
 
 const Engine::SceneObject* ATargetable::FindTarget() const {
@@ -78,10 +78,7 @@ std::optional<Area> ATargetable::FindArea() const {
   return Area{area.low - glm::vec2(margin), area.high + glm::vec2(margin.z, margin.w)};
 }
 
-void TutorialArrow::OnEnable() {
-  ATargetable::OnEnable();
-  GetComponent<UI::ImageClips>()->Play(pointingTo(_direction).clip);
-}
+void TutorialArrow::OnEnable() { GetComponent<UI::ImageClips>()->Play(pointingTo(_direction).clip); }
 
 void TutorialArrow::LateUpdate() {
   const std::optional<Area> area = FindArea();
@@ -91,10 +88,7 @@ void TutorialArrow::LateUpdate() {
   GetTransform().SetPosition(glm::vec3(area->GetMiddle() - way * (area->GetSize() + own) / 2.f, 0));
 }
 
-void TutorialFrame::OnEnable() {
-  ATargetable::OnEnable();
-  GetComponent<UI::ImageClips>()->Play(Core::ToLowerCaseString(_frame));
-}
+void TutorialFrame::OnEnable() { GetComponent<UI::ImageClips>()->Play(Core::ToLowerCaseString(_frame)); }
 
 void TutorialFrame::LateUpdate() {
   const std::optional<Area> area = FindArea();

@@ -49,15 +49,13 @@ void DialogueRoot::Update() {
   const bool isSeen = next != FinalScenesKind::Intro || !boss.IsEnabled<OutOfView>();  // he walks in first
   if (isSeen && next > (game.Has<LastScene>() ? game.Get<LastScene>().kind : FinalScenesKind::None))
     StartTutorial(next);
+  if (GetCurrent()) Managers::TimeManager().Pause();
 }
 
 // Whoever dies together with the boss has won.
 bool DialogueRoot::CouldStartTutorial(FinalScenesKind kind) {
   const bool isPlayerDying = GetGameWorld()->GetEntities().With<PlayerComponent, Dying>().Any();
-  if (GetScreens().GetCurrentScreen() != ScreenType::None) return false;
-  if (isPlayerDying && kind != FinalScenesKind::Outro) return false;
-  Managers::TimeManager().Pause();
-  return true;
+  return GetScreens().GetCurrentScreen() == ScreenType::None && (!isPlayerDying || kind == FinalScenesKind::Outro);
 }
 
 void DialogueRoot::OnTutorialDeactivated(bool) {

@@ -2,6 +2,7 @@
 
 #include "assets/ContainerManager.h"
 #include "core/ImageExtensions.h"
+#include "core/RND.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/loop/Clock.h"
@@ -25,7 +26,7 @@ float FinalScene::FadeInTime() const { return GetRoot().GetBlendInTime(); }
 float FinalScene::FadeOutTime() const { return GetRoot().GetBlendOutTime(); }
 
 void FinalScene::OnCommand(Command command) {
-  if (command == Command::Escape || command == Command::GameMenu) Leave();
+  if (command == Command::Escape || command == Command::GameMenu) Skip();
 }
 
 // --- Who is there
@@ -77,8 +78,11 @@ void FinalScene::ShowAvatars() {
   }
   if (_boss == _avatars.size()) throw Engine::InvalidOperationError("There is nobody to talk to");
   Keep(_avatars[_boss].clips->Happened.Subscribe([this](const std::string& event) {
+    constexpr float CHANCE_TO_END = 0.65f;  // of what he says
     if (!event.ends_with("-0")) return ::UI::playSound(event);
-    if (!HasEntered()) Enter();
+    if (!HasEntered()) return Enter();
+    if (event == _talkClip + "-0" && Core::RND::Instance().Value() > CHANCE_TO_END)
+      _avatars[_boss].clips->Play(_talkClip, _idleClip);
   }));
 }
 

@@ -27,6 +27,7 @@ class FinalScene : public ATutorial {
   void ActivateTutorial() override;
   void StartStep(int step) override;
   void DeactivateTutorial() override;
+  bool IsInSight(const TutorialStep&) const override { return true; }  // it brings all that it shows
 
   DialogueRoot& GetRoot() const;
   Engine::SceneObject& FindOnStage(std::string_view path) const { return *GetObject().Find("stage")->Find(path); }

@@ -2,6 +2,8 @@
 
 #include "core/ImageExtensions.h"
 #include "data/EntityExtensions.h"
+#include "data/Input.h"
+#include "data/Persistence.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "hud/skills/SkillCard.h"
@@ -19,25 +21,23 @@ using Systems::ShopManager;
 
 // --- In the fight
 
-void FightingTutorial::ActivateTutorial() {
-  ShowEnemies();
-  // Whoever tries at once what the last step tells about the aim leads on with it, and sees it work.
-  Keep(GetInputWorld().Subscribe<ActionPressedMessage>([this](const ActionPressedMessage& message) {
-    const bool isPaused = GetInputWorld().Get<GameTime>().isPaused;
-    if (message.id != Global::InputActionIds::AutoAim || !isPaused || FindStep(GetCurrentStep() + 1)) return;
-    Press();
-    if (!GetInputWorld().Get<GameTime>().isPaused) GetInputWorld().Publish(ActionPressedMessage(message));
-  }));
+// Whoever lets his skills aim already isn't told how, and whoever does so now leads on. Fingers have a step of their
+// own, which points at the switch.
+bool FightingTutorial::CanHappen(int step) {
+  if (step == Walking) return true;
+  const bool isTouch = GetInputWorld().Get<InputSourceComponent>().device == Global::Input::Device::Touch;
+  return isTouch == (step == AimingByFinger) && !GetGameWorld()->Get<AutoAim>().enabled;
 }
+
 void FightingTutorial::DeactivateTutorial() { _avatars->SetActive(false); }
 
-// Pictures of them, as they stand there: the game stands still.
-void FightingTutorial::ShowEnemies() {
+// Pictures of the enemies, as they stand there: the game stands still.
+void FightingTutorial::ActivateTutorial() {
   constexpr float MARGIN = 0.15f;  // beyond the borders of the view, in parts of it
   const Engine::Camera& camera = *Engine::Camera::GetMain();
   const auto enemies = GetGameWorld()
                            ->GetEntities()
-                           .With<Global::UnitClass, AnimationReady, ScenoComponent, Position>()
+                           .With<Global::UnitClass, AnimationReady, ScenoComponent, Position, TargetType>()
                            .Without<PlayerComponent, OutOfView, Dying>()
                            .AsSet();
   for (const Data::Entity enemy : enemies->GetEntities()) {
@@ -45,7 +45,7 @@ void FightingTutorial::ShowEnemies() {
     const Engine::SceneObject* body = object ? object->Find("body") : nullptr;
     const auto* renderer = body ? body->GetComponent<Engine::SpriteRenderer>() : nullptr;
     const Engine::Sprite* sprite = renderer ? renderer->sprite : nullptr;
-    if (!sprite) continue;
+    if (!sprite || !enemy.Get<TargetType>().MatchTeam(TargetType::ENEMY)) continue;
     const glm::vec3 place = camera.WorldToViewport(renderer->GetTransform().GetPosition());
     const glm::vec2 beyond = glm::abs(glm::vec2(place) - 0.5f);
     if (std::max(beyond.x, beyond.y) > 0.5f + MARGIN) continue;
@@ -57,22 +57,29 @@ void FightingTutorial::ShowEnemies() {
   }
 }
 
-void ShopTutorial::ActivateTutorial() {
+std::optional<glm::vec3> ShopTutorial::FindShop() const {
   constexpr float NEAR = 160;  // of the player: the nearest one counts
   Norvec::World& game = *GetGameWorld();
   const auto players = game.GetEntities().With<PlayerComponent, Position>().AsSet();
   const auto shops =
       game.GetEntities().With<Drop, Data::Components::Drops::Shop, Position>().Without<Disposing>().AsSet();
-  if (players->Count() == 0 || shops->Count() == 0) throw Engine::InvalidOperationError("There is no shop to go to");
+  if (players->Count() == 0 || shops->Count() == 0) return std::nullopt;
   const glm::vec2 player = players->GetEntities()[0].Get<Position>().value;
   const auto distanceOf = [&](Data::Entity shop) { return glm::distance(player, shop.Get<Position>().value); };
   Data::Entity shop = shops->GetEntities()[0];
   for (const Data::Entity other : shops->GetEntities())
     if (distanceOf(other) < std::min(NEAR, distanceOf(shop))) shop = other;
+  return Engine::Camera::GetMain()->WorldToViewport(Data::toWorld(shop.Get<Position>().value));
+}
 
-  const Engine::Camera& camera = *Engine::Camera::GetMain();
-  const glm::vec3 place = camera.WorldToViewport(Data::toWorld(shop.Get<Position>().value));
-  _place->GetTransform().SetPosition(glm::vec3(glm::vec2(camera.ViewportToScreen(place)), 0));
+bool ShopTutorial::CanHappen(int) {
+  const auto place = FindShop();
+  return place && std::max(std::abs(place->x - 0.5f), std::abs(place->y - 0.5f)) < 0.5f;
+}
+
+void ShopTutorial::ActivateTutorial() {
+  const glm::vec3 place = *FindShop();
+  _place->GetTransform().SetPosition(glm::vec3(glm::vec2(Engine::Camera::GetMain()->ViewportToScreen(place)), 0));
 
   // The goose stands at the lower border of the view, and makes way for a shop down there.
   constexpr float LOW = 0.3f;          // of the view
@@ -88,11 +95,6 @@ ShopManager& AShopScreenTutorial::GetShop() const {
 
 void AShopScreenTutorial::OnCommand(Command command) {
   if (command != Command::GameMenu) ATutorial::OnCommand(command);
-}
-
-void AShopScreenTutorial::Update() {
-  if (GetScreens().GetCurrentScreen() != ScreenType::Shop) Leave();
-  ATutorial::Update();
 }
 
 void ShopInterfaceTutorial::StartStep(int step) {
@@ -122,7 +124,6 @@ int AbilitiesUpgradesTutorial::FindSlot(ShopManager& shop) {
 void AbilitiesUpgradesTutorial::StartStep(int step) {
   if (step != 1) return;
   const int slot = FindSlot(GetShop());
-  if (slot < 0) return;
   _card = GetShop().GetShop(ShopType::Shop).Stock()[static_cast<size_t>(slot)];
   for (auto* pointer : FindStep(step)->GetObject().GetComponentsInChildren<TutorialArrow>()) {
     pointer->SetChildIndex(slot);
@@ -135,17 +136,34 @@ void AbilitiesUpgradesTutorial::StartStep(int step) {
 
 bool AbilitiesUpgradesTutorial::CanHappen(int) {
   const int slot = FindSlot(GetShop());
-  return slot >= 0 && GetShop().GetShop(ShopType::Shop).Stock()[static_cast<size_t>(slot)] == _card;
+  const bool isChosen = GetCurrentStep() > 0;
+  return slot >= 0 && (!isChosen || GetShop().GetShop(ShopType::Shop).Stock()[static_cast<size_t>(slot)] == _card);
+}
+
+Hud::TrashBin& AbilitiesSellTutorial::GetBin() const {
+  return *GetScreens().GetView(ScreenType::Shop)->GetObject().GetComponentInChildren<Hud::TrashBin>(true);
 }
 
 void AbilitiesSellTutorial::StartStep(int step) {
   if (step == Selling) {
-    GetScreens().GetView(ScreenType::Shop)->GetObject().GetComponentInChildren<Hud::TrashBin>()->Come();
+    GetBin().Come();
     GoOnWith<ItemSoldMessage>();
   }
-  if (step == Moving) GoOnWith<ItemMovedMessage>();
+  if (step != Moving) return;
+  // A card that flies back has moved nowhere.
+  const auto getPlaces = [this] {
+    const auto& inventory = GetShop().GetInventory();
+    const auto cards = inventory.GetCards();
+    return std::pair(std::vector(cards.begin(), cards.end()), inventory.GetRow().size());
+  };
+  GoOnWith<ItemMovedMessage>([getPlaces, before = getPlaces()](const auto&) { return getPlaces() != before; });
 }
 
-bool AbilitiesSellTutorial::CanHappen(int) { return !GetShop().GetInventory().GetCards().empty(); }
+void AbilitiesSellTutorial::DeactivateTutorial() { GetBin().Go(); }
+
+bool AbilitiesSellTutorial::CanHappen(int step) {
+  const auto& inventory = GetShop().GetInventory();
+  return step == Selling ? inventory.IsRowFull() : !inventory.GetCards().empty();
+}
 
 }  // namespace Tutorials

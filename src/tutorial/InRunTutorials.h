@@ -5,6 +5,10 @@
 #include "session/shop/ShopManager.h"
 #include "tutorial/ATutorial.h"
 
+namespace Hud {
+class TrashBin;
+}
+
 namespace Tutorials {
 
 // Shows the enemies through the dark.
@@ -12,13 +16,15 @@ class FightingTutorial final : public ATutorial {
  public:
   bool HasToPause() const override { return true; }
   bool AsksToWalk() const override { return true; }
+  bool AsksToLook() const override { return GetCurrentStep() != Walking; }
 
  protected:
   void ActivateTutorial() override;
   void DeactivateTutorial() override;
+  bool CanHappen(int step) override;
 
  private:
-  void ShowEnemies();
+  enum Steps { Walking = 1, AimingByFinger = 3 };
 
   Ref<Engine::SceneObject> _avatarTemplate;
   Ref<Engine::SceneObject> _avatars;  // their parent
@@ -33,17 +39,18 @@ class ShopTutorial final : public ATutorial {
 
  protected:
   void ActivateTutorial() override;
+  bool CanHappen(int step) override;
 
  private:
+  std::optional<glm::vec3> FindShop() const;  // the one that is meant, in parts of the view
+
   Ref<Engine::Rect> _place;  // of the shop on the screen
   EDITOR(ShopTutorial, ATutorial, _place)
 };
 
-// Ends with the visit.
 class AShopScreenTutorial : public ATutorial {
  public:
   void OnCommand(Command command) override;
-  void Update() override;
 
  protected:
   Systems::ShopManager& GetShop() const;
@@ -81,17 +88,19 @@ class AbilitiesUpgradesTutorial final : public AShopScreenTutorial {
   bool CanHappen(int step) override;
 
  private:
-  Data::RowId _card;
+  Data::RowId _card;  // none before the first step
   EDITOR(AbilitiesUpgradesTutorial, ATutorial)
 };
 
 class AbilitiesSellTutorial final : public AShopScreenTutorial {
  protected:
   void StartStep(int step) override;
+  void DeactivateTutorial() override;
   bool CanHappen(int step) override;
 
  private:
   enum Steps { Selling = 1, Moving = 3 };
+  Hud::TrashBin& GetBin() const;
   EDITOR(AbilitiesSellTutorial, ATutorial)
 };
 

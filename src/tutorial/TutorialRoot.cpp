@@ -3,7 +3,6 @@
 #include "data/Shop.h"
 #include "data/Spawning.h"
 #include "hud/skills/SkillCard.h"
-#include "input/devices/Actions.h"
 #include "save/ProfileManager.h"
 #include "tutorial/InRunTutorials.h"
 #include "worlds/WorldManager.h"
@@ -21,12 +20,6 @@ constexpr int ENEMIES_FOR_FIGHTING = 2;  // the first ones that a player meets c
 void TutorialRoot::Start() {
   Norvec::World& root = *WorldManager::GetWorld(Global::Worlds::ROOT);
   _progress = Core::FloorEnum<TutorialKind>(std::max(0, root.Get<Profile>().lastClosedTutorial));
-  // French keyboards have others.
-  (*_vars)["up"] = InputRouting::keyOf(Global::InputActionIds::NavigateUpZone2);
-  (*_vars)["left"] = InputRouting::keyOf(Global::InputActionIds::NavigateLeftZone2);
-  (*_vars)["down"] = InputRouting::keyOf(Global::InputActionIds::NavigateDownZone2);
-  (*_vars)["right"] = InputRouting::keyOf(Global::InputActionIds::NavigateRightZone2);
-  (*_vars)["aim"] = InputRouting::keyOf(Global::InputActionIds::AutoAim);
   ATutorialRootOf::Start();
   Keep(root.SubscribeWorldComponentChanged<Profile>(
       [this](auto&, const Profile&, const Profile& profile) { Follow(profile); }));
@@ -102,22 +95,19 @@ void TutorialRoot::OnRestock() {
 
 bool TutorialRoot::CouldStartTutorial(TutorialKind kind) {
   if (!WorldManager::Get<Settings>(Global::Worlds::ROOT).Tutorial) return false;
-  if (kind == Rewards) return true;
-  if (kind == Deckbuilder) return GetScreens().GetCurrentScreen() == ScreenType::MainMenu;
+  if (kind == Rewards || kind == Deckbuilder) return true;
   Norvec::World* game = GetGameWorld();
   if (!game) return false;
   const bool isPlayerDying = game->GetEntities().With<PlayerComponent, Dying>().Any();
   const bool hasGoal = game->GetEntities().With<WinCondition>().Without<Disabled, Dying, Disposing>().Any();
-  const bool isInShop = kind != TutorialKind::Fighting && kind != LevelUp;
-  return !isPlayerDying && hasGoal &&
-         GetScreens().GetCurrentScreen() == (isInShop ? ScreenType::Shop : ScreenType::None);
+  return !isPlayerDying && hasGoal;
 }
 
 void TutorialRoot::OnTutorialDeactivated(bool isCompleted) {
   if (!isCompleted) return;
   auto& profile = Save::getProfile();
   profile.lastClosedTutorial = static_cast<int32_t>(GetCurrentKind());
-  if (profile.Manager) profile.Manager->Save(true);  // which tells of the change
+  Save::trySave(profile);  // which tells of the change
 }
 
 Engine::Subscription knowEverything() {

@@ -5,8 +5,18 @@
 
 namespace Tutorials {
 
-void TutorialStep::Open(const Engine::SceneObject& screen, const std::shared_ptr<Core::TextVariables>& vars) {
+void TutorialStep::Attach(const Engine::SceneObject& screen) {
   _screenObject = &screen;
+  for (const ATargetable* pointer : GetPointers()) pointer->CheckTarget();
+}
+
+bool TutorialStep::SeesTargets() const {
+  return std::ranges::all_of(GetPointers(), [](const ATargetable* pointer) {
+    return !pointer->HasTarget() || (pointer->FindPanel() && pointer->FindPanel()->IsActiveInHierarchy());
+  });
+}
+
+void TutorialStep::Open(const std::shared_ptr<Core::TextVariables>& vars) {
   GetObject().SetActive(true);
   for (TextBubble* bubble : GetBubbles()) bubble->Open(vars, !_waits);
 }
@@ -14,7 +24,7 @@ void TutorialStep::Open(const Engine::SceneObject& screen, const std::shared_ptr
 void TutorialStep::Close() {
   float seconds = 0;
   for (TextBubble* bubble : GetBubbles()) seconds = std::max(seconds, bubble->Close());
-  for (const auto* pointer : GetObject().GetComponentsInChildren<ATargetable>())
+  for (const ATargetable* pointer : GetPointers())
     if (&pointer->GetObject() != &GetObject()) pointer->GetObject().SetActive(false);
   if (seconds == 0) return GetObject().SetActive(false);
   Engine::Routine::CallAfter(

@@ -17,7 +17,11 @@ using Global::UI::ScreenType;
 
 class TutorialStep final : public Engine::Component {
  public:
-  void Open(const Engine::SceneObject& screen, const std::shared_ptr<Core::TextVariables>& vars);
+  // Before all else: what it speaks about stands there.
+  void Attach(const Engine::SceneObject& screen);
+  bool SeesTargets() const;  // all that it points at is there
+
+  void Open(const std::shared_ptr<Core::TextVariables>& vars);
   void Close();                                                      // goes as soon as its bubbles have closed
   void FocusOn(Engine::SceneObject& control) { _focus = &control; }  // in place of the one that content names
   void Focus() const;
@@ -32,6 +36,7 @@ class TutorialStep final : public Engine::Component {
 
  private:
   std::vector<TextBubble*> GetBubbles() const { return GetObject().GetComponentsInChildren<TextBubble>(true); }
+  std::vector<ATargetable*> GetPointers() const { return GetObject().GetComponentsInChildren<ATargetable>(true); }
 
   // That it speaks about, and whose controls rest meanwhile; none: it points at things of the tutorial itself.
   ScreenType _screen = ScreenType::None;

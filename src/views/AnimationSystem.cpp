@@ -1,5 +1,7 @@
 #include "views/AnimationSystem.h"
 
+#include "data/SharedStates.h"
+
 namespace Systems::Animation {
 
 using namespace Data;
@@ -88,6 +90,7 @@ void AnimationSystem::OnPreparing(const AttackPreparingMessage& message) const {
   message.ePayloadContainer.Set(Preparing{bool(info.dynamicTargeting), float(info.preparationTime), glm::vec2(0)});
   message.ePayloadContainer.Set(info.preparationType);
   view->Prepare();
+  hold<Casting>(message.source, message.ePayloadContainer);
 }
 
 void AnimationSystem::OnAttackStarted(const AttackStartedMessage& message) const {

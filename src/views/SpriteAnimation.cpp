@@ -25,8 +25,14 @@ void BaseAnimationSystem::Run(float dt) {
 
 bool BaseAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& animation) {
   if (!animation.sprites.empty()) return true;
-  _recordManager.Record(entity).Set<Disposing>();
+  End(entity);
   return false;
+}
+
+static bool livesOn(Entity entity) { return entity.IsEnabled<Health>(); }
+
+void BaseAnimationSystem::End(Entity entity) const {
+  if (!livesOn(entity)) _recordManager.Record(entity).Set<Disposing>();
 }
 
 void BaseAnimationSystem::Update(float dt, Entity entity) {
@@ -60,7 +66,7 @@ void BaseAnimationSystem::MoveOn(float dt, Entity entity, SimpleAnimation& anima
   FireEvents(animation, next);
   if (next.IsEmpty() || next.sprites.empty()) {
     Draw(dt, entity, animation);
-    _recordManager.Record(entity).Set<Disposing>();
+    End(entity);
     return;
   }
   if (next != animation) {
@@ -88,7 +94,8 @@ void BaseAnimationSystem::FireEvents(SimpleAnimation& animation, SimpleAnimation
 
 bool SimpleAnimationSystem::IsPlaying(Entity entity, const SimpleAnimation& animation) {
   if (BaseAnimationSystem::IsPlaying(entity, animation)) return true;
-  if (auto* renderer = entity.Get<SceneRef<Engine::SpriteRenderer>>().component.Get()) renderer->SetEnabled(false);
+  auto* renderer = entity.Get<SceneRef<Engine::SpriteRenderer>>().component.Get();
+  if (renderer && !livesOn(entity)) renderer->SetEnabled(false);
   return false;
 }
 

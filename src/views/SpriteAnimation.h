@@ -1,6 +1,7 @@
 #pragma once
 // Move sprite animations on and show their frames. When a clip's event is due, the view that started the clip hears of
-// it and may name the clip that follows. An animation that ends with nothing to follow ends its entity.
+// it and may name the clip that follows. An animation that ends with nothing to follow ends its entity, unless that is
+// a living unit: no missing picture kills anybody.
 
 #include "data/SceneLinks.h"
 #include "data/Systems.h"
@@ -39,6 +40,7 @@ class BaseAnimationSystem : public AEntitySetSystem {
   virtual void Draw(float, Entity, SimpleAnimation&) {}
 
  private:
+  void End(Entity entity) const;
   void MoveOn(float dt, Entity entity, SimpleAnimation& animation);
   void FireEvents(SimpleAnimation& animation, SimpleAnimation& next);
 

@@ -5,6 +5,7 @@
 
 #include "Program.h"
 #include "app/FailureScreen.h"
+#include "app/Loader.h"
 #include "data/Persistence.h"
 #include "data/SceneLinks.h"
 #include "engine/Log.h"
@@ -164,6 +165,43 @@ TEST_F(StartFailure, AFolderThatCannotBeWritten) {
   Engine::Application::setDataFolder(folder);
   Tap(program, Key::Enter);
   EXPECT_TRUE(program.TryGetGame());
+}
+
+TEST_F(StartFailure, AFileThatCannotBeReadForNow) {
+  Program program(Engine::Loop::Pace::Driven);
+  const fs::path file = Engine::Application::dataFolder() / "profile.bin";
+  fs::create_symlink(file, file);  // as if it were somebody else's
+  program.Step(0.5f);
+  EXPECT_TRUE(Shown().starts_with("The game cannot start:") && Shown().find("profile.bin") != std::string::npos)
+      << Shown();
+  Tap(program, Key::Enter);
+  EXPECT_FALSE(IsInGame());
+  EXPECT_TRUE(is_symlink(file));
+  fs::remove(file);
+  Tap(program, Key::Enter);
+  EXPECT_TRUE(program.TryGetGame());
+}
+
+// The disk has room again when the player closes the message.
+TEST_F(StartFailure, TheProfileAndTheRunAreKeptEachOnItsOwn) {
+  Program program;
+  const fs::path folder = Engine::Application::dataFolder();
+  for (const char* full : {"profile.bin", "savegame/savegame.bin"}) {
+    fs::remove_all(folder);
+    fs::create_directories(folder / fmt::format("{}.new", full));
+    Engine::Scenes::findComponent<Loader>()->OnApplicationQuit();
+    for (const char* file : {"profile.bin", "savegame/savegame.bin"})
+      EXPECT_EQ(fs::exists(folder / file), std::string_view(file) != full) << file;
+  }
+}
+
+TEST_F(StartFailure, ABoardThatHasLostTheScoreGetsItAgain) {
+  Program program(Engine::Loop::Pace::Driven);
+  const fs::path folder = Engine::Application::dataFolder();
+  const Profile profile{.survivalPoints = 4000, .version = Save::applicationVersion(), .alwaysTrue = true};
+  Platforms::Files::PCFileManager(folder).Write(folder / "profile.bin", Save::FileForm::Encrypted, Save::pack(profile));
+  program.Step(5);
+  EXPECT_EQ(Managers::WorldManager::Get<Profile>(Worlds::ROOT).survivalPosition, 1);
 }
 
 TEST_F(StartFailure, DamagedFilesAreToldOneAfterTheOther) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/device/Controls.h"
 #include "input/devices/Actions.h"
 #include "input/devices/InputActionExtensions.h"
 #include "input/devices/PointingSystems.h"
@@ -59,6 +60,17 @@ TEST(Input, CountsAllActionsButSome) {
   EXPECT_EQ(kept.size(), 38u);
   EXPECT_TRUE(others.contains(Ids::NavigateUpZone2));
   EXPECT_FALSE(others.contains(Ids::NavigateUpZone1) || others.contains(Ids::NavigateRightZone3));
+}
+
+TEST(Input, NamesKeysAsTheyAreWritten) {
+  using Engine::Key;
+  Engine::Loop loop{Engine::Loop::Pace::Driven};
+  Engine::Controls controls(loop);
+  controls.GetMaps() = {{"Pad", {{Key::PadA, Ids::Interact, 1}}},
+                        {"Keys", {{Key::Digit2, Ids::Interact, 1}, {Key::S, Ids::MoveVertical, -1}}}};
+  EXPECT_EQ(InputRouting::keyOf(Ids::Interact), "2");
+  EXPECT_EQ(InputRouting::keyOf(Ids::MoveVertical, -1), "S");
+  EXPECT_EQ(InputRouting::keyOf(Ids::MoveVertical), "");
 }
 
 TEST(Input, MeasuresTheScreenInTheGamesPixels) {

@@ -199,6 +199,29 @@ TEST_F(ManagersTest, DamagedRecordsAreSetAsideAndTheCopyTakesOver) {
   EXPECT_TRUE(Exists("settings.json"));
 }
 
+// A link to itself stands for a file whose owner is somebody else: that doesn't keep out whoever may read everything.
+TEST_F(ManagersTest, WhatCannotBeReadForNowStaysAsItIs) {
+  StartSettings();
+  settings->Set("XPCounter", true);
+  EndFrame();
+  StartSettings();  // makes the copy
+  const auto file = folder.path / "settings.json", copy = folder.path / "settings.json.backup";
+  const Engine::LogCapture log;
+  for (const auto& blocked : {file, copy}) {
+    std::filesystem::rename(blocked, folder.path / "elsewhere");
+    std::filesystem::create_symlink(blocked, blocked);
+    if (blocked == copy) Write("settings.json", "damaged");
+    EXPECT_THROW(StartSettings(), Platforms::Files::FileAccessError);
+    EXPECT_TRUE(is_symlink(blocked));
+    EXPECT_FALSE(Exists("settings.json.unreadable"));
+    std::filesystem::remove(blocked);
+    std::filesystem::rename(folder.path / "elsewhere", blocked);
+    StartSettings();
+    EXPECT_TRUE(root->Get<Settings>().XPCounter);
+  }
+  EXPECT_EQ(told, std::vector<std::string>{"Failure.FileReplaced"});
+}
+
 class ProfileTest : public ManagersTest {
  protected:
   static void SetUpTestSuite() {
@@ -324,6 +347,13 @@ TEST_F(ManagersTest, RunsComeBackFromTheirFiles) {
     EXPECT_EQ(SaveGameManager(*root).Load(name)->Get<LevelInfo>().levelName, "one") << name;
   }
   EXPECT_THROW(saves.Save(game, "../profile"), Engine::ArgumentError);
+
+  const Engine::LogCapture log;
+  const std::string stubborn = "/proc/self/status";
+  EXPECT_TRUE(saves.HasSavedGame(stubborn));
+  saves.Delete(stubborn);
+  EXPECT_FALSE(saves.HasSavedGame(stubborn)) << "what can't be removed is forgotten";
+  EXPECT_EQ(log.lines.size(), 1u);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "data/Interactions.h"
 #include "data/ModifierManager.h"
 #include "data/SceneLinks.h"
+#include "data/SharedStates.h"
 #include "engine/loop/Loop.h"
 #include "worlds/ComponentSystems.h"
 #include "worlds/SceneObjectPool.h"
@@ -111,8 +112,8 @@ TEST_F(DisposeTest, LeavesRaysWhereTheirSourceWas) {
 
 TEST_F(DisposeTest, FreesWhoeverCharged) {
   const Entity unit = Make(), charge = Make(), skill = Make();
-  unit.Set<Controlled>();
-  unit.Set<Busy>();
+  hold<Controlled>(unit, charge);
+  hold<Busy>(unit, charge);
   unit.Set(KnockbackReceiver{true});
   modify<&KnockbackReceiver::enabled>(unit, Core::ModifierType::Reset, false, skill);
   charge.Set(Charging{5});
@@ -131,8 +132,8 @@ TEST_F(DisposeTest, FreesWhoeverCharged) {
   next.Set(Charging{5});
   next.Set(Owner{unit});
   next.Set(Source{skill});
-  unit.Set<Controlled>();
-  unit.Enable<Busy>();
+  hold<Controlled>(unit, next);
+  for (const Entity holder : {next, unit}) hold<Busy>(unit, holder);
   world.Publish(StartingExplosionMessage{unit});
   EXPECT_FALSE(unit.Has<Controlled>());
   system->Run(0.02f);

@@ -79,18 +79,19 @@ TEST_F(WindowTest, EnemiesInViewOpenTheLessonInFighting) {
   } root;
   const auto system = Norvec::Make<FightingTutorialSystem>(world);
   auto& blinker = camera.AddComponent<Blinker>();
-  const auto place = [&](float x) {
+  const auto place = [&](float x, uint32_t side = TargetType::ENEMY) {
     const Entity enemy = world.CreateEntity();
     enemy.Set(ScenoComponent::Of(camera));
     enemy.Set<IRenderable>(&blinker);
     enemy.Set(UnitClass::Zombie);
     enemy.Set(Position{{x, 0}});
     enemy.Set<AnimationReady>();
+    enemy.Set(TargetType{side});
     return enemy;
   };
-  const Entity far = place(280), near = place(260), dying = place(0);
+  const Entity far = place(280), near = place(260), dying = place(0), helper = place(0, TargetType::PLAYER);
   system->Run(0);
-  EXPECT_TRUE(!far.Has<Fighting>() && near.Has<Fighting>() && dying.Has<Fighting>());
+  EXPECT_TRUE(!far.Has<Fighting>() && near.Has<Fighting>() && dying.Has<Fighting>() && !helper.Has<Fighting>());
   far.Set(Position{});
   dying.Set<Dying>();
   system->Run(0);

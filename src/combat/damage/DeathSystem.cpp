@@ -1,5 +1,7 @@
 #include "combat/damage/DeathSystem.h"
 
+#include "data/SharedStates.h"
+
 namespace Systems {
 
 DeathSystem::DeathSystem(World& world)
@@ -33,17 +35,10 @@ void DeathSystem::KillSkill(Entity, Entity skill, bool dispose) {
 
 void DeathSystem::KillUnit(Entity unit) {
   if (!_killed.Add(unit)) return;
-  Record(unit)
-      .Disable<Health>()
-      .Disable<Velocity>()
-      .Disable<Acceleration>()
-      .Disable<KnockbackReceiver>()
-      .Remove<Controlled>()
-      .Remove<Pushed>()
-      .Remove<Busy>()
-      .Remove<Casting>()
-      .Set<Dying>()
-      .Remove<RVOAgent>();
+  const EntityRecord record = Record(unit);
+  record.Disable<Health>().Disable<Velocity>().Disable<Acceleration>().Disable<KnockbackReceiver>();
+  forEachSharedState([&]<class State>() { record.Remove<State>().template Remove<Holders<State>>(); });
+  record.Remove<Pushed>().Set<Dying>().Remove<RVOAgent>();
   for (const Entity ray : _rays[{unit}]) ray.Get<Expiring>().time.Set(ray.Get<Lifetime>().value);
   Post(Messages::DiedMessage{unit});
 }

@@ -5,6 +5,7 @@
 #include "assets/Looks.h"
 #include "data/EntityExtensions.h"
 #include "data/Messages.h"
+#include "data/SharedStates.h"
 #include "data/Statuses.h"
 #include "worlds/WorldManager.h"
 
@@ -36,10 +37,10 @@ VakarDeathSystem::VakarDeathSystem(World& world)
         if (event == "spawn-0") FreeAll();
       }) {}
 
-// In a restored run nobody hears of the end of his arrival, so he is free from the start.
+// In a restored run his view doesn't know the clip of his arrival.
 void VakarDeathSystem::Init() {
   DeathSystem::Init();
-  FreeAll();
+  for (const Entity vakar : copyOf(_held.GetEntities())) Hold(vakar, GetOrDefault<SimpleAnimation>(vakar));
 }
 
 int VakarDeathSystem::GetPhase(Entity vakar) { return GetOrDefault<Deaths>(vakar).value + 1; }
@@ -78,9 +79,9 @@ void VakarDeathSystem::KillSkill(Entity owner, Entity skill, bool dispose) {
 
 void VakarDeathSystem::Rise(Entity vakar, int phase) {
   if (vakar.IsEnabled<Busy>()) {  // his skills go, and nothing else would end what they began
-    vakar.Disable<Casting>();
+    endState<Casting>(vakar);
     _world.Publish(Messages::AbortedMessage{vakar});
-    vakar.Disable<Busy>();
+    endState<Busy>(vakar);
   }
   FreeAll();
   Database::Unit& row = Database::Unit::Require(fmt::format("Vakar{}", phase));
@@ -120,22 +121,22 @@ void VakarDeathSystem::Rebuild(Entity vakar, Database::Unit& row) {
 }
 
 // Keeps him in his place until the clip is over with which he takes his second shape.
-void VakarDeathSystem::Hold(Entity vakar) {
+void VakarDeathSystem::Hold(Entity vakar, const SimpleAnimation& begun) {
   const SimpleAnimation* arrival = DataAccess::clipsOf(vakar).TryGetValue("spawn");
   if (!arrival) return;
-  SimpleAnimation clip = *arrival;
+  SimpleAnimation clip = begun == *arrival ? arrival->Continued(begun) : *arrival;
   clip.eventReceiver = static_cast<IAnimationEventReceiver*>(&_arrival);
   vakar.Set(clip);
   vakar.Get<RVOAgent>().speed.Set(0);
-  vakar.Set<Stunned>();
-  vakar.Set<FreezeAnimations>();
+  hold<Stunned>(vakar, vakar);
+  hold<FreezeAnimations>(vakar, vakar);
 }
 
 void VakarDeathSystem::FreeAll() {
   for (const Entity vakar : copyOf(_held.GetEntities())) {
     for (const Entity stun : copyOf(_stuns[{vakar}])) stun.Set<Disposing>();
-    vakar.Disable<Stunned>();
-    vakar.Remove<FreezeAnimations>();
+    letGo<Stunned>(vakar, vakar);
+    letGo<FreezeAnimations>(vakar, vakar);
     vakar.Get<RVOAgent>().speed.Set(Database::Unit::Require("Vakar2").speed());
     vakar.Get<IUnit>().Idle();
   }

@@ -26,7 +26,7 @@ class VakarDeathSystem final : public DeathSystem {
  private:
   void Rise(Entity vakar, int phase);
   void Rebuild(Entity vakar, Database::Unit& row);
-  void Hold(Entity vakar);
+  void Hold(Entity vakar, const SimpleAnimation& begun = {});
   void FreeAll();
   void Play(Entity vakar, const std::string& sound);
 

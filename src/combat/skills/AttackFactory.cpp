@@ -7,6 +7,7 @@
 #include "data/Interactions.h"
 #include "data/Messages.h"
 #include "data/Projectiles.h"
+#include "data/SharedStates.h"
 #include "data/Visuals.h"
 
 namespace Systems {
@@ -43,7 +44,7 @@ bool AttackFactory::TryFire(Entity skill) const {
   if (!target) return true;
   const Entity container = MakeContainer(skill, *target);
   const auto* animation = skill.TryGet<SkillAnimationInfo>();
-  if (animation && animation->IsAnimated()) owner.Enable<Busy>();
+  if (animation && animation->IsAnimated()) hold<Busy>(owner, container);
   if (skill.IsEnabled<Cooldown>()) skill.Set<Cooling>();
   if (skill.Has<SkillPreparationInfo>()) skill.Enable<InProgressSkill>();
   Fill(container);
@@ -149,6 +150,8 @@ void AttackFactory::AddInstantAttack(Entity container, Entity skill) const {
   pack(attack, container);
   copyComponents<Target>(container, attack);
   copyComponents<Instant, Attack, HasEffect, SoundClip, CameraShake, EffectChain, SkillPreparationInfo>(skill, attack);
+  const Entity source = container.Get<Source>().value;
+  if (isHeldBy<Busy>(source, container)) hold<Busy>(source, attack);  // the container goes before it strikes
 }
 
 void AttackFactory::AddShot(Entity container, Entity host) const {

@@ -5,6 +5,7 @@
 #include "combat/skills/Payloads.h"
 #include "core/VectorUtils.h"
 #include "data/Messages.h"
+#include "data/SharedStates.h"
 
 namespace Systems {
 
@@ -94,12 +95,10 @@ void APreparationSystem::Strike(Entity container, Entity skill) {
   container.Remove<Preparing>();
   const Entity source = container.Get<Source>().value;
   const UnitAnimation animation = GetOrDefault<SkillAnimationInfo>(skill).animationType;
-  if (animation == UnitAnimation::None) {
-    _world.Publish(FinishedMessage{source});
-    source.Disable<Casting>();
-  }
+  if (animation == UnitAnimation::None) _world.Publish(FinishedMessage{source});
   _world.Publish(AttackStartedMessage{source, GetOrDefault<Target>(container).value,
                                       GetOrDefault<Direction>(container).value, animation});
+  letGo<Casting>(source, container);
   release(skill);
 }
 
@@ -124,8 +123,8 @@ void APreparationSystem::Abort(Entity container) {
   const Entity source = container.Get<Source>().value;
   if (!source.IsAlive()) return;
   _world.Publish(AbortedMessage{source});
-  source.Disable<Busy>();
-  source.Disable<Casting>();
+  letGo<Busy>(source, container);
+  letGo<Casting>(source, container);
 }
 
 // Warnings end with a clip of the blow. Here no blow comes, so they vanish without it.

@@ -7,6 +7,7 @@
 #include "core/RND.h"
 #include "core/VectorUtils.h"
 #include "data/Projectiles.h"
+#include "data/SharedStates.h"
 #include "movement/Opponents.h"
 #include "worlds/WorldManager.h"
 
@@ -42,13 +43,18 @@ void begin(const ChargeMessage& message) {
   const Entity owner = message.eOwner, skill = message.eSkill;
   if (!owner.IsAlive() || !skill.IsAlive()) return;
   owner.Get<Velocity>().value.Set(message.velocity);
-  owner.Set<Controlled>();
-  owner.Set<Busy>();
   modify<&KnockbackReceiver::enabled>(owner, ModifierType::Reset, false, skill);
   obstacles().AddAgent(owner);
 
   const Charge& charge = skill.Get<Charge>();
   const Entity rush = owner.GetWorld()->CreateEntity();
+  hold<Controlled>(owner, rush);
+  hold<Busy>(owner, rush);
+  if (isHeldBy<Controlled>(owner, owner)) {  // it was flying from a knock
+    letGo<Controlled>(owner, owner);
+    owner.Remove<Pushed>();
+    owner.Remove<Acceleration>();
+  }
   rush.Set(Charging{harmOf(skill, charge.damage)});
   rush.Set(Lifetime{charge.duration.Get()});
   rush.Set<Expiring>();
@@ -90,7 +96,7 @@ void addCharge(Entity container, Entity skill) {
                                        .velocity = directionOf(way) * charge.speed.Get(),
                                        .speedMultiplier = speed > 0 ? charge.speed / speed : 1,
                                        .animSpeedMultiplier = charge.animSpeedMultiplier});
-  owner.Enable<Busy>();
+  hold<Busy>(owner, container);
 }
 
 Meteorite meteoriteOf(Entity skill) {

@@ -79,7 +79,7 @@ void SecretSkills::OnNewRun(Norvec::World* game) {
                 .With<Skill, Hidden, Unlocked>()
                 .With<Owner>([](const Owner& owner) { return owner.value.Has<PlayerComponent>(); })
                 .Without<Constructing, ChildSkill, Disposing>()
-                .AsSet();
+                .AsSortedSet<SortingOrder>();
   _open = game->GetEntities().With<UnlockCondition>().Without<Unlocked, Constructing, Disposing>().AsSet();
   const auto showAll = [this] {
     for (const Entity skill : copyOf(_skills->GetEntities())) Show(skill);

@@ -47,7 +47,8 @@ class SecretSkills final : public Engine::Component {
   std::map<std::string, Ref<SecretSkillView>> _views;  // by the skill's name
   std::string _news;                                   // names of all that came in that frame
   uint64_t _newsFrame = 0;
-  std::unique_ptr<Norvec::EntitySet> _skills, _open;  // and the conditions that aren't met yet
+  std::unique_ptr<Norvec::EntitySortedSet<Data::Components::SortingOrder>> _skills;
+  std::unique_ptr<Norvec::EntitySet> _open;  // conditions that aren't met yet
   std::array<Norvec::Subscription, 2> _changes;
   EDITOR(SecretSkills, Component, _template, _container, _panel, _cards, _words)
 };

@@ -154,13 +154,13 @@ void ShopSkillCard::SetLocked(bool isLocked) {
 }
 
 void ShopSkillCard::OutsideBuy() {
-  if (!_container) return;
+  if (!_container || !IsOffered()) return;
   Choose();
   _container->Buy();
 }
 
 void ShopSkillCard::OutsideSwitchLock() {
-  if (!_container) return;
+  if (!_container || !IsOffered()) return;
   Choose();
   _container->SwitchLock();
 }

@@ -73,6 +73,7 @@ class Skills final
   void Mark(Entity card);
   void SellHeld();
   void Welcome(SkillView& view) const;
+  void ShowGlows() const;
   void Write(const std::string& words, std::string_view colour);
   void FollowDevice();
   void ShowHint();
@@ -89,7 +90,8 @@ class Skills final
 
   Norvec::World* _game = nullptr;
   Norvec::Subscription _selling;
-  std::vector<Entity> _known;  // to welcome new ones
+  std::vector<Entity> _known;          // to welcome new ones
+  std::map<std::string, int> _merges;  // the levels that skills would reach with a card on offer, by name
   std::optional<glm::vec3> _origin;
   Entity _marked, _lifted;
   size_t _markedPlace = 0;  // among all cards

@@ -49,11 +49,15 @@ std::optional<NavigateMessage> navigationOf(int32_t id) {
   return std::nullopt;
 }
 
-std::string_view keyOf(int32_t id) {
+std::string_view keyOf(int32_t id, float sign) {
+  constexpr std::string_view DIGIT = "Digit";
   for (const Engine::Controls::Map& map : Engine::Controls::Get().GetMaps())
     for (const Engine::Controls::Binding& binding : map.bindings)
-      if (binding.action == id && Engine::controllerOf(binding.key) == Engine::ControllerKind::Keyboard)
-        return Engine::enumName(binding.key);
+      if (binding.action == id && binding.scale * sign > 0 &&
+          Engine::controllerOf(binding.key) == Engine::ControllerKind::Keyboard) {
+        const std::string_view name = Engine::enumName(binding.key);
+        return name.substr(name.starts_with(DIGIT) ? DIGIT.size() : 0);
+      }
   return {};
 }
 

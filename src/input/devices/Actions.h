@@ -16,8 +16,8 @@ std::span<const int32_t> buttonActions();
 // The step that an action stands for; nothing for those that are no directions.
 std::optional<Data::Messages::NavigateMessage> navigationOf(int32_t id);
 
-// The name of the key on the keyboard that means an action; empty without one.
-std::string_view keyOf(int32_t id);
+// What is written on the key of the keyboard that means an action, or that end of an axis; empty without one.
+std::string_view keyOf(int32_t id, float sign = 1);
 
 // What happens when a button goes down or up. `input` is the input world.
 void press(World& input, int32_t id);

@@ -86,9 +86,10 @@ CardState CardPanels::GetState(const Skill& skill) const {
 }
 
 Skill* CardPanels::FindFree() const {
+  const Data::Components::Deck deck{.skills = _deck};
   for (const Column& column : _columns)
     for (Skill* skill : column.skills)
-      if (skill && GetState(*skill) == CardState::Free) return skill;
+      if (skill && GetState(*skill) == CardState::Free && Save::Decks::hasSpaceFor(deck, *skill)) return skill;
   return nullptr;
 }
 

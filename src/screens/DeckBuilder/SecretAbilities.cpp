@@ -116,7 +116,7 @@ void AbilitiesTable::GreetFirst() const {
   for (const Ref<Ability>& ability : _abilities)
     if (ability->IsUnlocked()) UI::hop(ability->GetObject(), 1.6f, 0.3f);
   getProfile().secretPanelFirstUnlockTriggered = true;
-  getProfile().Manager->Save(true);
+  Save::trySave(getProfile());
 }
 
 }  // namespace Screens

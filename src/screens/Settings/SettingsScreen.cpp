@@ -1,6 +1,6 @@
 #include "screens/Settings/SettingsScreen.h"
 
-#include "data/Persistence.h"
+#include "save/ProfileManager.h"
 
 namespace Screens {
 
@@ -45,7 +45,7 @@ void SettingsScreen::OnBeforeDeactivation() {
 void SettingsScreen::ResetTutorialProgress() {
   auto& profile = _rootWorld->Get<Data::Components::Profile>();
   profile.lastClosedTutorial = -1;
-  profile.Manager->Save(true);
+  Save::trySave(profile);
   _lessonsAgain->GetComponent<::UI::LocalizedTooltip>()->Set("Settings.LessonsAgain.Done");
   _lessonsAgain->GetComponent<::UI::TooltipTrigger>()->Focus();
 }

@@ -180,7 +180,7 @@ void Shop::ShowPrices() {
 // --- Deals
 
 void Shop::Buy() {
-  if (!_manager->CanBeBought(_chosen, ShopType::Shop)) return;
+  if (!_manager->CanBeBought(_chosen, ShopType::Shop)) return Refuse();
   _skills->ExpectFrom(_cards[static_cast<size_t>(_chosen)]->GetFrame());
   _manager->Buy(_chosen, ShopType::Shop);
   ShowOffer();
@@ -216,6 +216,7 @@ void Shop::Reroll() {
 
 void Shop::Upgrade() {
   if (!_manager->Upgrade()) return;
+  UI::playSound("shop_upgrade");
   ShowOffer();
   _upgradeButton->Renew();
   UI::hop(_txtShopLevel->GetObject());

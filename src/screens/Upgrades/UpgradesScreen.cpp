@@ -3,6 +3,7 @@
 #include "core/TextUtils.h"
 #include "engine/canvas/Palette.h"
 #include "hud/skills/SkillCard.h"
+#include "save/ProfileManager.h"
 #include "save/Upgrades.h"
 #include "screens/UnlockText.h"
 #include "ui/Hop.h"
@@ -70,7 +71,7 @@ void UpgradesScreen::Buy() {
   _buyButton->Renew();
   // Keys go on from the upgrade when there is nothing more to press here.
   if (!Upgrades::canBuy(profile, *item.first)) item.toggle->TakeSelection();
-  profile.Manager->Save(true);
+  Save::trySave(profile);
 }
 
 // The coins don't suffice.

@@ -85,6 +85,16 @@ bool Inventory::CanBeStashed(Entity card, Entity instead) const {
   return after.Missing() <= before.Missing();
 }
 
+std::vector<Entity> Inventory::PartsOf(std::string_view name, int level) const {
+  Cards parts;
+  if (level < 2) return parts;
+  std::ranges::copy_if(GetCards(), std::back_inserter(parts), [&](Entity card) {
+    const Skill& skill = card.Get<Skill>();
+    return skill.name == name && skill.level < level;
+  });
+  return parts;
+}
+
 // --- Changes
 
 Inventory::Cards Inventory::CardsWithout(Entity card) const {
@@ -99,6 +109,10 @@ void Inventory::OnAdded(Entity card) {
   const size_t place = wanted < 0 ? _rowCount : static_cast<size_t>(wanted);
   const bool isBehind = wanted < 0 && _rowCount >= Slots();
   cards.insert(isBehind ? cards.end() : cards.begin() + static_cast<ptrdiff_t>(std::min(place, cards.size())), card);
+  // Those it was made of are still there. They give way, and nobody else.
+  const Skill& skill = card.Get<Skill>();
+  const Cards parts = wanted < 0 ? Cards() : PartsOf(skill.name, skill.level);
+  std::ranges::stable_partition(cards, [&](Entity other) { return std::ranges::count(parts, other) == 0; });
   Arrange(cards);
 }
 
@@ -165,7 +179,7 @@ void Inventory::Arrange(const Cards& cards) {
     if (arrangement != _arrangements) return;
   }
   KeepOneOfAKind();
-  if (_rowCount == Slots()) _world.Publish(InventoryIsFullMessage{});
+  if (IsRowFull()) _world.Publish(InventoryIsFullMessage{});
   _world.Publish(SkillsReorderMessage{});
 }
 

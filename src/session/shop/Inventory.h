@@ -46,7 +46,10 @@ class Inventory {
   std::span<const Entity> GetCards() const { return _cards->GetEntities(); }
   std::span<const Entity> GetRow() const { return GetCards().first(_rowCount); }
   std::span<const Entity> GetStash() const { return GetCards().subspan(_rowCount); }
+  bool IsRowFull() const { return _rowCount >= Slots(); }
 
+  // The cards that go into a new one of that skill and level.
+  std::vector<Entity> PartsOf(std::string_view name, int level) const;
   // Whether there is room for all that are left when these cards go, and one that brings so many slots comes; or at
   // least as much as before.
   bool HasRoomWithout(std::span<const Entity> gone, std::optional<int> newSlots = {}) const;

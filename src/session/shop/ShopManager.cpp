@@ -111,20 +111,11 @@ ShopManager::Card ShopManager::CanBeBought(int slot, ShopType type) {
   return card;
 }
 
-std::vector<Entity> ShopManager::CardsBelow(const Card& card) const {
-  std::vector<Entity> found;
-  if (card.level < 2) return found;
-  std::ranges::copy_if(_inventory.GetCards(), std::back_inserter(found), [&](Entity old) {
-    const Skill& skill = old.Get<Skill>();
-    return skill.name == card.skill->name() && skill.level < card.level;
-  });
-  return found;
-}
-
 bool ShopManager::HasRoomFor(const Card& card) const {
   const auto* row = Database::Skill::GetEntityByKeyNameAndLevel(card.skill->name(), card.level);
   const bool bringsSlots = row && row->mechanic() == Database::Mechanic::ShopSlotsBonus;
-  return _inventory.HasRoomWithout(CardsBelow(card), bringsSlots ? row->GetInt("value") : 0);
+  return _inventory.HasRoomWithout(_inventory.PartsOf(card.skill->name(), card.level),
+                                   bringsSlots ? row->GetInt("value") : 0);
 }
 
 int ShopManager::GetSellCost(Entity card) const {
@@ -132,7 +123,10 @@ int ShopManager::GetSellCost(Entity card) const {
   return cost ? cost->value.Get() : 0;
 }
 
-ShopManager::Price ShopManager::IsRollAvailable() const { return PriceOf(GetModel().rollCost); }
+ShopManager::Price ShopManager::IsRollAvailable() const {
+  const int all = (1 << GetModel().stock.size()) - 1;
+  return PriceOf(GetModel().rollCost, (GetModel().locks & all) != all);
+}
 
 bool ShopManager::IsUpgradePossible() const { return GetModel().level < GetModel().maxLevel; }
 
@@ -179,7 +173,7 @@ Entity ShopManager::Buy(int slot, ShopType type) {
 // The new card comes into the place of the first one that goes into it, before they leave: what they brought must not
 // be missing in between.
 Entity ShopManager::Merge(const Card& card, Entity player) {
-  const std::vector<Entity> parts = CardsBelow(card);
+  const std::vector<Entity> parts = _inventory.PartsOf(card.skill->name(), card.level);
   const Entity merged = DataAccess::EntityFacade::GetSkill(_world, card.skill->name(), card.level, player,
                                                            parts.front().Get<SortingOrder>().value);
   for (const Entity part : parts) part.Set<Disposing>();
@@ -262,12 +256,16 @@ bool ShopManager::Close() {
   Model& shop = GetModel();
   shop.active.Set(false);
   if (shop.openingsRemaining < 1) {
-    _inventory.FillEmptyRow();
+    Leave();
     return true;
   }
   shop.openingsRemaining.Subtract(1);
   Open(0, shop.pointsPerLevel);
   return false;
+}
+
+void ShopManager::Leave() {
+  if (!IsOpen(ShopType::Shop) && !IsOpen(ShopType::FreeSkills)) _inventory.FillEmptyRow();
 }
 
 void ShopManager::OpenBox(int size) {
@@ -294,6 +292,7 @@ void ShopManager::CloseBox() {
     _waitingBoxes.erase(_waitingBoxes.begin());
     OpenBox(size);
   }
+  Leave();
 }
 
 void ShopManager::SaveBox() {
@@ -309,7 +308,8 @@ void ShopManager::RestoreBox(Norvec::MessageQueue& later) {
   _box.Stock() = saved->stock;
   _box.SetState(saved->state);
   _waitingBoxes = saved->waiting;
-  later.PostponePublish(OpenFreeSkillsMessage{saved->stock});
+  if (std::ranges::none_of(_box.Stock(), &RowId::operator bool)) CloseBox();  // all had been taken
+  if (_isBoxOpen) later.PostponePublish(OpenFreeSkillsMessage{_box.Stock()});
 }
 
 // --- The offer

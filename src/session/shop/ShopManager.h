@@ -83,9 +83,9 @@ class ShopManager {
   Price PriceOf(int cost, bool isThere = true) const;
   void AddPoints(int points);
 
-  std::vector<Entity> CardsBelow(const Card& card) const;  // that go into it
   bool HasRoomFor(const Card& card) const;
   bool HasCustomer() const;  // the dying buy nothing
+  void Leave();              // unless something else is open
   void Open(int openings, int money);
   void OpenBox(int size);
   void SaveBox();

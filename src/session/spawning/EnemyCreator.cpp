@@ -5,6 +5,7 @@
 #include "core/RND.h"
 #include "data/Drops.h"
 #include "data/MovementContracts.h"
+#include "data/SharedStates.h"
 #include "data/Skills.h"
 #include "database/Levels.h"
 #include "engine/Log.h"
@@ -98,7 +99,7 @@ void EnemyCreator::Spawn(const UnitSpawningMessage& wish, glm::vec2 position, gl
 }
 
 void EnemyCreator::Push(Entity unit, glm::vec2 pushTo) {
-  unit.Set<Controlled>();
+  hold<Controlled>(unit, unit);
   unit.Set<Pushed>();
   unit.Set(Velocity{pushTo * PUSH_SPEED});
   unit.Set(Acceleration{-glm::dot(pushTo, pushTo), std::numeric_limits<float>::max()});

@@ -3,6 +3,7 @@
 #include "assets/Passives.h"
 #include "data/EntityExtensions.h"
 #include "data/Projectiles.h"
+#include "data/SharedStates.h"
 #include "data/Skills.h"
 #include "engine/loop/Clock.h"
 #include "engine/scene/Layers.h"
@@ -312,7 +313,7 @@ void PlayerAnimatorHost::ShowLayers() {
 void PlayerAnimatorHost::ShowLayer(size_t index) {
   Layer& layer = _layers[index];
   Look& look = _looks[index];
-  if (!layer.entity.IsAlive()) return;
+  if (!layer.entity.IsAlive() || (IsStriking() && !_isExploding)) return;  // then its looks can wait
   if (look.kind == Kind::Tag) {
     look.isShown = look.tag == SkillType::Any ||
                    (overlap(_currentSkillType, look.tag) && !overlap(_currentSkillType, look.overriddenBy));
@@ -357,6 +358,7 @@ void PlayerAnimatorHost::StartExplosion() {
   _state = IDLE;
   _isExploding = true;
   ShowLayers();
+  letGo<Casting>(_mainEntity, _mainEntity);  // a blow that it had begun waits
   Publish(StartedMessage{_mainEntity});
   Publish(StartedExplosionMessage{_mainEntity});
 }
@@ -369,7 +371,13 @@ void PlayerAnimatorHost::FinishExplosion() {
 }
 
 void PlayerAnimatorHost::Process(const std::string& event, const SimpleAnimation& animation, SimpleAnimation& next) {
-  if (event == "explosion_damage") {
+  if (IsStriking()) {
+    UnitAnimatorHost::Process(event, animation, next);
+    if (IsStriking()) return;
+    Main().current = {};
+    ShowLayers();
+    next = _mainEntity.Get<SimpleAnimation>();
+  } else if (event == "explosion_damage") {
     Publish(TriggeredMessage{_mainEntity});
   } else if (event == "blob-collect-2") {
     FinishExplosion();
@@ -394,6 +402,9 @@ void PlayerAnimatorHost::Process(const std::string& event, const SimpleAnimation
 void PlayerAnimatorHost::Restore(bool) {
   const SimpleAnimation& burst = _looks.front().burst;
   _isExploding = !burst.IsEmpty() && _saved.key == burst.key;
+  for (const State blow : {ATTACK, CAST})
+    if (const SimpleAnimation& clip = Main().clips[blow]; !clip.IsEmpty() && clip.key == _saved.key)
+      Play(Main(), clip.Continued(_saved));
   _state = _saved.key == _looks.front().run.clip.key ? RUN : IDLE;
   ShowLayers();
   for (Layer& layer : _layers) {

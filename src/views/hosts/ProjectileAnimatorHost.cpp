@@ -7,6 +7,7 @@
 #include "data/Markers.h"
 #include "data/Messages.h"
 #include "data/Projectiles.h"
+#include "data/SharedStates.h"
 #include "engine/loop/Clock.h"
 
 namespace ScenoComponents {
@@ -249,7 +250,7 @@ void WatermelonAnimatorHost::RollOut() {
   if (const auto* velocity = _mainEntity.TryGet<Velocity>()) {
     const float speed = glm::length(glm::vec2(velocity->value));
     _mainEntity.Set(Acceleration{-speed, speed});
-    _mainEntity.Set<Controlled>();
+    hold<Controlled>(_mainEntity, _mainEntity);
   }
   _mainEntity.Set<Marker<WatermelonAnimatorHost>>();
   _mainEntity.Remove<Bounce>();
@@ -285,7 +286,7 @@ Engine::Routine WatermelonAnimatorHost::FadingToGround(float time) {
   _mainEntity.Remove<Velocity>();
   _mainEntity.Remove<Position>();
   _mainEntity.Remove<Acceleration>();
-  _mainEntity.Remove<Controlled>();
+  letGo<Controlled>(_mainEntity, _mainEntity);
 }
 
 void WatermelonAnimatorHost::Restore(bool flip) {

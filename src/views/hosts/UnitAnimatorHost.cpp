@@ -3,6 +3,7 @@
 #include "core/RND.h"
 #include "data/Interactions.h"
 #include "data/Persistence.h"
+#include "data/SharedStates.h"
 #include "database/Tables.h"
 #include "engine/loop/Clock.h"
 #include "views/marks/Gradients.h"
@@ -117,10 +118,22 @@ void UnitAnimatorHost::Face(Entity target) {
   if (there && here) SetDirection(sign(there->value.x - here->value.x));
 }
 
+bool UnitAnimatorHost::IsStriking() {
+  const Layer& body = Main();
+  return !body.current.IsEmpty() && (body.current == body.clips[ATTACK] || body.current == body.clips[CAST]);
+}
+
 void UnitAnimatorHost::Command(State state) {
+  if (IsStriking() && !Main().clips[state].IsEmpty()) {         // the end of its clip won't come
+    if (state != CHARGE) Publish(AbortedMessage{_mainEntity});  // else the charge goes on with it, and ends it
+    letGo<Casting>(_mainEntity, _mainEntity);
+    letGo<Busy>(_mainEntity, _mainEntity);
+  }
   for (Layer& layer : _layers) {
     const SimpleAnimation& clip = layer.clips[state];
-    if (clip.IsEmpty() || clip == layer.current || !layer.entity.IsAlive()) continue;
+    if (clip.IsEmpty() || !layer.entity.IsAlive()) continue;
+    const auto* playing = layer.entity.TryGet<SimpleAnimation>();  // others may have given it a clip
+    if (clip == layer.current && playing && *playing == clip) continue;
     if (!layer.IsMain()) layer.renderer->SetEnabled(Main().renderer->IsEnabled());
     Play(layer, clip);
   }
@@ -141,18 +154,18 @@ void UnitAnimatorHost::PlayAnew(State state) {
 
 void UnitAnimatorHost::Prepare() {
   Command(PREPARE);
-  StartCasting();
+  Begin();
 }
 
-void UnitAnimatorHost::StartCasting() {
-  if (_mainEntity.IsEnabled<Casting>()) return;
-  _mainEntity.Set<Casting>();
-  Publish(StartedMessage{_mainEntity});
+void UnitAnimatorHost::Begin() {
+  if (!_mainEntity.IsEnabled<Casting>()) Publish(StartedMessage{_mainEntity});
 }
 
 void UnitAnimatorHost::Strike(State state) {
   PlayAnew(state);
-  StartCasting();
+  Begin();
+  hold<Casting>(_mainEntity, _mainEntity);
+  hold<Busy>(_mainEntity, _mainEntity);
   if (!Main().clips[state].IsEmpty()) return;
   Land();  // nothing to wait for
   EndAttack();
@@ -182,9 +195,9 @@ void UnitAnimatorHost::Charge(float speedMult, float animSpeedMult) {
 
 void UnitAnimatorHost::Die() {
   PlayAnew(DEATH);
-  _mainEntity.Disable<Casting>();
+  letGo<Casting>(_mainEntity, _mainEntity);
   Publish(StartedMessage{_mainEntity});
-  _mainEntity.Set<Busy>();
+  hold<Busy>(_mainEntity, _mainEntity);
   Vacate();
   if (!Main().clips[DEATH].IsEmpty()) return;
   OnDied();
@@ -220,16 +233,16 @@ void UnitAnimatorHost::Process(const std::string& event, const SimpleAnimation&,
 void UnitAnimatorHost::Land() {
   if (!_mainEntity.IsAlive()) return;
   if (_target.IsAlive()) Face(_target);
-  _mainEntity.Disable<Casting>();
+  letGo<Casting>(_mainEntity, _mainEntity);
   Publish(TriggeredMessage{_mainEntity});
 }
 
 void UnitAnimatorHost::EndAttack() {
   _target = {};
   if (!_mainEntity.IsAlive()) return;
-  _mainEntity.Disable<Casting>();
+  letGo<Casting>(_mainEntity, _mainEntity);
   Publish(FinishedMessage{_mainEntity});
-  _mainEntity.Disable<Busy>();
+  letGo<Busy>(_mainEntity, _mainEntity);
 }
 
 void UnitAnimatorHost::OnDied() {
@@ -263,6 +276,7 @@ void UnitAnimatorHost::Restore(bool flip) {
       break;
     }
   }
+  if (Main().current.IsEmpty()) Command(IDLE);  // it played what it has no clip for any more
   SetDirection(flip ? -1 : 1);
 }
 

@@ -39,7 +39,8 @@ class UnitAnimatorHost : public AnimatorHost, public IUnit, public IAnimatorView
   virtual void OnSetup();
   // Plays a state's clip on every layer that has one and doesn't play it already.
   virtual void Command(State state);
-  void Vacate();  // its place: it casts no shadow, and nothing finds it there
+  bool IsStriking();  // its body plays the clip of a blow
+  void Vacate();      // its place: it casts no shadow, and nothing finds it there
 
   template <class M>
   void Publish(const M& message) const {
@@ -54,7 +55,7 @@ class UnitAnimatorHost : public AnimatorHost, public IUnit, public IAnimatorView
 
  private:
   void PlayAnew(State state);  // whatever plays
-  void StartCasting();
+  void Begin();                // what others may wait for, unless it goes on with that
   void Strike(State state);
   void Strike(State state, Entity target);
   void Strike(State state, glm::vec2 direction);

@@ -68,6 +68,12 @@ TEST_F(KnocksTest, ShovesOfAStepAddUp) {
   apply();
   EXPECT_EQ(VelocityOf(unit), glm::vec2(100, 0));  // the larger one shoves harder
   EXPECT_TRUE(unit.Has<Controlled>() && unit.Has<Pushed>());
+
+  // Who has begun to charge since then goes on.
+  shoves.Add(right, left);
+  right.Set(KnockbackReceiver{false});
+  apply();
+  EXPECT_FALSE(right.Has<Pushed>());
 }
 
 TEST_F(KnocksTest, AWavePushesEverybodyAndHurtsNowAndThen) {

@@ -130,18 +130,34 @@ TEST_F(ShopTest, CardsHaveTheirPlaces) {
   EXPECT_EQ(inventory->GetCards().size(), 6u);
 }
 
-TEST_F(ShopTest, NoCardLosesItsPlace) {
+// With cards that bring places.
+struct PocketsTest : ShopTest {
   using Model = Data::Components::Shopping::Shop;
-  const auto pockets =
+  std::unique_ptr<Norvec::EntitySet> pockets =
       world.GetEntities().With<SlotsBonus, Bonus, Equipped>().Without<Stashed, Constructing, Disposing>().AsSet();
-  const auto added = pockets->EntityAdded.Subscribe([&](Entity card) {
+  Norvec::Subscription added = pockets->EntityAdded.Subscribe([this](Entity card) {
     modify<&Model::slots>(world, ModifierType::Additive, static_cast<int>(card.Get<Bonus>().value), card);
     world.Publish(UpgradeShopMessage{});
   });
-  const auto removed = pockets->EntityRemoved.Subscribe([&](Entity card) {
+  Norvec::Subscription removed = pockets->EntityRemoved.Subscribe([this](Entity card) {
     unmodify<&Model::slots>(world, card);
     world.Publish(UpgradeShopMessage{});
   });
+};
+
+TEST_F(PocketsTest, OthersStayInTheirOrderWhenThreeBecomeOne) {
+  Open(1000);
+  for (const char* name : {"pebble", "pebble", "claw", "deep pockets"}) Buy(name);
+  inventory->Switch(inventory->GetRow()[2], inventory->GetRow()[3]);
+  EXPECT_EQ(Cards(), "pebble pebble deep pockets claw ");
+  Buy("pebble");
+  EXPECT_EQ(Cards(), "pebble2 deep pockets claw ");
+  Buy("deep pockets");
+  Buy("deep pockets");
+  EXPECT_EQ(Cards(), "pebble2 deep pockets2 claw ");
+}
+
+TEST_F(PocketsTest, NoCardLosesItsPlace) {
   Open(1000);
   for (const char* name : {"pebble", "claw", "beehive"}) Buy(name);
   const Entity first = Buy("deep pockets");
@@ -225,6 +241,8 @@ TEST_F(ShopTest, OpeningsAndUpgrades) {
   EXPECT_TRUE(shop->GetShop(ShopType::Shop).IsSkillPresent(3));
   for (int i = 0; i < 5; ++i) shop->Reroll();
   EXPECT_EQ(Model().stock[1], before[1]);
+  Model().locks.Set(0b1111);
+  EXPECT_FALSE(shop->Reroll()) << "no place would get a new card";
   EXPECT_TRUE(shop->Buy(1, ShopType::Shop));
   EXPECT_FALSE(shop->GetShop(ShopType::Shop).GetLockedState(1) || shop->CanBeBought(1, ShopType::Shop));
 
@@ -264,8 +282,20 @@ TEST_F(ShopTest, TheBoxIsFreeOrPays) {
   EXPECT_EQ(Model().points, 2 * Model().skillCost) << "two cards were left";
   EXPECT_EQ(opened, 1);
   EXPECT_TRUE(shop->Buy(0, ShopType::FreeSkills));
+  for (const Entity card : copyOf(inventory->GetCards())) inventory->MoveToStash(card);
   shop->CloseBox();
   EXPECT_FALSE(shop->IsOpen(ShopType::FreeSkills));
+  EXPECT_EQ(inventory->GetRow().size(), 2u) << "nobody goes back to the fight empty-handed";
+
+  opened = 0;
+  for (int size : {1, 3}) world.Publish(ActivateFreeSkillsMessage{size});
+  EXPECT_TRUE(shop->Buy(0, ShopType::FreeSkills));
+  world.Publish(BeforeSaveMessage{});
+  Begin();
+  later.Publish(world);
+  EXPECT_EQ(opened, 3) << "nobody is offered an empty box";
+  while (shop->IsOpen(ShopType::FreeSkills)) shop->CloseBox();
+  Model().points.Set(2 * Model().skillCost);
 
   for (auto& skills : shop->GetShop(ShopType::FreeSkills).SkillLists()) skills.Init(std::vector<RowId>());
   opened = 0;
