@@ -1,7 +1,5 @@
 #include "app/RunControl.h"
 
-#include <charconv>
-
 #include "data/Input.h"
 #include "database/Levels.h"
 #include "engine/Log.h"
@@ -15,17 +13,10 @@
 namespace App {
 
 using namespace Data::Messages;
-using Platforms::Files::FileForm;
-using Platforms::Files::IFileManager;
 using Save::SaveGameManager;
 using Save::SavePace;
 
 namespace {
-
-// How many coins the player had when the run that is kept stood still.
-std::filesystem::path coinsFile() {
-  return WorldManager::Get<IFileManager>(Worlds::ROOT).Dirpath() / SaveGameManager::FOLDER / "coins.txt";
-}
 
 // All of a run, to come back to; empty without one.
 std::vector<uint8_t> pack(World* run) {
@@ -41,8 +32,7 @@ std::vector<uint8_t> pack(World* run) {
 
 }  // namespace
 
-RunControl::RunControl(WorldManager& input) : _input(input) {
-  GiveBackCoins();
+RunControl::RunControl(WorldManager& input) : _input(input), _coins(*WorldManager::GetWorld(Worlds::ROOT)) {
   On<PauseMessage>([this](auto&) {
     Stop();
     _isToBeKept = true;
@@ -77,7 +67,10 @@ RunControl::RunControl(WorldManager& input) : _input(input) {
     });
   });
   On<RestoreSessionMessage>([this](const RestoreSessionMessage& message) {
-    AfterWork([this, message] { Replace([&] { _game.Restore(message.world); }, "Failure.RunNotRestored"); });
+    AfterWork([this, message] {
+      const std::string moment = Save::momentOf(*message.world);
+      if (Replace([&] { _game.Restore(message.world); }, "Failure.RunNotRestored")) _coins.TakeBack(moment);
+    });
   });
 }
 
@@ -124,7 +117,7 @@ void RunControl::Stop() {
 
 void RunControl::Resume() {
   _isToBeKept = false;
-  if (HasKept()) NoteCoins(SavePace::Later);  // some may have been spent
+  _coins.Count();  // some may have been spent
   _game.Resume();
   _input.Resume();
   _input.Get<GameTime>().isPaused = false;
@@ -143,46 +136,11 @@ std::string RunControl::Keep(SavePace pace) {
   } else {
     Save::trySave(Save::getProfile());
   }
-  NoteCoins(pace);
+  _coins.NoteRun(Save::momentOf(*_game.GetWorld()), pace);
   return Save::saveRun(*_input.GetWorld(), SaveGameManager::KEPT_RUN, pace);
 }
 
-bool RunControl::HasKept() const {
-  return WorldManager::Get<SaveGameManager>(Worlds::ROOT).HasSavedGame(SaveGameManager::KEPT_RUN);
-}
-
 void RunControl::Forget() { WorldManager::Get<SaveGameManager>(Worlds::ROOT).Delete(SaveGameManager::KEPT_RUN); }
-
-// Coins are the player's as soon as he finds them. When a run goes on from its file, he finds the last ones again.
-// Notes that can wait may have failed unheard, so the last one is always written.
-void RunControl::NoteCoins(SavePace pace) try {
-  const int number = Save::getProfile().coins;
-  if (std::exchange(_notedCoins, number) == number && pace == SavePace::Later) return;
-  const auto write = [&files = WorldManager::Get<IFileManager>(Worlds::ROOT), file = coinsFile(), number] {
-    const std::string coins = fmt::format("{}", number);
-    files.Write(file, FileForm::Bytes, std::vector<uint8_t>(coins.begin(), coins.end()));
-  };
-  _noting.Finish();
-  if (pace == SavePace::AtOnce) return write();
-  _noting.Begin(write, [](const std::string&) {});
-} catch (const std::exception& error) {
-  Engine::Log::exception(error);
-}
-
-void RunControl::GiveBackCoins() try {
-  const auto& files = WorldManager::Get<IFileManager>(Worlds::ROOT);
-  if (!HasKept() || !files.FileExists(coinsFile())) return;
-  Profile& profile = Save::getProfile();
-  const auto bytes = files.Read(coinsFile(), FileForm::Bytes);
-  const std::string text(bytes.begin(), bytes.end());
-  int noted = profile.coins;
-  std::from_chars(text.data(), text.data() + text.size(), noted);
-  if (noted < 0 || noted >= profile.coins) return;
-  profile.coins.Set(noted);
-  profile.Manager->Save(false);
-} catch (const std::exception& error) {  // he keeps them all
-  Engine::Log::exception(error);
-}
 
 // Listeners that hear of the end may ask for it again: the second call does nothing.
 void RunControl::End() {

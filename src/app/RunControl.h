@@ -6,8 +6,7 @@
 
 #include "app/GameWorld.h"
 #include "engine/FunctionRef.h"
-#include "engine/loop/Background.h"
-#include "save/RunSaving.h"
+#include "save/FoundCoins.h"
 #include "worlds/InteractionManager.h"
 
 namespace App {
@@ -42,10 +41,7 @@ class RunControl {
   void Stop();
   void Resume();
   void End();
-  bool HasKept() const;
   void Forget();  // the run that was kept
-  void NoteCoins(Save::SavePace pace);
-  void GiveBackCoins();
   // Runs end and begin when all systems have had their turn, never below one that is at work. The last action counts.
   void AfterWork(Action action);
   void GoOn();
@@ -57,8 +53,7 @@ class RunControl {
   std::vector<Norvec::Subscription> _subscriptions;
   bool _isReady = false, _isWorking = false, _isEnding = false, _isToBeKept = false;
   Action _afterWork;
-  int _notedCoins = -1;
-  Engine::Background::Errand _noting;
+  Save::FoundCoins _coins;
 };
 
 }  // namespace App

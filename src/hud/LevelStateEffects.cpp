@@ -1,10 +1,13 @@
 #include "hud/LevelStateEffects.h"
 
 #include "combat/damage/VakarDeathSystem.h"
+#include "combat/knocks/Explosion.h"
 #include "core/Localization.h"
 #include "core/TextUtils.h"
+#include "data/Interactions.h"
 #include "data/Messages.h"
 #include "database/Tables.h"
+#include "session/SessionEnd.h"
 #include "ui/Sounds.h"
 #include "worlds/WorldManager.h"
 
@@ -30,9 +33,8 @@ void LevelStateEffects::Start() {
 }
 
 void LevelStateEffects::OnNewRun(Norvec::World* game) {
-  _sessionEnded.Dispose();
-  _died.Dispose();
-  _bossCame.Dispose();
+  for (auto* heard : {&_sessionEnded, &_blasted, &_bossCame}) heard->Dispose();
+  _verdict.Stop();
   _dying.reset();
   _bosses.reset();
   _seq.Complete();
@@ -41,21 +43,15 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
   _level = game->Get<LevelInfo>().levelName;
   if (_level == Systems::VakarDeathSystem::LEVEL) return;
 
-  const bool isEndless = game->Get<Global::LevelType>() == Global::LevelType::Survival;
   _dying = game->GetEntities().With<PlayerComponent, Dying>().AsSet();
-  const auto onDeath = [this, game, isEndless](Data::Entity) {
-    const bool isBeaten = !game->GetEntities().With<WinCondition>().Without<Disabled, Dying, Disposing>().Any();
-    if (isEndless || !isBeaten) ShowEnd(false);  // else it is a victory, which is told in a moment
-  };
-  _died = _dying->EntityAdded.Subscribe(onDeath);
+  _blasted = game->Subscribe<TriggeredMessage>([this](const TriggeredMessage& message) {
+    if (_dying->Contains(message.interactor)) AwaitLastBlast();
+  });
   _sessionEnded = game->Subscribe<GameSessionEndingMessage>([this, game](auto&) {
-    _sessionEnded.Dispose();  // the first one counts
-    if (!game->Get<WinState>().won) return;
-    ShowEnd(true);
-    ::UI::playSound("victory");
+    if (game->Get<WinState>().won) ShowEnd(true);
   });
   _startBlockLevelText->Set("Maps.Name." + _level);
-  ShowAction(isEndless);
+  ShowAction(game->Get<Global::LevelType>() == Global::LevelType::Survival);
   _bosses = game->GetEntities().With<WinCondition, Global::UnitClass, Health>().Without<Disposing>().AsSet();
   if (_bosses->Count() > 0) {  // when the run was saved
     ShowBoss();
@@ -67,7 +63,8 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
     });
     Play(*_startLevelBlock, _startEffectDelay);
   }
-  for (const Data::Entity player : _dying->GetEntities()) onDeath(player);  // when the run was saved
+  for (const Data::Entity player : _dying->GetEntities())  // when the run was saved
+    if (player.Has<Interacted>()) AwaitLastBlast();
 }
 
 // A level's own call, or the one that all of its kind share.
@@ -87,11 +84,20 @@ void LevelStateEffects::ShowBoss() {
   Play(*_bossBlock, 0);
 }
 
+// The creature may still take the boss along.
+void LevelStateEffects::AwaitLastBlast() {
+  const auto tell = [this] { ShowEnd(Systems::isWon(_dying->GetWorld())); };
+  _verdict = Engine::Routine::CallAfter(this, Systems::EXPLOSION_TIME, tell, Engine::Segment::FixedStep);
+}
+
 void LevelStateEffects::ShowEnd(bool isWon) {
+  for (auto* heard : {&_sessionEnded, &_blasted}) heard->Dispose();  // a run ends once
+  _verdict.Stop();
   _endBlockLevelText->Set("Maps.Name." + _level);
   _endBlockWinText->SetActive(isWon);
   _endBlockLoseText->SetActive(!isWon);
-  Play(*_endLevelBlock, isWon ? _endEffectWinDelay : _endEffectLoseDelay, isWon ? nullptr : _bg.Get());
+  Play(*_endLevelBlock, isWon ? _endEffectWinDelay : 0, isWon ? nullptr : _bg.Get());
+  if (isWon) ::UI::playSound("victory");
 }
 
 void LevelStateEffects::Play(CanvasGroup& card, float delay, CanvasGroup* veil) {

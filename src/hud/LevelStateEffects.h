@@ -5,6 +5,7 @@
 
 #include "ecs/EntityContainers.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/loop/Routine.h"
 #include "engine/loop/Tween.h"
 #include "ui/kit/LocalizedText.h"
 
@@ -21,6 +22,7 @@ class LevelStateEffects final : public Engine::Component {
   void ShowAction(bool isEndless);
   std::string GetBossKey() const;  // of his name
   void ShowBoss();
+  void AwaitLastBlast();
   void ShowEnd(bool isWon);
   void Play(Engine::CanvasGroup& card, float delay, Engine::CanvasGroup* veil = nullptr);
 
@@ -29,7 +31,7 @@ class LevelStateEffects final : public Engine::Component {
   Ref<UI::LocalizedText> _startBlockLevelText, _startBlockActionText, _bossBlockNameText, _endBlockLevelText;
   Ref<Engine::SceneObject> _endBlockWinText, _endBlockLoseText;
   // Seconds of the game.
-  float _startEffectDelay = 0.2f, _endEffectWinDelay = 0.2f, _endEffectLoseDelay = 0.4f;
+  float _startEffectDelay = 0.2f, _endEffectWinDelay = 0.2f;
   float _fadeInDuration = 0.2f, _showDuration = 1.5f, _fadeOutDuration = 0.2f;
 
   Engine::Tween _seq;
@@ -37,11 +39,12 @@ class LevelStateEffects final : public Engine::Component {
   bool _isStartUnread = false;
   std::string _level;
   std::unique_ptr<Norvec::EntitySet> _dying, _bosses;
-  Norvec::Subscription _died, _bossCame, _sessionEnded;
+  Norvec::Subscription _bossCame, _blasted, _sessionEnded;
+  Engine::RoutineHandle _verdict;
 
   EDITOR(LevelStateEffects, Component, _bg, _startLevelBlock, _endLevelBlock, _startBlockLevelText,
          _startBlockActionText, _bossBlock, _bossBlockNameText, _endBlockLevelText, _endBlockWinText, _endBlockLoseText,
-         _startEffectDelay, _endEffectWinDelay, _endEffectLoseDelay, _fadeInDuration, _showDuration, _fadeOutDuration)
+         _startEffectDelay, _endEffectWinDelay, _fadeInDuration, _showDuration, _fadeOutDuration)
 };
 
 }  // namespace Hud

@@ -154,9 +154,9 @@ void OnLevelUpBonusSystem::Apply(Entity passive, Entity owner) {
       return _world.NotifyChanged<Components::Shopping::Shop>();
     }
     case Stat::Health: {
-      auto* health = owner.TryGet<Health>();
-      if (!health) return;
-      health->current.Set(std::min(health->current + gainFrom(health->max), health->max.Get()));
+      if (!owner.IsEnabled<Health>()) return;  // the dead don't heal
+      auto& health = owner.Get<Health>();
+      health.current.Set(std::min(health.current + gainFrom(health.max), health.max.Get()));
       return owner.NotifyChanged<Health>();
     }
     case Stat::MaxHealth:

@@ -32,6 +32,15 @@ std::vector<int> getFullDecks(const Profile& profile) {
   return full;
 }
 
+bool takeFullDeck(Profile& profile) {
+  const std::vector<int> full = getFullDecks(profile);
+  if (full.empty()) return false;
+  if (std::ranges::find(full, profile.currentDeck) != full.end()) return true;
+  profile.currentDeck = full.front();
+  if (profile.Manager) profile.Manager->Save(false);
+  return true;
+}
+
 bool contains(const Deck& deck, const Skill& skill) {
   return std::ranges::find(deck.skills, skill.GetId()) != deck.skills.end();
 }

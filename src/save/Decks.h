@@ -23,6 +23,8 @@ int countWith(const Deck& deck, Global::SkillType tags);
 bool isComplete(const Deck& deck);
 // The complete ones by their places in the profile, lowest first.
 std::vector<int> getFullDecks(const Profile& profile);
+// Before a run: the current deck stays if it is complete, or else the first complete one becomes it. False without any.
+bool takeFullDeck(Profile& profile);
 
 bool contains(const Deck& deck, const Database::Skill& skill);
 // False when it is full: the last places are kept for the qualities that still lack some.

@@ -71,8 +71,8 @@ std::vector<std::unique_ptr<Reward>> reachedRewards(int points) {
   return rewards;
 }
 
-// Keeps what the reward has granted before, as far as it may, and draws what is missing.
-void grant(const Reward& reward, ListSet<RowId>& granted, const ListSet<RowId>& unlocked) {
+// What the reward can grant of what nobody has granted yet.
+std::vector<RowId> choiceOf(const Reward& reward, const ListSet<RowId>& unlocked) {
   std::vector<RowId> choice;
   if (reward.skill) {
     choice.push_back(reward.skill->GetId());
@@ -80,8 +80,17 @@ void grant(const Reward& reward, ListSet<RowId>& granted, const ListSet<RowId>& 
     for (const Skill* skill : *reward.pool) choice.push_back(skill->GetId());
   }
   std::erase_if(choice, [&](RowId id) { return unlocked.Contains(id); });
+  return choice;
+}
+
+void keepWhatIsGranted(const Reward& reward, ListSet<RowId>& granted, ListSet<RowId>& unlocked) {
+  const std::vector<RowId> choice = choiceOf(reward, unlocked);
   granted.RemoveIf([&](RowId id) { return std::find(choice.begin(), choice.end(), id) == choice.end(); });
-  std::erase_if(choice, [&](RowId id) { return granted.Contains(id); });
+  for (const RowId id : granted) unlocked.Add(id);
+}
+
+void drawWhatIsMissing(const Reward& reward, ListSet<RowId>& granted, ListSet<RowId>& unlocked) {
+  std::vector<RowId> choice = choiceOf(reward, unlocked);
   const int size = reward.skill ? 1 : reward.size.Get();
   while (granted.Count() < size) {
     if (choice.empty()) {
@@ -90,6 +99,7 @@ void grant(const Reward& reward, ListSet<RowId>& granted, const ListSet<RowId>& 
     }
     const auto drawn = choice.begin() + Core::RND::Instance().Next(static_cast<int>(choice.size()));
     granted.Add(*drawn);
+    unlocked.Add(*drawn);
     choice.erase(drawn);
   }
 }
@@ -111,23 +121,20 @@ void addOnce(std::vector<RowId>& list, RowId id) {
 
 Profile& getProfile() { return WorldManager::Get<Profile>(Global::Worlds::ROOT); }
 
-std::vector<Skill*> grantRewards(Data::Components::Profile& profile) {
-  const ListSet<RowId> owned = std::exchange(profile.unlockedSkills, {});
+void grantRewards(Data::Components::Profile& profile) {
+  profile.unlockedSkills = {};
   for (const Skill* skill : Database::Reward::GetDefaultSkills()) profile.unlockedSkills.Add(skill->GetId());
   for (const RowId id : profile.cheatSkills) profile.unlockedSkills.Add(id);
 
   const auto before = std::exchange(profile.unlockedSkillsByReward, {});
-  for (const auto& reward : reachedRewards(profile.rewardsPoints)) {
-    ListSet<RowId> granted = before.Get(reward->Id);
-    grant(*reward, granted, profile.unlockedSkills);
-    for (const RowId id : granted) profile.unlockedSkills.Add(id);
-    if (!granted.IsEmpty()) profile.unlockedSkillsByReward[reward->Id] = granted;
+  const auto rewards = reachedRewards(profile.rewardsPoints);
+  auto& byReward = profile.unlockedSkillsByReward;
+  for (const auto& reward : rewards)
+    keepWhatIsGranted(*reward, byReward[reward->Id] = before.Get(reward->Id), profile.unlockedSkills);
+  for (const auto& reward : rewards) {
+    drawWhatIsMissing(*reward, byReward[reward->Id], profile.unlockedSkills);
+    if (byReward[reward->Id].IsEmpty()) byReward.Remove(reward->Id);
   }
-
-  std::vector<Skill*> found;
-  for (const RowId id : profile.unlockedSkills)
-    if (!owned.Contains(id)) found.push_back(Skill::GetEntity(id));
-  return found;
 }
 
 void trySave(const Data::Components::Profile& profile) try {

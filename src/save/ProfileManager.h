@@ -26,9 +26,9 @@ class ProfileManager final : public PersistentDataManager<Profile> {
   Engine::Subscription _cheatCodes;
 };
 
-// Unlocks what the points of a profile have reached, and takes back what they haven't. What it had not before, in the
-// order of the rewards.
-std::vector<Database::Skill*> grantRewards(Profile& profile);
+// Unlocks what the points of a profile have reached, and takes back what they haven't. What a reward has granted, it
+// keeps; others draw from the rest.
+void grantRewards(Profile& profile);
 
 // At once, whoever asks for it while the game goes on: what fails is logged, and tried again later. Nobody has to stop
 // for a full disk.

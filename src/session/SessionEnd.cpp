@@ -7,14 +7,24 @@ namespace Systems {
 using namespace Data::Messages;
 
 // What has to be beaten: bosses, and the waves that still bring some.
-static EntitySet& winConditions(World& world) {
-  return world.GetEntities().With<WinCondition>().Without<Disabled, Disposing>().SharedSet();
+static EntityQueryBuilder winConditions(World& world) {
+  return world.GetEntities().With<WinCondition>().Without<Disabled, Disposing>();
 }
 
-VictorySystem::VictorySystem(World& world) : _world(world), _winConditions(winConditions(world)) {}
+bool isWon(World& world) {
+  const auto* type = world.TryGet<LevelType>();
+  return type && *type != LevelType::Survival && winConditions(world).Without<Dying>().SharedSet().Count() == 0;
+}
+
+VictorySystem::VictorySystem(World& world)
+    : _world(world),
+      _winConditions(winConditions(world).SharedSet()),
+      _gone(world.GetEntities().With<UnitClass, Dying>().WhenAdded<Disposing>().AsSet()) {}
 
 void VictorySystem::Run(float) {
-  if (!IsEnabled() || _isWon || _winConditions.Count() > 0) return;
+  const bool hasNews = !_isWon || _gone->Count() > 0;
+  _gone->Complete();
+  if (!IsEnabled() || !hasNews || _winConditions.Count() > 0) return;
   _isWon = true;
   _world.Get<WinState>().won.Set(true);
   _world.NotifyChanged<WinState>();
@@ -32,11 +42,9 @@ void SessionEndedSystem::Run(float) {
   _world.Publish(GameSessionEndingMessage{CloseSessionFlags::Done});
 }
 
-LossSystem::LossSystem(World& world) : SessionEndedSystem(world), _winConditions(winConditions(world)) {}
-
 void LossSystem::OnEnd() {
   auto& state = _world.Get<WinState>();
-  if (_winConditions.Count() == 0) state.won.Set(true);  // nothing was left to beat: the run counts as won
+  if (isWon(_world)) state.won.Set(true);
   state.lost.Set(true);
   _world.NotifyChanged<WinState>();
 }

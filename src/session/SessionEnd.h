@@ -14,6 +14,11 @@ struct ShowsVictory {
   SAVED(Never)
 };
 
+// Whether the player has won: nothing is left to beat, though the last boss may still be falling. From then on the run
+// can't be lost, and nothing new begins in it. Never in the endless mode.
+bool isWon(World& world);
+
+// Tells so once the last boss is gone, and again with each death after that, for those who have come since.
 class VictorySystem final : public ISystem {
  public:
   explicit VictorySystem(World& world);
@@ -22,6 +27,7 @@ class VictorySystem final : public ISystem {
  private:
   World& _world;
   EntitySet& _winConditions;
+  std::unique_ptr<EntitySet> _gone;  // of the dead, since the last step
   bool _isWon = false;
 };
 
@@ -43,12 +49,10 @@ class SessionEndedSystem : public ISystem {
 
 class LossSystem final : public SessionEndedSystem {
  public:
-  explicit LossSystem(World& world);
+  using SessionEndedSystem::SessionEndedSystem;
 
  private:
   void OnEnd() override;
-
-  EntitySet& _winConditions;
 };
 
 // A dying creature takes along whoever stands near.

@@ -3,8 +3,10 @@
 #include "Program.h"
 #include "data/Persistence.h"
 #include "database/Tables.h"
+#include "engine/scene/Scene.h"
 #include "save/FileManager.h"
 #include "save/SaveGameManager.h"
+#include "screens/Results/RewardsScreen.h"
 
 namespace App {
 namespace {
@@ -62,6 +64,15 @@ TEST_F(ResultsTest, ARunIsBookedOnceWheneverTheProgramIsKilled) {
   program.Step(0.1f);
   EXPECT_FALSE(program.TryGetGame());
   EXPECT_FALSE(IsRunKept());
+}
+
+TEST_F(ResultsTest, WhoStartsOverSeesNoOldRun) {
+  End(100);
+  program.Step(0.1f);
+  WorldManager::Get<Profile>(Worlds::ROOT).Manager->Reset();
+  Open(Command::Back);
+  Open(Command::Rewards);
+  EXPECT_TRUE(Engine::Scenes::findComponent<Screens::RewardsScreen>()->GetObject().Find("panel/noRun")->IsActive());
 }
 
 TEST_F(ResultsTest, LookingAtThemBooksNothingAndKeepsTheRun) {

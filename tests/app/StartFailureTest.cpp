@@ -219,9 +219,8 @@ TEST_F(StartFailure, DamagedFilesAreToldOneAfterTheOther) {
 
 TEST_F(StartFailure, NotedCoinsMayBeUnreadable) {
   Program program(Engine::Loop::Pace::Driven);
-  const fs::path saves = Engine::Application::dataFolder() / "savegame", coins = saves / "coins.txt";
-  fs::create_directories(saves);
-  for (const fs::path& file : {saves / "savegame.bin", coins}) std::ofstream(file) << 1;
+  const fs::path coins = Engine::Application::dataFolder() / "coins.txt";
+  std::ofstream(coins) << 1;
   fs::resize_file(coins, 1 << 30);
   program.Step(0.5f);
   EXPECT_TRUE(program.TryGetGame()) << Shown();

@@ -58,6 +58,13 @@ TEST_F(DecksTest, FirstOfANewProfileIsComplete) {
   EXPECT_EQ(getFullDecks(profile), std::vector{0});
   profile.decks[3] = MakeDeck({3, 4, 3, 3, 3});
   EXPECT_EQ(getFullDecks(profile), (std::vector{0, 3}));
+  for (const auto& [current, taken] : {std::pair(3, 3), {1, 0}, {-1, 0}}) {
+    profile.currentDeck = current;
+    EXPECT_TRUE(takeFullDeck(profile));
+    EXPECT_EQ(profile.currentDeck, taken);
+  }
+  profile.decks.clear();
+  EXPECT_FALSE(takeFullDeck(profile));
 }
 
 }  // namespace

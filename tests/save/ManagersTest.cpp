@@ -7,6 +7,7 @@
 #include "data/Catalogue.h"
 #include "database/Database.h"
 #include "engine/device/Screen.h"
+#include "save/FoundCoins.h"
 #include "save/ProfileManager.h"
 #include "save/SaveGameManager.h"
 #include "save/SettingsManager.h"
@@ -248,6 +249,16 @@ TEST_F(ProfileTest, BeginsWithTheDefaultSkills) {
 }
 
 TEST_F(ProfileTest, RewardsKeepWhatTheyHaveGranted) {
+  Profile& rising = StartProfile();
+  for (const int points : {80, 7'000, 47'500}) {  // all three draw from the same skills
+    const auto before = rising.unlockedSkillsByReward;
+    rising.rewardsPoints.Set(points);
+    grantRewards(rising);
+    for (const auto& [reward, skills] : before) EXPECT_EQ(rising.unlockedSkillsByReward.Get(reward), skills) << points;
+    EXPECT_EQ(rising.unlockedSkills.Count(),
+              CountGranted(rising) + static_cast<int>(Database::Reward::GetDefaultSkills().size()));
+  }
+
   StartProfile().rewardsPoints.Set(1'000'000);
   profile->Save(true);
   Profile& record = StartProfile();
@@ -266,6 +277,20 @@ TEST_F(ProfileTest, RewardsKeepWhatTheyHaveGranted) {
   Profile& poor = StartProfile();
   EXPECT_TRUE(poor.unlockedSkillsByReward.IsEmpty());
   EXPECT_EQ(poor.decks.back().skills.size(), 1u);
+}
+
+TEST_F(ProfileTest, OnlyARunThatFindsThemAgainTakesCoinsBack) {
+  NumInt& coins = StartProfile().coins;
+  coins.Set(100);
+  FoundCoins(*root).NoteRun("this", SavePace::AtOnce);
+  coins.Set(120);
+  FoundCoins{*root};  // the next start, after which he buys something
+  coins.Set(90);
+  FoundCoins found(*root);
+  for (const auto& [run, left] : {std::pair("other", 90), {"this", 70}, {"this", 70}}) {
+    found.TakeBack(run);
+    EXPECT_EQ(coins, left) << run;
+  }
 }
 
 TEST_F(ProfileTest, PuppetsAreStillCountedWhenOthersLackAClassToo) {

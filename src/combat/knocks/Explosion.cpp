@@ -14,7 +14,6 @@ using namespace Data::Messages;
 namespace {
 
 constexpr float START_RADIUS = 10;  // ground units
-constexpr float DURATION = 0.3f;    // seconds
 
 // Its payloads are released when the unit's animation has got to that step.
 Entity addAwaiter(Entity unit, Entity host, InteractionStep step) {
@@ -37,7 +36,7 @@ void InitializeExplosion(Entity unit, Entity creator, const ExplosionSetup& setu
   World& world = *unit.GetWorld();
 
   const Entity ring = world.CreateEntity();
-  ring.Set(CircleAreaExpansion{START_RADIUS, setup.radius, DURATION, 0});
+  ring.Set(CircleAreaExpansion{START_RADIUS, setup.radius, EXPLOSION_TIME, 0});
   ring.Set(AffectedTargets::Get());
   ring.Set(centre);
 

@@ -12,6 +12,8 @@ namespace Systems {
 using namespace Data;
 using namespace Data::Components;
 
+constexpr float EXPLOSION_TIME = 0.3f;  // seconds until the ring has reached all of them
+
 struct ExplosionSetup {
   float damageAmount = 0;
   float radius = 0;  // that the ring reaches, in ground units

@@ -18,8 +18,8 @@ using DataAccess::EntityFacade::GetEffect;
 namespace {
 
 bool hasHandsFree(Entity unit) {
-  return !unit.IsEnabled<OutOfRange>() && !unit.IsEnabled<Busy>() && !unit.IsEnabled<Casting>() &&
-         !unit.IsEnabled<Stunned>() && !unit.IsEnabled<Pushed>();
+  return !unit.IsEnabled<Dying>() && !unit.IsEnabled<OutOfRange>() && !unit.IsEnabled<Busy>() &&
+         !unit.IsEnabled<Casting>() && !unit.IsEnabled<Stunned>() && !unit.IsEnabled<Pushed>();
 }
 
 // An instant skill only chooses the place. What strikes there is another entity, the instant attack.

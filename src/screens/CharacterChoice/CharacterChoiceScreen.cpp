@@ -146,10 +146,10 @@ void CharacterChoiceScreen::DeckBuilder() {
 
 void CharacterChoiceScreen::OnAfterShown() {
   NewGameScreen::OnAfterShown();
+  Save::Decks::takeFullDeck(GetProfile());
   _deckIndexes = Save::Decks::getFullDecks(GetProfile());
   const auto current = std::ranges::find(_deckIndexes, GetProfile().currentDeck);
-  _currentDeckIndex = current == _deckIndexes.end() ? 0 : static_cast<size_t>(current - _deckIndexes.begin());
-  StepDeck(0);
+  _currentDeckIndex = static_cast<size_t>(current - _deckIndexes.begin());
   RenderDeck();
 }
 

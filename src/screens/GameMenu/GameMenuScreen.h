@@ -12,11 +12,15 @@ class GameMenuScreen final : public UI::UIScreen {
   void MainMenu();
   void Quit() { AskAndQuit(); }
 
+ protected:
+  void OnAfterActivation() override;
+
  private:
   Engine::Task<> AskAndRestart();
   Engine::Task<> AskAndQuit();
 
-  EDITOR(GameMenuScreen, UIScreen)
+  UI::Ref<UI::CButton> _restartButton;
+  EDITOR(GameMenuScreen, UIScreen, _restartButton)
   BINDABLE(GameMenuScreen, UIScreen, Continue, Restart, MainMenu, Quit)
 };
 

@@ -39,6 +39,11 @@ void RewardsScreen::Setup() {
     ShowStanding();
     MarkLesson();
   });
+  _announcements.emplace(GetProfile()).Read();
+  _progressErased = _rootWorld->Subscribe<System::ResetDataMessage<Profile>>([this](const auto&) {
+    _result.reset();
+    _announcements->BeginAnew();
+  });
   _games = WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) { OnNewGameWorld(game); });
 }
 
@@ -46,7 +51,6 @@ void RewardsScreen::Setup() {
 
 void RewardsScreen::OnNewGameWorld(Norvec::World* game) {
   if (!game) return;
-  _unlocks.Remember(GetProfile());
   _gameEnded = game->Subscribe<GameSessionEndedMessage>(
       [this, game](const GameSessionEndedMessage& message) { End(*game, message.won); });
 }
@@ -79,8 +83,8 @@ void RewardsScreen::Book(Norvec::World& game) {
     profile.survivalPointsSynchronized = false;
   }
   profile.rewardsPoints.Add(result.score);
-  _justUnlocked = _unlocks.Since(profile);
-  for (Database::Skill* skill : Save::grantRewards(profile)) _justUnlocked.push_back({.skill = skill});
+  Save::grantRewards(profile);
+  _news = _announcements->Waiting();
   result.points = profile.rewardsPoints;
   result.coins = statistics.coins;
   result.allCoins = profile.coins;
@@ -147,7 +151,8 @@ void RewardsScreen::ShowCoins(int ofRun, int all) const {
 
 void RewardsScreen::Play() {
   const Result& result = *_result;
-  const int before = result.points - result.score, coinsBefore = result.allCoins - result.coins;
+  const int before = result.points - result.score;
+  const int coinsBefore = std::max(result.allCoins - result.coins, 0);  // some may have been spent before the end
   EnableButtons(false);
   rewards->Render(before);
   ShowCoins(0, coinsBefore);
@@ -166,8 +171,14 @@ void RewardsScreen::Play() {
   }
   _seq.OnComplete([this] {
     Finish();
-    if (!_justUnlocked.empty()) Publish(CommandMessage{Command::RewardOverlay});
+    if (!_news.empty()) Publish(CommandMessage{Command::RewardOverlay});
   });
+}
+
+void RewardsScreen::Announced(size_t count) {
+  const auto end = _news.begin() + static_cast<std::ptrdiff_t>(count);
+  _announcements->Note({_news.begin(), end});
+  _news.erase(_news.begin(), end);
 }
 
 // What is held down belongs to the show, and doesn't press the buttons that now can be used.

@@ -17,8 +17,9 @@ using Global::UI::ScreenType;
 
 class RewardsScreen final : public UI::BaseDisablableScreen {
  public:
-  // Unlocked by the last run, and not yet presented; whoever does takes it out.
-  std::vector<News>& JustUnlocked() { return _justUnlocked; }
+  // Unlocked, and not yet presented. Whoever does presents the first ones.
+  const std::vector<News>& GetNews() const { return _news; }
+  void Announced(size_t count);
 
   void NextLevel();
   void SkipAnimation();  // the counting of enemies and points, but not that of the coins
@@ -62,12 +63,12 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   Ref<InputRouting::SkippableEcsInputRouter> _inputRouter;
 
   std::optional<Result> _result;
-  std::vector<News> _justUnlocked;
-  Unlocks _unlocks;
+  std::vector<News> _news;
+  std::optional<Announcements> _announcements;
   bool _isNews = false;  // the result has not been shown yet
   Tween _seq;
   float _countingDuration = 0;  // how much of it counts enemies and points
-  Norvec::Subscription _games, _gameEnded, _profileChanged;
+  Norvec::Subscription _games, _gameEnded, _profileChanged, _progressErased;
 
   EDITOR(RewardsScreen, BaseDisablableScreen, killedEnemies, rewards, btnText, localizedHeading, headingColour,
          dnaCounter, dnaTotalCounter, _standing, _run, _noRun, _lessonWaits, _inputRouter)

@@ -2,10 +2,13 @@
 
 #include "core/TextUtils.h"
 #include "database/Levels.h"
+#include "engine/Log.h"
 #include "hud/Portrait.h"
 #include "hud/skills/SkillCard.h"
+#include "save/FileManager.h"
 #include "save/Upgrades.h"
 #include "screens/MapChoice/MapChoiceBottomHeader.h"
+#include "worlds/WorldManager.h"
 
 namespace Screens {
 
@@ -14,28 +17,36 @@ using Data::Components::Profile;
 using Database::Level;
 using Database::PlayerParameters;
 using Database::Upgrade;
+using Engine::RowId;
+using Platforms::Files::FileForm;
+using Platforms::Files::IFileManager;
 
 namespace {
 
 News newsOf(const Level& level) {
   const bool isEndless = Database::IsEndless(level);
   const Core::TextVariables number{{"value", level.name()}};
-  return {.picture = portraitOfBoss(level),
+  return {.id = level.GetId(),
+          .picture = portraitOfBoss(level),
           .title = HandleKey("Maps.Name." + (isEndless ? "Endless" : level.name())),
           .text = HandleKey(isEndless ? "RewardOverlay.Endless" : "RewardOverlay.Level", &number)};
 }
 
 News newsOf(const PlayerParameters& quib) {
-  return {.picture = Hud::portraitOf(quib.unit_()),
+  return {.id = quib.GetId(),
+          .picture = Hud::portraitOf(quib.unit_()),
           .title = HandleKey("Characters.Name." + quib.name()),
           .text = HandleKey("RewardOverlay.Creature")};
 }
 
 News newsOf(Upgrade& upgrade) {
-  return {.picture = Hud::iconOf(upgrade),
+  return {.id = upgrade.GetId(),
+          .picture = Hud::iconOf(upgrade),
           .title = HandleKey("Upgrades.Name." + upgrade.locName().value_or(""), &upgrade.GetLocalizationParameters()),
           .text = HandleKey("RewardOverlay.Upgrade")};
 }
+
+News newsOf(Database::Skill& skill) { return {.id = skill.GetId(), .skill = &skill}; }
 
 // Calls visit(row) for all that an achievement has opened.
 template <class Visit>
@@ -54,19 +65,58 @@ void forEachOpen(const Profile& profile, Visit visit) {
   });
 }
 
-}  // namespace
-
-void Unlocks::Remember(const Profile& profile) {
-  _before = {};
-  forEachOpen(profile, [this](auto& row) { _before.Add(row.GetId()); });
+// And for the skills that rewards have granted.
+template <class Visit>
+void forEachUnlocked(const Profile& profile, Visit visit) {
+  forEachOpen(profile, visit);
+  for (const auto& [reward, skills] : profile.unlockedSkillsByReward)
+    for (const RowId id : skills)
+      if (auto* skill = Database::Skill::GetEntity(id)) visit(*skill);
 }
 
-std::vector<News> Unlocks::Since(const Profile& profile) const {
+Core::ListSet<RowId> unlockedIn(const Profile& profile) {
+  Core::ListSet<RowId> unlocked;
+  forEachUnlocked(profile, [&](auto& row) { unlocked.Add(row.GetId()); });
+  return unlocked;
+}
+
+std::filesystem::path fileIn(const IFileManager& files) { return files.Dirpath() / "announced.json"; }
+IFileManager& files() { return Managers::WorldManager::Get<IFileManager>(Global::Worlds::ROOT); }
+
+}  // namespace
+
+void Announcements::Read() try {
+  if (!files().FileExists(fileIn(files()))) return BeginAnew();
+  _known = Save::unpack<Core::ListSet<RowId>>(files().Read(fileIn(files()), FileForm::Text));
+  const auto unlocked = unlockedIn(_profile);  // less than that, if the profile was lost
+  _known.RemoveIf([&](RowId id) { return !unlocked.Contains(id); });
+} catch (const std::exception& error) {
+  Engine::Log::exception(error);
+  BeginAnew();
+}
+
+void Announcements::BeginAnew() {
+  _known = unlockedIn(_profile);
+  Write();
+}
+
+std::vector<News> Announcements::Waiting() const {
   std::vector<News> found;
-  forEachOpen(profile, [&](auto& row) {
-    if (!_before.Contains(row.GetId())) found.push_back(newsOf(row));
+  forEachUnlocked(_profile, [&](auto& row) {
+    if (!_known.Contains(row.GetId())) found.push_back(newsOf(row));
   });
   return found;
+}
+
+void Announcements::Note(std::span<const News> announced) {
+  for (const News& news : announced) _known.Add(news.id);
+  Write();
+}
+
+void Announcements::Write() const try {
+  files().Write(fileIn(files()), FileForm::Text, Save::pack(_known));
+} catch (const std::exception& error) {  // it is announced once more
+  Engine::Log::exception(error);
 }
 
 Marks findMarks(const Profile& profile) {

@@ -1,5 +1,5 @@
 #pragma once
-// What a run has unlocked: skills by the points it brought; levels, creatures and upgrades by achievements.
+// What has been unlocked: skills by the points that runs bring; levels, creatures and upgrades by achievements.
 
 #include "core/ListMap.h"
 #include "data/Persistence.h"
@@ -9,19 +9,28 @@
 namespace Screens {
 
 struct News {
+  Engine::RowId id;
   Database::Skill* skill = nullptr;  // or else:
   const Engine::Sprite* picture = nullptr;
   std::string title, text;
 };
 
-// Tells levels, creatures and upgrades that open from those that were open before.
-class Unlocks {
+// Everything is announced once, however long that takes: a small file tells what has been, whatever becomes of a run or
+// of the program.
+class Announcements {
  public:
-  void Remember(const Data::Components::Profile& profile);
-  std::vector<News> Since(const Data::Components::Profile& profile) const;  // Remember
+  explicit Announcements(const Data::Components::Profile& profile) : _profile(profile) {}
+
+  void Read();                        // without a file, the player knows all that he has
+  void BeginAnew();                   // as does who starts over
+  std::vector<News> Waiting() const;  // skills come last
+  void Note(std::span<const News> announced);
 
  private:
-  Core::ListSet<Engine::RowId> _before;
+  void Write() const;
+
+  const Data::Components::Profile& _profile;
+  Core::ListSet<Engine::RowId> _known;
 };
 
 // What has been unlocked and not yet been looked at.

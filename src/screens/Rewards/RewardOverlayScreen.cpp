@@ -68,13 +68,13 @@ void RewardOverlayScreen::Setup() {
   _confettiGenerator->Setup();
 }
 
-std::vector<News>& RewardOverlayScreen::Waiting() const {
-  return dynamic_cast<RewardsScreen&>(*GetController().GetView(ScreenType::Rewards)).JustUnlocked();
+RewardsScreen& RewardOverlayScreen::GetResults() const {
+  return dynamic_cast<RewardsScreen&>(*GetController().GetView(ScreenType::Rewards));
 }
 
 void RewardOverlayScreen::OnAfterActivation() {
   BaseDisablableScreen::OnAfterActivation();
-  auto& waiting = Waiting();
+  const auto& waiting = GetResults().GetNews();
   const auto views = tUnlocks->GetChildren();
   const auto end = std::ranges::find_if(waiting, [&](const News& news) { return !news.skill != !waiting[0].skill; });
   const size_t count = std::min(static_cast<size_t>(end - waiting.begin()), views.size());
@@ -83,7 +83,7 @@ void RewardOverlayScreen::OnAfterActivation() {
     views[i]->SetActive(i < count);
     if (i < count) views[i]->GetComponent<Unlock>()->Render(waiting[i]);
   }
-  waiting.erase(waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(count));
+  GetResults().Announced(count);
   Play(count);
   PlayFanfare("rewards_overlay");
 }
@@ -123,7 +123,7 @@ void RewardOverlayScreen::Finish() {
   _btnGroup->alpha = 1;
   btn->SetInteractable(true, InteractableBits::Gameplay);
   _inputRouter->SetSkipped();
-  if (Waiting().empty()) Publish(RewardsOverlayReadyMessage{});
+  if (GetResults().GetNews().empty()) Publish(RewardsOverlayReadyMessage{});
 }
 
 void RewardOverlayScreen::SkipAnimation() {
@@ -136,7 +136,7 @@ void RewardOverlayScreen::SkipAnimation() {
 
 void RewardOverlayScreen::Collect() {
   Publish(CommandMessage{Command::Back});
-  if (!Waiting().empty()) Publish(CommandMessage{Command::RewardOverlay});
+  if (!GetResults().GetNews().empty()) Publish(CommandMessage{Command::RewardOverlay});
 }
 
 void RewardOverlayScreen::Press(int32_t) {

@@ -43,7 +43,7 @@ class RewardOverlayScreen final : public UI::BaseDisablableScreen {
   void OnBeforeDeactivation() override;
 
  private:
-  std::vector<News>& Waiting() const;
+  RewardsScreen& GetResults() const;
   void Play(size_t count);
   void EndFires();
   void Finish();

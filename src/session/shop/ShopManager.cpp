@@ -4,6 +4,7 @@
 #include "data/Persistence.h"
 #include "database/Kinds.h"
 #include "engine/Log.h"
+#include "session/SessionEnd.h"
 #include "worlds/WorldManager.h"
 
 namespace Systems {
@@ -234,6 +235,7 @@ void ShopManager::Unlock(int slot) { GetModel().locks.Set(GetModel().locks & ~(1
 // --- Opening and closing
 
 bool ShopManager::HasCustomer() const {
+  if (isWon(_world)) return false;
   return std::ranges::any_of(_players.GetEntities(), [](Entity player) {
     const auto* health = player.TryGet<Health>();  // at 0 it dies within this step
     return !player.IsEnabled<Dying>() && (!health || health->current > 0);

@@ -84,7 +84,7 @@ class ShopManager {
   void AddPoints(int points);
 
   bool HasRoomFor(const Card& card) const;
-  bool HasCustomer() const;  // the dying buy nothing
+  bool HasCustomer() const;  // the dying buy nothing, and who has won goes home
   void Leave();              // unless something else is open
   void Open(int openings, int money);
   void OpenBox(int size);

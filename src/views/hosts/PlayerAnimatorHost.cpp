@@ -66,6 +66,14 @@ SkillType overriding(SkillType tag) {
   }
 }
 
+// The dead don't pull themselves together. The clip goes on, but its picture stays.
+SimpleAnimation inPieces(SimpleAnimation burst) {
+  const auto gathering = std::ranges::find(burst.events, "blob-collect-0", &SimpleAnimation::Event::key);
+  if (gathering != burst.events.end())
+    burst.sprites = burst.sprites.first(static_cast<size_t>(gathering->time / Engine::Clock::fixedStep));
+  return burst;
+}
+
 bool overlap(SkillType a, SkillType b) { return (a & b) != SkillType::None; }
 
 }  // namespace
@@ -243,7 +251,7 @@ void PlayerAnimatorHost::CountSkills() {
   }
   if (_particleTrigger && !specks.empty())
     _particleTrigger->GetComponent<Engine::ParticleSystem>()->sprites = std::move(specks);
-  if (_particleTrigger) _particleTrigger->GetObject().SetActive(hasAura);
+  if (_particleTrigger) _particleTrigger->GetObject().SetActive(hasAura && !_mainEntity.IsEnabled<Dying>());
   ChangeCurrentSkillType(types);
 }
 
@@ -335,7 +343,7 @@ void PlayerAnimatorHost::ShowLayer(size_t index) {
   }
   if (!layer.IsMain()) layer.entity.Remove<Disabled>();
   if (_isExploding) {
-    if (layer.current != look.burst) Play(layer, look.burst);
+    if (layer.current != look.burst) Play(layer, _mainEntity.IsEnabled<Dying>() ? inPieces(look.burst) : look.burst);
     return;
   }
   if (layer.current == shown.clip) return;
@@ -357,7 +365,7 @@ void PlayerAnimatorHost::SetPosition(glm::vec3 position) {
 void PlayerAnimatorHost::StartExplosion() {
   _state = IDLE;
   _isExploding = true;
-  ShowLayers();
+  CountSkills();                             // an aura goes with the dead
   letGo<Casting>(_mainEntity, _mainEntity);  // a blow that it had begun waits
   Publish(StartedMessage{_mainEntity});
   Publish(StartedExplosionMessage{_mainEntity});
