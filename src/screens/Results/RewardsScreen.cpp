@@ -88,8 +88,9 @@ void RewardsScreen::Book(Norvec::World& game) {
   result.points = profile.rewardsPoints;
   result.coins = statistics.coins;
   result.allCoins = profile.coins;
-  _rootWorld->Get<SaveGameManager>().Delete(SaveGameManager::KEPT_RUN);  // or it could be played on, and booked again
   Save::trySave(profile);
+  // Or it could be played on, and booked again. Not before the profile is safe: whoever is killed now loses neither.
+  _rootWorld->Get<SaveGameManager>().Delete(SaveGameManager::KEPT_RUN);
 }
 
 // --- What the player sees of it
