@@ -21,7 +21,10 @@ NativeAuraDamageSystem::NativeAuraDamageSystem(World& world)
       _handlers(world.GetEntities().With<DataHandler>().Without<Disposing>().AsMultiMap<ChildSkill>()),
       _touches(
           world.Subscribe<ParticleTriggerMessage>([this](const ParticleTriggerMessage& message) { OnTouch(message); })),
-      _saving(world.Subscribe<BeforeSaveMessage>([this](const auto&) { BeginAnew(); })),
+      _saving(world.Subscribe<BeforeSaveMessage>([this](const auto&) {
+        Run(0);  // for those who were touched since the last step
+        BeginAnew();
+      })),
       _restored(world.Subscribe<RestoredSessionMessage>([this](const auto&) { BeginAnew(); })) {}
 
 void NativeAuraDamageSystem::BeginAnew() {

@@ -17,7 +17,7 @@ using Norvec::Entity;
 
 class ValueWriter : public PackWriter {
  public:
-  // The world that is being saved. Links to its dead entities are written as none.
+  // The world that is being saved. Links to its dead entities are written without world and version.
   const Norvec::World* world = nullptr;
 };
 

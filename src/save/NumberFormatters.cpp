@@ -14,11 +14,11 @@ using Core::UnmanagedParameter;
 using Data::Modifier;
 using Data::ModifierManager;
 
-// Three numbers: id, world and version, all 0 for none.
+// Three numbers: id, world and version, all 0 for none. Of the dead the id alone stays, which tells one from another.
 class LinkFormatter final : public FormatterOf<Entity> {
   void WriteValue(ValueWriter& writer, const Entity& link) const override {
     const bool isDead = writer.world && link.WorldId == writer.world->WorldId && !link.IsAlive();
-    const Entity saved = isDead ? Entity{} : link;
+    const Entity saved = isDead ? Entity{.EntityId = link.EntityId} : link;
     writer.List(3);
     writer.Integer(saved.EntityId);
     writer.Integer(saved.WorldId);

@@ -77,5 +77,18 @@ TEST_F(LeavingTest, TakesStunsAndPreparationsAlong) {
   });
 }
 
+// Only the skill goes: its attack stays, and strikes without a clip.
+TEST_F(LeavingTest, OfASkillThatWasPreparedFreesItsUnit) {
+  const Entity unit = Call("BurningMage");
+  const auto preparing = world.GetEntities().With<Preparing>().AsSet();
+  for (int i = 0; i < 1000 && preparing->Count() == 0; ++i) program.loop.Step();
+  ASSERT_TRUE(unit.IsEnabled<Busy>() && unit.IsEnabled<Casting>());
+  const auto skills = world.GetEntities().With<Skill, Instant>().AsMultiMap<Owner>();
+  for (const Entity skill : copyOf((*skills)[{unit}])) skill.Set<Disposing>();
+  for (int i = 0; i < 200 && preparing->Count() > 0; ++i) program.loop.Step();
+  program.Step(0.1f);
+  EXPECT_FALSE(unit.IsEnabled<Busy>() || unit.IsEnabled<Casting>());
+}
+
 }  // namespace
 }  // namespace App

@@ -125,7 +125,7 @@ TEST_F(RestoredRunTest, GoesOnInTheMidstOfABattle) {
   Engine::Random::seed(1);
   program.loop.Step(Engine::Clock::fixedStep / 2);
   program.Begin("19");
-  for (const char* card : {"garlic", "winter coat", "egg"})  // particles touch, helpers strike
+  for (const char* card : {"garlic", "winter coat", "egg", "chain reaction"})  // particles touch, helpers strike
     DataAccess::EntityFacade::GetSkill(program.GetGame(), card, 3, Creature(), 0);
   Play(2550);  // no key is held now, as none is after the save
   ExpectSame(1000);

@@ -14,6 +14,7 @@
 #include "engine/scene/Layers.h"
 #include "passives/NativeAuraDamageSystem.h"
 #include "session/DisposeSystem.h"
+#include "statuses/ShownHandlers.h"
 #include "views/AnimationSystem.h"
 #include "views/SpriteAnimation.h"
 #include "views/hosts/DropAnimatorHost.h"
@@ -181,6 +182,30 @@ TEST_F(ViewTest, AUnitWithoutAnAttackClipStillFights) {
   EXPECT_FALSE(unit.IsEnabled<Busy>());
 }
 
+struct Hatted final : UnitAnimatorHost {
+  std::vector<SpriteRenderer*> FindLayers() override { return AnimatorHost::FindLayers(); }
+  EDITOR(Hatted, UnitAnimatorHost)
+};
+
+TEST_F(ViewTest, ALayerThatLacksAClipIsThereAgainAfterAnySave) {
+  Clips clips({"idle", "run", "hat-idle"});
+  const Entity unit = world.CreateEntity();
+  unit.Set(Velocity{glm::vec2(3, 0)});
+  Show<Hatted>(unit, {"hat"}).Setup(clips, {});
+  Step(0.04f);
+  for (int save = 0; save < 2; ++save) {
+    const auto playing = world.GetEntities().With<SimpleAnimation>().AsSet();
+    for (const Entity one : playing->GetEntities()) one.Get<SimpleAnimation>().sprites = {};  // of a clip only its name
+    auto& view = Show<Hatted>(unit, {"hat"});
+    view.Setup(clips, {});
+    view.Restore(false);
+    Step(0.04f);
+    const Entity hat = unit.Get<SimpleAnimationLayers>().layers.at(0).entity;
+    ASSERT_TRUE(hat.IsAlive());
+    EXPECT_EQ(hat.Get<SimpleAnimation>(), *clips.TryGetValue("hat-idle"));
+  }
+}
+
 TEST_F(ViewTest, UnitsStandWalkAndTurn) {
   Clips clips({"idle", "run", "pushed"});
   const Entity unit = world.CreateEntity();
@@ -270,6 +295,39 @@ TEST_F(PlayerViewTest, LayersFollowDirectionAndSkills) {
   Show();
   world.Publish(EnterUnitMessage{player});
   EXPECT_FALSE(IsSeen("faces/sadface"));
+}
+
+// The creature's own clips, and those of a blow.
+struct Fighter final : IAnimationContainer {
+  explicit Fighter(IAnimationContainer& clips) : own(clips) {}
+  const SimpleAnimation* TryGetValue(const std::string& key) const override { return own.TryGetValue(key); }
+  std::vector<std::string> GetKeys() const override { return own.GetKeys(); }
+  int GetVariationsCount(const std::string& key) const override { return own.GetVariationsCount(key); }
+  std::span<const SimpleAnimation> GetVariations(const std::string& key) const override {
+    return own.GetVariations(key);
+  }
+  const SimpleAnimation* TryGetSequence(const std::string& key, const std::vector<std::string>& parts) override {
+    return key == "attack+recovery" ? blow.TryGetSequence(key, parts) : own.TryGetSequence(key, parts);
+  }
+
+  IAnimationContainer& own;
+  Clips blow{{"attack", "recovery"}};
+};
+
+TEST_F(PlayerViewTest, ItsLooksChangeOnceABlowIsOver) {
+  Fighter fighter(clips);
+  view->GetComponent<IUnit>()->Setup(fighter, {});
+  world.Publish(AttackStartedMessage{player, {}, {1, 0}, UnitAnimation::Attack});
+  Step(0.04f);
+  const Entity skill = world.CreateEntity();
+  skill.Set(Owner{player});
+  skill.Set(SkillType::Aoe);
+  skill.Set(Skill{});
+  EXPECT_TRUE(player.IsEnabled<Busy>() && !IsSeen("tags/aoe"));
+  Step(0.2f);
+  EXPECT_EQ(told, "STF");
+  EXPECT_FALSE(player.IsEnabled<Busy>());
+  EXPECT_TRUE(IsSeen("tags/aoe") && IsSeen("faces/face") && IsShowing("body/blob", "blob-run-T"));
 }
 
 TEST_F(PlayerViewTest, TagsJerkWithShotsButNotWithEach) {
@@ -446,6 +504,23 @@ TEST_F(ViewTest, APooledEffectStandsAsIfItWereNew) {
   EXPECT_EQ(place.GetLocalPosition(), glm::vec3(0, 35, -35));
   EXPECT_EQ(place.GetLocalRotation(), before);
   EXPECT_EQ(place.GetLocalScale(), glm::vec3(1));
+}
+
+TEST_F(ViewTest, AnEffectThatPlaysOnceEndsWhateverClipsItHas) {
+  for (const std::vector<std::string>& names :
+       {std::vector<std::string>{"burst"}, {"in", "burst"}, {"burst", "out"}, {"in", "burst", "out"}}) {
+    Clips clips(names);
+    const Entity effect = world.CreateEntity(), shownStatus = world.CreateEntity();
+    shownStatus.Set<Fight::Statuses::StatusEffect>();
+    for (const Entity one : {effect, shownStatus}) {
+      auto& view = Show<EffectAnimatorHost>(one);
+      view.Setup(clips, "burst");
+      view.Begin();
+    }
+    Step(0.6f);
+    EXPECT_FALSE(effect.IsAlive()) << names.size();
+    EXPECT_EQ(shownStatus.IsAlive(), names.size() > 1) << "until the status is over";
+  }
 }
 
 TEST_F(ViewTest, ABetterSkillShowsLargerThings) {

@@ -9,7 +9,6 @@
 namespace Data::Components::Fight::Damaging {
 // A blow that chance has made so many times as hard; also on whom it has hit, until the step's damage is shown.
 struct Lucky {
-  SAVED(Never)
   float times = 1;
 };
 }  // namespace Data::Components::Fight::Damaging

@@ -59,6 +59,9 @@ void ProjectileFinishSystem::Retarget(Entity shot, Entity oldTarget) {
   }
 }
 
+ProjectileLossTargetSystem::ProjectileLossTargetSystem(World& world)
+    : AEntitySetSystem(world), _saving(world.Subscribe<Messages::BeforeSaveMessage>([this](const auto&) { Run(0); })) {}
+
 void ProjectileLossTargetSystem::Update(float, Entity shot) {
   if (!shot.IsEnabled<ProjectileCollision>()) Record(shot).Set(ProjectileCollision::Get(STRAY_SIZE, 1, 0));
   if (shot.IsEnabled<Lifetime>()) return;

@@ -23,11 +23,16 @@ class ProjectileFinishSystem final : public AShotSystem {
 };
 
 // A projectile without its target flies straight on for a second at most, and hits the first one in its way.
-struct ProjectileLossTargetSystem final : AEntitySetSystem {
+class ProjectileLossTargetSystem final : public AEntitySetSystem {
+ public:
   using Query = Filters<WhenRemoved<Target>, With<Projectile, Velocity, Position>,
                         Without<MovementTarget, RVOAgent, ProjectileLauncher, Payload, Disposing>>;
-  using AEntitySetSystem::AEntitySetSystem;
+  explicit ProjectileLossTargetSystem(World& world);
+
+ private:
   void Update(float, Entity shot) override;
+
+  Subscription _saving;  // no save holds which shots have lost theirs since this system's last turn
 };
 
 // A projectile that bursts is also heard when its time is up before it has hit anybody.

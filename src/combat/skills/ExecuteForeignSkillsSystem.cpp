@@ -4,6 +4,7 @@
 #include "combat/skills/Payloads.h"
 #include "data/Cloners.h"
 #include "data/Interactions.h"
+#include "data/Messages.h"
 #include "data/Projectiles.h"
 
 namespace Systems {
@@ -40,7 +41,8 @@ ExecuteForeignSkillsSystem::ExecuteForeignSkillsSystem(World& world)
                        .With<WorksOnParent>()
                        .Without<Stashed, DoesNotStack, Constructing, Disabled, Disposing>()
                        .AsMultiMap<ChildSkill>()),
-      _shots(world.GetEntities().With<Projectile>().Without<Disposing>().SharedMultiMap<CreatedBy>()) {}
+      _shots(world.GetEntities().With<Projectile>().Without<Disposing>().SharedMultiMap<CreatedBy>()),
+      _saving(world.Subscribe<Messages::BeforeSaveMessage>([this](const auto&) { Run(0); })) {}
 
 void ExecuteForeignSkillsSystem::Update(float, Entity deadUnit) {
   std::vector<Entity> copies;

@@ -26,6 +26,7 @@ class ExecuteForeignSkillsSystem final : public AEntitySetSystem {
   std::unique_ptr<EntityMultiMap<Owner>> _skills;
   std::unique_ptr<EntityMultiMap<ChildSkill>> _childSkills;
   EntityMultiMap<CreatedBy>& _shots;
+  Subscription _saving;  // no save holds who has died since this system's last turn
 };
 
 }  // namespace Systems

@@ -34,11 +34,12 @@ void AnimatorHost::Bind() {
     } else {
       if (!_mainEntity.Has<SimpleAnimationLayers>()) _mainEntity.Set(SimpleAnimationLayers{});
       const auto named = [&](const AnimationLayer& known) { return known.name == layer.key; };
-      const auto& known = _mainEntity.Get<SimpleAnimationLayers>().layers;
+      auto& known = _mainEntity.Get<SimpleAnimationLayers>().layers;
       const auto found = std::find_if(known.begin(), known.end(), named);
-      if (found != known.end()) {
+      if (found != known.end() && found->entity.IsAlive()) {
         layer.entity = found->entity;
       } else {
+        if (found != known.end()) known.erase(found);
         layer.entity = _mainEntity.GetWorld()->CreateEntity();
         layer.entity.Set(Owner{_mainEntity});
         _mainEntity.Get<SimpleAnimationLayers>().layers.push_back({layer.key, layer.entity});
@@ -78,8 +79,11 @@ void AnimatorHost::ShowFrame(const Layer& layer, const SimpleAnimation& clip) {
 }
 
 void AnimatorHost::Continue(Layer& layer, const SimpleAnimation& clip) {
-  if (const auto* saved = _mainEntity.TryGet<SimpleAnimation>(); saved && !clip.IsEmpty())
-    Play(layer, clip.Continued(*saved));
+  const auto* saved = _mainEntity.TryGet<SimpleAnimation>();
+  if (saved && !clip.IsEmpty()) return Play(layer, clip.Continued(*saved));
+  if (layer.IsMain()) return;
+  layer.entity.Remove<SimpleAnimation>();  // without its pictures it would end the layer
+  layer.renderer->SetEnabled(false);
 }
 
 void AnimatorHost::StandUp(const Layer& layer) {

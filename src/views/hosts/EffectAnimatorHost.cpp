@@ -3,6 +3,11 @@
 #include "core/RND.h"
 #include "data/Interactions.h"
 #include "data/Skills.h"
+#include "statuses/ShownHandlers.h"
+
+namespace Systems {
+class EffectPreparationSystem;
+}
 
 namespace ScenoComponents {
 
@@ -92,12 +97,18 @@ void EffectAnimatorHost::ProcessClip(const std::string& event, const SimpleAnima
   for (Layer& layer : _layers) {
     if (event != layer.EndOf(_names[STAYING])) continue;
     if (layer.IsMain()) Trigger(TriggerType::End);
-    if (!layer.clips[APPEARING].IsEmpty() || !layer.clips[LEAVING].IsEmpty()) return;
-    next = {};
-    Vanish(layer);
+    const bool hasStages = !layer.clips[APPEARING].IsEmpty() || !layer.clips[LEAVING].IsEmpty();
+    if (hasStages && IsHeld()) return;
+    next = layer.clips[LEAVING];
+    next.IsEmpty() ? Vanish(layer) : void(_isDestroying = true);
     return;
   }
   PassingAnimatorHost::Process(event, animation, next);
+}
+
+// Warnings of an attack and what shows a status are ended by those who have called for them.
+bool EffectAnimatorHost::IsHeld() const {
+  return _mainEntity.Has<Marker<Systems::EffectPreparationSystem>>() || _mainEntity.Has<StatusEffect>();
 }
 
 void EffectAnimatorHost::Trigger(TriggerType type) const {

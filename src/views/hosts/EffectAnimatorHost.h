@@ -21,6 +21,7 @@ class EffectAnimatorHost final : public PassingAnimatorHost, public ISimpleEffec
  private:
   void Place();
   void ProcessClip(const std::string& event, const SimpleAnimation& animation, SimpleAnimation& next);
+  bool IsHeld() const;
   void Release(size_t event) const;
   void Trigger(TriggerType type) const;
 

@@ -268,7 +268,11 @@ void UnitAnimatorHost::Restore(bool flip) {
   if (const auto* saved = _mainEntity.TryGet<SimpleAnimation>()) {
     for (size_t state = IDLE; state <= CHARGE; ++state) {
       if (saved->key != animationKey(clipName(state).key)) continue;
-      for (size_t i = _layers.size(); i-- > 0;) Continue(_layers[i], _layers[i].clips[state]);  // the main one last
+      for (size_t i = _layers.size(); i-- > 0;) {  // the main one last
+        Layer& layer = _layers[i];
+        const bool standsStill = state == RUN && layer.clips[RUN].IsEmpty();
+        Continue(layer, layer.clips[standsStill ? IDLE : state]);
+      }
       if (state == DEATH) {
         Vacate();
         LayDown(*_renderer, CORPSE_HEIGHT);
