@@ -20,8 +20,10 @@
 #include "data/Spawning.h"
 #include "engine/Random.h"
 #include "engine/audio/Audio.h"
+#include "engine/canvas/Interface.h"
 #include "engine/canvas/Selectable.h"
 #include "engine/device/Application.h"
+#include "engine/device/Devices.h"
 #include "engine/device/Screen.h"
 #include "engine/loop/Clock.h"
 #include "engine/scene/Scene.h"
@@ -30,6 +32,7 @@
 #include "save/Decks.h"
 #include "save/ProfileManager.h"
 #include "save/SettingsManager.h"
+#include "screens/DeckBuilder/DeckCards.h"
 #include "session/DropSystems.h"
 #include "session/shop/ShopManager.h"
 #include "tutorial/TutorialRoot.h"
@@ -330,6 +333,21 @@ void listPresses(const Drive& drive, const Words& words) {
   }
 }
 
+// Of the deck builder's list: that of a skill, or the first that could be added to the deck.
+void touchCard(const Words& words) {
+  const std::string name = words.size() > 1 ? nameFrom(words, 1) : "";
+  for (const auto* card : Engine::Scenes::findComponents<Screens::PanelSkillCard>()) {
+    const bool isMeant = name.empty() ? card->GetState() == Screens::CardState::Free
+                                      : card->GetSkill() && card->GetSkill()->name() == name;
+    if (!isMeant || !card->IsActiveAndEnabled() || dynamic_cast<const Screens::DeckSkillCard*>(card)) continue;
+    const auto corners = Rect::Of(&card->GetObject())->GetCorners();
+    const glm::vec2 place = glm::mix(glm::vec2(corners[0]), glm::vec2(corners[2]), glm::vec2(0.5f, 0.7f));
+    const SceneObject* under = Interface::findObject(place);  // its picture, above the tags
+    if (under && under->IsInside(card->GetObject())) return Devices::touch(1, place);
+  }
+  throw Error("there is no such card in sight");
+}
+
 // "pilot careful 3 runs.json"
 void addPilot(Drive& drive, const std::string& command, Course course) {
   drive.AddAct(command, [&drive, course, pilot = std::shared_ptr<SimulatedPlayer>(),
@@ -366,6 +384,7 @@ void addWorldCommands(Drive& drive) {
   drive.AddAct("cards", emptyDeck);
   drive.AddAct("deck", makeDeck);
   drive.AddAct("score", setBest);
+  drive.AddAct("card", touchCard);
   drive.AddAct("rivals", inviteRivals);
 
   drive.AddAct("level", beginRun);
@@ -393,6 +412,7 @@ void addWorldCommands(Drive& drive) {
   drive.AddLook("world", [&drive](const Words& words) { writeWorld(drive, words); });
   drive.AddLook("presses", [&drive](const Words& words) { listPresses(drive, words); });
   drive.AddLook("expect", expect);
+  drive.AddLook("note", note);
 }
 
 }  // namespace App

@@ -14,6 +14,7 @@
 //   2  cards                      # all of them are in the shops of the next runs, as the deck is empty
 //   2  deck Summon                # has all cards with that tag, and as few others as possible
 //   2  score 4000                 # is the player's best in the endless mode; ends the run
+//   2  card icicle                # a finger lands on it among all skills; without a name on the first for the deck
 //
 //   3  level 2                    # begins a run there, with the creature that was played last
 //   3  level 2 5                  # or with another one
@@ -44,11 +45,13 @@
 //   6  expect world slot=root Profile.coins==5
 //   6  expect world slot=root Profile.decks.0.skills.size==15
 //   6  expect world slot=input TutorialKind==none    # there is no such component
-//   6  expect earned level_1 full-meta
-//   6  expect shown SkillSlot/view    # objects of the interface, by the end of their path: one or more
-//   6  expect shown SkillSlot/view count==2 left>300 width==60    # or top, height: in pixels, as in a picture
-//   6  expect shown buy/cost colour==#ff946e text==3              # what it says, to the end of the line
-//   6  expect texts fit           # those in sight, in their places, without touching each other
+//   6  note slot=root Profile.coins               # what it is now, for later:
+//   7  expect world slot=root Profile.coins==noted+5
+//   7  expect earned level_1 full-meta
+//   7  expect shown SkillSlot/view    # objects of the interface, by the end of their path: one or more
+//   7  expect shown SkillSlot/view count==2 left>300 width==60    # or top, height: in pixels, as in a picture
+//   7  expect shown buy/cost colour==#ff946e text==3              # what it says, to the end of the line
+//   7  expect texts fit           # those in sight, in their places, without touching each other
 //
 // Components count when they are enabled. They are named by their last part, or by more where that is not enough.
 

@@ -61,6 +61,16 @@ bool overlap(const ComponentEnum& a, const ComponentEnum& b) {
   return found;
 }
 
+double noted = 0;
+
+// "4", or how it compares to what was noted: "noted", "noted+1", "noted-1"
+double numberOf(std::string_view text) {
+  constexpr std::string_view NOTED = "noted";
+  if (!text.starts_with(NOTED)) return std::stod(std::string(text));
+  text.remove_prefix(NOTED.size());
+  return noted + (text.empty() ? 0 : std::stod(std::string(text)));
+}
+
 // "count>=4", "With=Position,Health", "Health.current<50"
 struct Condition {
   std::string left, sign, right;
@@ -82,7 +92,7 @@ struct Condition {
       const std::string text = value.is_string() ? value.get<std::string>() : value.dump();
       return (text == right) != (sign == "!=");
     }
-    const double number = value.get<double>(), other = std::stod(right);
+    const double number = value.get<double>(), other = numberOf(right);
     if (sign == "<") return number < other;
     if (sign == "<=") return number <= other;
     if (sign == ">") return number > other;
@@ -314,6 +324,14 @@ std::vector<Entity> select(std::span<const std::string> conditions) {
   Selection selection;
   for (const std::string& word : conditions) selection.Add(Condition(word));
   return selection.Find();
+}
+
+void note(const Words& words) {
+  if (words.size() != 3) throw ArgumentError("a slot and a field are expected, as slot=root Profile.coins");
+  const FieldCondition field(Condition(words[2] + "==0"));
+  const std::vector<Json> values = field.Values(findWorld(Condition(words[1]).right), 0);
+  if (values.empty()) throw Error("there is no such component");
+  noted = values.front().get<double>();
 }
 
 void expect(const Words& words) {

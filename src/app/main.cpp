@@ -20,6 +20,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Content.h"
 #include "engine/scene/Scene.h"
+#include "worlds/TimeManager.h"
 
 using namespace Engine;
 
@@ -47,6 +48,7 @@ int run(std::span<const std::string> arguments) {
   Interface interface(loop);
   Console console(loop, DeveloperConsole::isForDevelopers());
   DeveloperConsole::addCommands(console);
+  const Subscription held = Console::Toggled.Subscribe([](bool isOpen) { Managers::TimeManager().Hold(isOpen); });
   Audio audio(loop);
 
   // A failure that nobody can answer ends the program. A script that has announced it can.

@@ -7,12 +7,17 @@
 
 namespace Systems {
 
-// A skill is ready again as soon as it has cooled for longer than its cooldown.
+// Seconds between two shots of a skill. Whatever makes it quicker, a tenth of its own pause remains.
+inline float pauseOf(const Cooldown& cooldown) {
+  return std::max(cooldown.value.Get(), cooldown.value.GetBase() * 0.1f);
+}
+
+// A skill is ready again as soon as it has cooled for longer than that.
 struct CooldownSystem final : AEntitySetSystem {
   using Query = Filters<With<Cooling, Cooldown>, Without<Disposing>>;
   using AEntitySetSystem::AEntitySetSystem;
   void Update(float dt, Entity skill) override {
-    if (skill.Get<Cooling>().time.Add(dt) > skill.Get<Cooldown>().value) Record(skill).Remove<Cooling>();
+    if (skill.Get<Cooling>().time.Add(dt) > pauseOf(skill.Get<Cooldown>())) Record(skill).Remove<Cooling>();
   }
 };
 

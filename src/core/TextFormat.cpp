@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cmath>
 #include <optional>
+#include <set>
 
 #include "core/Global.h"
 
@@ -51,7 +52,7 @@ class TextFormatParser {
 
   // Reads a placeholder if a whole one stands here; else it is plain text.
   bool TakePlaceholder(TextFormat::Items& items, std::string& literal) {
-    if (_text[_at] != '{') return false;
+    if (_text[_at] != '{' || _open.contains(_at)) return false;
     const size_t start = _at;
     auto placeholder = std::make_unique<TextFormat::Placeholder>();
     const size_t end = _text.find_first_of("{}:", ++_at);
@@ -65,6 +66,7 @@ class TextFormatParser {
       ++_at;
       TakeFormatter(*placeholder);
       if (!TakeParts(*placeholder)) {
+        _open.insert(start);
         _at = start;
         return false;
       }
@@ -105,6 +107,7 @@ class TextFormatParser {
         placeholder.parts.emplace_back();
         ++_at;
       } else if (!TakePlaceholder(placeholder.parts.back(), literal)) {
+        if (_open.contains(_at)) return false;  // whatever closes this one would have closed that
         literal += c;
         ++_at;
       }
@@ -114,6 +117,7 @@ class TextFormatParser {
 
   std::string_view _text;
   size_t _at = 0;
+  std::set<size_t> _open;  // where placeholders begin that never end
 };
 
 TextFormat::TextFormat(std::string_view text) : _items(TextFormatParser(text).Whole()) {}

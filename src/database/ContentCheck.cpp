@@ -26,7 +26,8 @@ const std::pair<std::string_view, std::vector<std::string_view>> NAMED_ROWS[] = 
 
 constexpr std::string_view CHEATS[] = {"demake_cheat_skill"};
 
-constexpr int MOST_OF_A_REWARD = 5;  // as many cards stand at a milestone of the track
+constexpr int MOST_OF_A_REWARD = 5;                  // as many cards stand at a milestone of the track
+constexpr int MOST_FOR_SALE = 6, MOST_IN_A_BOX = 5;  // as many cards have a place on their screens
 
 // What a deck needs before a run can begin.
 constexpr int QUALITIES = 5, CARDS_OF_EACH = 3, MOST_CARDS = 40;
@@ -96,6 +97,9 @@ class Check {
     GatherUses();
     Projectile::ForEachEntity([this](Projectile& row) {
       Expect(row.acceleration() == 0 || row.maxSpeed() > 0, row, "maxSpeed", "must be above 0 with an acceleration");
+      const auto paths = row.trajectory();
+      Expect(!paths || paths->front()->type().Get() != TrajectoryType::None, row, "trajectory",
+             "needs a type, such as \"Polygon\"");
     });
     SkillPreparation::ForEachEntity([this](SkillPreparation& row) {
       const bool isRay = row.type().Get() == PreparationType::Ray;
@@ -122,22 +126,20 @@ class Check {
     Level::ForEachEntity([this](Level& row) { CheckLevel(row); });
     for (const auto& table : repository().GetTables())
       for (int i = 0; i < table->Count(); ++i)
-        if (const auto* wave = dynamic_cast<IEnemyPack*>(&table->At(i)))
+        if (const auto* wave = dynamic_cast<IEnemyPack*>(&table->At(i))) {
           Expect(wave->endTime() == 0 || wave->endTime() >= wave->startTime(), *wave, "endTime",
                  fmt::format("{} is before its start at {}", wave->endTime().Get(), wave->startTime().Get()));
+          ExpectNoPlayer(wave->unit_(), *wave, "unit_");
+        }
     CheckShops();
     CheckFirstDeck();
     CheckRewards();
-    Upgrade::ForEachEntity([this](Upgrade& row) {
-      const Mechanic mechanic = row.mechanic().Get();
-      CheckParameters(row, parametersOf(mechanic), Core::ToString(mechanic), {"cooldown"});
-      Expect(mechanic != Mechanic::None, row, "mechanic", "says what the upgrade does");
-      if (mechanic != Mechanic::None) CheckTriggers(row, mechanic, row.triggertags().Get(), false);
-      Expect(row.cost() > 0, row, "cost", "is missing: so many coins for each level");
-      Expect(row.level() == 1 || row.Previous(), row, "level", "the level before it is missing");
+    Upgrade::ForEachEntity([this](Upgrade& row) { CheckUpgrade(row); });
+    PlayerParameters::ForEachEntity([this](PlayerParameters& row) {
       CheckCondition(row);
+      Expect(!row.unit_() || has(row.unit_()->type().Get(), UnitType::Player), row, "unit_",
+             "must be of the type Player, or there is nobody to play");
     });
-    PlayerParameters::ForEachEntity([this](PlayerParameters& row) { CheckCondition(row); });
     Unlock::ForEachEntity([this](Unlock& row) {
       CheckParameters(row, parametersOf(row.mechanic().Get()), Core::ToString(row.mechanic().Get()));
     });
@@ -226,9 +228,11 @@ class Check {
       if (!std::ranges::count(others, name)) CheckParameterName(row, name, keys, reader, meant);
     for (const ParameterKey& key : keys) {
       const Text text = row.GetParameter(key.name);
-      const bool isRead = key.owner.empty() || row.GetParameter(key.owner) == key.ownerValue;
+      const Text owner = key.owner.empty() ? std::nullopt : row.GetParameter(key.owner);
+      const bool isRead = key.owner.empty() || (owner && key.ownerValue.find(*owner) != key.ownerValue.npos);
       Expect(text || !isRead || key.CanBeLeftOut() || meant.contains(key.name), row, key.name,
              fmt::format("is missing; {} needs {}", reader, expected(key)));
+      Expect(!text || isRead, row, key.name, fmt::format("counts only with {}: {}", key.owner, key.ownerValue));
       const bool isPoint = text && Core::TryToFloat2(*text);  // as two numbers are read
       Expect(!text || fits(key, *text), row, key.name,
              isPoint ? "has 2 numbers, needs one, or one for each level" : fmt::format("must be {}", expected(key)));
@@ -253,44 +257,111 @@ class Check {
 
   void CheckSkill(Skill& row) {
     const Mechanic mechanic = row.mechanic().Get();
-    const SkillType tags = row.tags().Get();
     Expect(mechanic != Mechanic::None, row, "mechanic", "says what the skill does");
     if (mechanic == Mechanic::None) return;
-    ParameterKeys keys = parametersOf(mechanic);
-    const auto add = [&](std::string_view name, std::optional<float> otherwise = std::nullopt) {
-      const auto known = std::ranges::find(keys, name, &ParameterKey::name);
-      if (known == keys.end()) {
-        keys.push_back({.name = name, .otherwise = otherwise});
-      } else if (!otherwise) {
-        known->otherwise = std::nullopt;
-      }
-    };
-    if (has(tags, SkillType::Aoe) && !has(tags, SkillType::Passive)) {
-      add("radius");
-      add("mult", 1);
-    }
-    if (has(tags, SkillType::Knockback) && !has(tags, SkillType::Passive)) {
-      add("speed");
-      add("acceleration");
-    }
-    CheckParameters(row, keys, Core::ToString(mechanic));
+    const MechanicInfo& info = mechanics().at(mechanic);
+    CheckMechanic(row, HoldersOf(row), row.cooldown() > 0 || row.GetParameter("cooldown") || _triggered.contains(&row));
+    CheckTriggers(row, mechanic, row.triggertags().Get(), _subSkills.contains(&row));
     Expect(row.level() == 1 || Skill::GetEntityByKeyNameAndLevel(row.name(), row.level() - 1), row, "level",
            "the level before it is missing");
+    Expect(!row.isActive() || info.use == Use::Fires, row, "isActive",
+           "only skills that fire by themselves are active");
+    constexpr UnitAnimation shown[] = {UnitAnimation::None, UnitAnimation::Attack, UnitAnimation::Cast};
+    Expect(std::ranges::count(shown, row.animation().Get()), row, "animation",
+           "must be Attack or Cast: with another one its owner waits for ever for the moment of the blow");
+    constexpr Mechanic shooting[] = {Mechanic::Boomerang, Mechanic::Linear, Mechanic::FixedAngle, Mechanic::ShockWave};
+    Expect(!std::ranges::count(shooting, mechanic) || row.projectile(), row, "projectile", "is missing");
+    const bool isBlow = info.use == Use::Fires || mechanic == Mechanic::Splash;
+    for (const Effect* effect :
+         {row.effect(),
+          mechanic == Mechanic::EffectTrigger ? Effect::GetEntity(row.GetParameter("effect").value_or("")) : nullptr})
+      Expect(!isBlow || !effect || !effect->loop(), row, "effect",
+             fmt::format("{} never ends, and would stay where the blow fell", effect ? effect->name() : ""));
+    if (!row.isHidden() && row.level() == 1) CheckCard(row);
+  }
 
-    const Use use = mechanics().at(mechanic).use;
-    Expect(!row.isActive() || use == Use::Fires, row, "isActive", "only skills that fire by themselves are active");
-    const bool isMisplaced = row.GetParameter("cooldown").has_value();
-    Expect(use != Use::Fires || row.cooldown() > 0 || isMisplaced || _triggered.contains(&row), row, "cooldown",
-           "must be above 0, or it fires all the time");
-    Expect(mechanic != Mechanic::Instant || has(tags, SkillType::Aoe), row, "tags",
-           "must have Aoe: Instant hits a place, and nobody there without a radius");
+  void CheckUpgrade(Upgrade& row) {
+    const Mechanic mechanic = row.mechanic().Get();
+    Expect(mechanic != Mechanic::None, row, "mechanic", "says what the upgrade does");
+    if (mechanic != Mechanic::None) {
+      CheckMechanic(row, Holders::Upgrades, row.GetParameter("cooldown") && row.GetFloat("cooldown", 1) > 0);
+      CheckTriggers(row, mechanic, row.triggertags().Get(), false);
+    }
+    Expect(row.cost() > 0, row, "cost", "is missing: so many coins for each level");
+    Expect(row.level() == 1 || row.Previous(), row, "level", "the level before it is missing");
+    CheckCondition(row);
+  }
+
+  // What skills and upgrades share: whether the mechanic has all that it needs, and somebody for whom it works.
+  template <class T>
+  void CheckMechanic(T& row, Holders holders, bool hasCooldown) {
+    const Mechanic mechanic = row.mechanic().Get();
+    const SkillType tags = row.tags().Get();
+    const MechanicInfo& info = mechanics().at(mechanic);
+    const std::string name = Core::ToString(mechanic);
+    ParameterKeys keys = parametersOf(mechanic, tags);
+    if constexpr (std::is_same_v<T, Upgrade>) keys.push_back({.name = "cooldown", .otherwise = 0});
+    CheckParameters(row, keys, name);
+    if (const Holders others = holders & ~info.holders; others != Holders::None)
+      Expect(false, row, "mechanic",
+             fmt::format("{} is nothing for {}: it works for {}", name, namesOf(others), namesOf(info.holders)));
+    Expect(info.use != Use::Fires || hasCooldown, row, "cooldown", "must be above 0, or it fires all the time");
+    Expect(mechanic != Mechanic::ShieldOnDeath || hasCooldown, row, "cooldown",
+           "must be above 0: so long its owner is mortal after each time");
+    Expect(!info.hitsPlace || has(tags, SkillType::Aoe), row, "tags",
+           fmt::format("must have Aoe: {} hits a place, and nobody there without a radius", name));
     if (mechanic == Mechanic::Charge)
       for (const char* key : {"speed", "duration"})
         Expect(row.GetFloat(key, 1) > 0, row, key, "must be above 0, or nobody moves");
-    constexpr Mechanic shooting[] = {Mechanic::Boomerang, Mechanic::Linear, Mechanic::FixedAngle, Mechanic::ShockWave};
-    Expect(!std::ranges::count(shooting, mechanic) || row.projectile(), row, "projectile", "is missing");
-    CheckTriggers(row, mechanic, row.triggertags().Get(), _subSkills.contains(&row));
-    if (!row.isHidden() && row.level() == 1) CheckCard(row);
+    constexpr std::string_view players[] = {"Money", "DropChance", "Experience"};
+    const bool isForHelpers = mechanic == Mechanic::StatBonus && has(row.triggertags().Get(), SkillType::Summon);
+    Expect(!(isForHelpers || has(holders, Holders::Enemies)) ||
+               !std::ranges::count(players, row.GetParameter("stat").value_or("")),
+           row, "stat", "is one that only the player has, neither enemies nor helpers");
+    if (mechanic == Mechanic::ParticlesAura) CheckAura(row);
+    if (mechanic == Mechanic::Summon)
+      ExpectNoPlayer(Unit::GetEntity(row.GetParameter("unit").value_or("")), row, "unit");
+    if (const Skill* fired = FiredBy(row); fired && fired->mechanic().Get() != Mechanic::None)
+      Expect(mechanic == Mechanic::AddSkillToSummons || mechanics().at(fired->mechanic()).use == Use::Fires, row,
+             "rowID",
+             fmt::format("{} is {}, and nothing that could be fired", fired->name(),
+                         Core::ToString(fired->mechanic().Get())));
+  }
+
+  // Who has the skill, in whatever way.
+  Holders HoldersOf(const Skill& row) const {
+    const std::pair<bool, Holders> ways[] = {
+        {_subSkills.contains(&row) || _companions.contains(&row), Holders::SubSkills},
+        {_innate.contains(&row), Holders::Creatures},
+        {_enemiesSkills.contains(&row), Holders::Enemies},
+        {_secrets.contains(row.name()), Holders::SecretSkills},
+        {_rewards.contains(row.name()), Holders::Cards}};
+    Holders holders = Holders::None;
+    for (const auto& [isWay, holder] : ways)
+      if (isWay) holders |= holder;
+    return holders;
+  }
+
+  // An aura works through handlers; what else it brings changes the harm that they do.
+  template <class T>
+  void CheckAura(T& row) {
+    bool isFelt = false, hurts = false, hasOthers = false;
+    for (Skill* skill : row.subSkills().value_or(std::vector<Skill*>())) {
+      const bool isHandler = skill->mechanic().Get() == Mechanic::DataHandler;
+      isFelt |= isHandler;
+      hurts |= isHandler && skill->GetParameter("handlerType") == "Damage";
+      hasOthers |= !isHandler;
+    }
+    Expect(isFelt, row, "subSkills", "need a DataHandler, or nobody feels the aura");
+    Expect(!isFelt || !hasOthers || hurts, row, "subSkills",
+           "change what the aura hits, so they need a DataHandler with the handlerType Damage beside them");
+  }
+
+  // Such a creature goes by the player's keys, and the run ends with it.
+  void ExpectNoPlayer(const Unit* unit, const Row& row, std::string_view field) {
+    if (unit && has(unit->type().Get(), UnitType::Player))
+      Expect(false, row, field,
+             fmt::format("{} is of the type Player, which only the one may have whom one plays", unit->name()));
   }
 
   // Which skills it changes.
@@ -333,6 +404,7 @@ class Check {
     };
     Skill::ForEachEntity([&](Skill& row) {
       addAll(row.subSkills(), _subSkills);
+      addAll(row.combineWith(), _companions);
       if (Skill* fired = FiredBy(row)) _triggered.insert(fired);
     });
     Upgrade::ForEachEntity([&](Upgrade& row) { addAll(row.subSkills(), _subSkills); });
@@ -348,11 +420,14 @@ class Check {
       addAll(row.sub_ach(), _subAchievements);
       if (row.skill()) _mastered.insert(row.skill()->name());
     });
+    Unit::ForEachEntity([&](Unit& row) {
+      if (!has(row.type().Get(), UnitType::Player)) addAll(row.skills(), _enemiesSkills);
+    });
     GatherEnemies();
     for (const std::string_view name : CHEATS) _secrets.insert(std::string(name));
   }
 
-  static Skill* FiredBy(Skill& row) {
+  static Skill* FiredBy(Row& row) {
     const Text id = row.GetParameter("rowID");
     return id ? Skill::GetEntity(RowId::FromText(*id)) : nullptr;
   }
@@ -420,6 +495,8 @@ class Check {
     const bool combines =
         type == AchievementType::ReachTagCombination || type == AchievementType::WinWithTagCombination;
     Expect(!combines || row.combination(), row, "combination", "says which tags are asked for");
+    Expect(type != AchievementType::WinWithTagCombination || isPlayed(row.Threshold()), row, "threshold",
+           "must be the number of the level that has to be won");
     for (const combination* part : row.combination().value_or(std::vector<combination*>())) {
       const auto hasTag = [&](const Skill* card) { return has(card->tags().Get(), part->tag().Get()); };
       const auto cards = std::ranges::count_if(Reward::GetAllSkills(), hasTag);
@@ -471,7 +548,14 @@ class Check {
     });
   }
 
-  // What something waits for is explained to players, as far as there are words for it.
+  static bool asksForLevel(const Achievement& row) {
+    return row.type().Get() == AchievementType::WinLevel || row.type().Get() == AchievementType::WinWithTagCombination;
+  }
+  static bool isPlayed(int number) {
+    const Level* level = Level::GetEntity(std::to_string(number));
+    return level && !level->disabled();
+  }
+  // What something waits for can be had, and is explained to players, as far as there are words for it.
   template <class T>
   void CheckCondition(const T& row) {
     constexpr AchievementType told[] = {AchievementType::WinLevel, AchievementType::ReachTagCombination,
@@ -479,10 +563,13 @@ class Check {
     const Achievement* condition = row.unlockCondition();
     Expect(!condition || std::ranges::count(told, condition->type().Get()), row, "unlockCondition",
            "players only learn what to do for WinLevel, ReachTagCombination and WinWithTagCombination");
+    if (condition && asksForLevel(*condition))
+      Expect(isPlayed(condition->Threshold()), row, "unlockCondition",
+             fmt::format("{} asks for level {}, which nobody can play", condition->name(), condition->Threshold()));
   }
 
   void CheckLevel(Level& row) {
-    CheckCondition(row);
+    if (!row.disabled()) CheckCondition(row);
     const Engine::Table* packs = row.GetWaves();
     if (!packs) {
       const std::string name = row.enemyTable().value_or("");
@@ -524,6 +611,11 @@ class Check {
       Expect(row.level() == 1 || Shop::GetEntityByKeyNameAndLevel(row.name(), row.level() - 1), row, "level",
              "the level before it is missing");
       Expect(row.level() != 1 || row.pool(), row, "pool", "the first level needs one");
+      const int places = row.name() == "main" ? MOST_FOR_SALE : MOST_IN_A_BOX;
+      Expect(row.stockSize() <= places, row, "stockSize",
+             fmt::format("is more than the {} cards that have a place there", places));
+      Expect(row.weight1() + row.weight2() + row.weight3() + row.weight4() + row.weight5() > 0, row, "weight1",
+             "to weight5 are all 0: no card has a chance to come");
       if (row.name() != "main") return;
       Expect(row.sellCosts().size() == 3, row, "sellCosts", "one price for each level of a skill");
       Expect(row.level() != 1 || row.points() >= row.skillCost() + row.upgradeCost(), row, "points",
@@ -536,7 +628,7 @@ class Check {
   }
 
   std::vector<Engine::TableMistake> _mistakes;
-  std::set<const Skill*> _subSkills, _triggered;
+  std::set<const Skill*> _subSkills, _companions, _triggered, _enemiesSkills;
   std::set<const Skill*> _innate;  // to the player's creatures
   std::set<const Achievement*> _subAchievements;
   std::set<UnitClass> _enemies;

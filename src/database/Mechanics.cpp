@@ -10,8 +10,11 @@ namespace {
 
 using enum ParameterKey::Kind;
 using enum Use;
+using enum Holders;
 
 constexpr float UNLIMITED = std::numeric_limits<float>::infinity();
+constexpr bool HITS_PLACE = true;
+constexpr Holders WITH_SHOTS = Everybody & ~Upgrades;  // whose rows name no projectile
 
 constexpr ParameterKey need(std::string_view name, ParameterKey::Kind kind = Float, std::string_view table = {}) {
   return {.name = name, .kind = kind, .table = table};
@@ -53,7 +56,7 @@ ParameterKey orIdle(ParameterKey key) {
   key.isIdle = true;
   return key;
 }
-// Read only where another parameter has this value.
+// Read only where another parameter has this value, or one of these.
 ParameterKey with(std::string_view owner, std::string_view value, ParameterKey key) {
   key.owner = owner;
   key.ownerValue = value;
@@ -80,13 +83,15 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
   static const ParameterKey pickup = mayMember("pickup", PickupType::Undefined);
   static const std::map<Mechanic, MechanicInfo> all = {
       {Mechanic::Homing, {Fires, "Attacks the nearest enemy.", {damage}}},
-      {Mechanic::Boomerang, {Fires, "Throws along the line of sight what comes back.", {damage}}},
-      {Mechanic::Linear, {Fires, "Shoots along the line of sight.", {damage}}},
+      {Mechanic::Boomerang, {Fires, "Throws along the line of sight what comes back.", {damage}, WITH_SHOTS}},
+      {Mechanic::Linear, {Fires, "Shoots along the line of sight.", {damage}, WITH_SHOTS}},
       {Mechanic::FixedAngle,
        {Fires,
-        "Shoots at an angle from the line of sight, with more than one shot all round.",
-        {damage, need("angle"), mayWhole("number", 1)}}},
-      {Mechanic::MeleeAoe, {Fires, "Hits whoever stands beside.", {damage}}},
+        "Shoots at an angle, counted from the right against the clock, wherever its owner looks; with more than one "
+        "shot all round.",
+        {damage, need("angle"), mayWhole("number", 1)},
+        WITH_SHOTS}},
+      {Mechanic::MeleeAoe, {Fires, "Hits whoever stands beside.", {damage}, Everybody, HITS_PLACE}},
       {Mechanic::Summon,
        {Fires,
         "Calls units that fight for the one who called them.",
@@ -96,33 +101,42 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
        {Fires,
         "Drops something on a random place, which goes on burning.",
         {need("startHeight"), need("attackRadius"), damage, need("burnDamage"), radius, need("burnDuration"),
-         need("burnTick")}}},
+         need("burnTick")},
+        WITH_SHOTS,
+        HITS_PLACE}},
       {Mechanic::ShockWave,
        {Fires,
         "Sends a wave that pushes whoever it meets.",
         {need("effectLink", Word, "Effect"), may("width", 20), may("spawnDiapason", 0.4f), may("spawnStep", 10),
          may("effectTime", 0.5f), may("effectRadius", 20), may("damage", 0), damageType, may("damagePeriod", 0.5f),
-         may("pushSpeed", 20), may("pushMaxSpeed", 0), may("pushAcceleration", -180)}}},
+         may("pushSpeed", 20), may("pushMaxSpeed", 0), may("pushAcceleration", -180)},
+        WITH_SHOTS}},
       {Mechanic::Charge,
        {Fires,
         "Hurls its owner at the nearest enemy, through all that stand between, and pushes them aside.",
         {duration, need("speed"), damage, may("animMult", 1), damageType, radius, may("pushSpeed", 90)}}},
       {Mechanic::Instant,
        {Fires,
-        "Hits at once, without anything that flies: the nearest enemy, or in the direction that `type` names. The harm "
-        "is `Physical` whatever `damageType` says.",
+        "Hits at once, without anything that flies: the nearest enemy, with `randomTarget` any one. `type` names "
+        "another place: the player's cursor (aim), or from `minDistance` to `maxDistance` away where its owner goes "
+        "(velocity), where he looks (random) or at an `angle` from the right. The harm is `Physical` whatever "
+        "`damageType` says.",
         {damage,
          damageType,
-         may("maxDistance", 0),
-         may("minDistance", 0),
          mayFlag("randomTarget"),
          may("attackRadius", UNLIMITED),
          {.name = "type", .kind = Word, .otherwise = 0.f, .members = AIMS},
-         with("type", "angle", need("angle"))}}},
+         with("type", "velocity, random, angle", may("maxDistance", 0)),
+         with("type", "velocity, random, angle", may("minDistance", 0)),
+         with("type", "angle", need("angle"))},
+        Everybody,
+        HITS_PLACE}},
       {Mechanic::EffectTrigger,
        {Fires,
         "Plays an effect that hurts at its event or end.",
-        {need("effect", Word, "Effect"), may("damage", 0), {.name = "offset", .kind = Float2, .otherwise = 0.f}}}},
+        {need("effect", Word, "Effect"), may("damage", 0), {.name = "offset", .kind = Float2, .otherwise = 0.f}},
+        WITH_SHOTS,
+        HITS_PLACE}},
 
       {Mechanic::Splash, {ChangesShots, "Also hurts those around who was hit.", {radius, need("mult")}}},
       {Mechanic::Knockback, {ChangesShots, "Pushes back who was hit.", {need("speed"), need("acceleration")}}},
@@ -136,7 +150,8 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
       {Mechanic::Deflektor,
        {ChangesShots, "Shots go astray.", {may("angle", 0), may("step", 0), mayFlag("randomize", true)}}},
       {Mechanic::PerHitBonus, {ChangesShots, "Shots hurt more with each hit.", {need("perHit"), percentage}}},
-      {Mechanic::Ricochet, {ChangesShots, "Shots fly on in another direction after a hit.", {may("angle", 360)}}},
+      {Mechanic::Ricochet,
+       {ChangesShots, "Shots fly on in another direction after a hit.", {may("angle", 360)}, SubSkills}},
       {Mechanic::OutcomeDamage, {ChangesShots, "Hits hurt more, by chance if you like.", {value, percentage, chance}}},
       {Mechanic::FireBurns,
        {ChangesShots, "Sets on fire who was hit.", {need("burnTime"), need("burnDamage"), need("burnTick")}}},
@@ -162,19 +177,23 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
        {Always,
         "Its owner gets stronger with the levels of his skills.",
         {orIdle(needOneOf<STATS_BY_SKILL_LEVELS>("stat")), may("multiplier", 1), mayWhole("fromLevel", 2), value,
-         percentage}}},
+         percentage},
+        Player}},
       {Mechanic::PerLevelBonus,
        {Always,
         "Its owner gets stronger at each level; `Health` only heals him.",
-        {orIdle(needOneOf<STATS_BY_LEVELS>("stat")), value, percentage}}},
+        {orIdle(needOneOf<STATS_BY_LEVELS>("stat")), value, percentage},
+        Player}},
       {Mechanic::PerSessionBonus,
        {Always,
         "A run ends with more coins or experience.",
-        {orIdle(needOneOf<STATS_AT_END>("stat")), value, percentage}}},
+        {orIdle(needOneOf<STATS_AT_END>("stat")), value, percentage},
+        Player}},
       {Mechanic::StartBonus,
        {Always,
         "A run begins with more points for the shop, or with experience.",
-        {orIdle(needOneOf<STATS_AT_START>("stat")), value, percentage}}},
+        {orIdle(needOneOf<STATS_AT_START>("stat")), value, percentage},
+        Upgrades | Creatures}},
       {Mechanic::LowHpBoost,
        {Always,
         "Its owner is stronger with little health.",
@@ -183,11 +202,14 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
       {Mechanic::InventoryNeighboursBooster,
        {Always,
         "Makes the skills beside it stronger or quicker.",
-        {value, mayFlag("percentage", true), {.name = "stat", .kind = Word, .members = NEIGHBOURS_STATS}}}},
+        {value, mayFlag("percentage", true), {.name = "stat", .kind = Word, .members = NEIGHBOURS_STATS}},
+        Cards | Creatures}},
       {Mechanic::ChainDeath,
        {Always,
-        "The dying fire the owner's shots once more.",
-        {mayFlag("onlyUntargeted", true), may("damageMultiplier", 0.5f)}}},
+        "The dying fire the owner's shots once more; with `onlyUntargeted` only those that fly just anywhere, not "
+        "ahead or at an enemy.",
+        {mayFlag("onlyUntargeted", true), may("damageMultiplier", 0.5f)},
+        Player}},
       {Mechanic::CompleteFreeze, {Always, "Who is slowed down stands still.", {may("durationMult", 1)}}},
       {Mechanic::DistanceDamage,
        {Always,
@@ -199,12 +221,19 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
         "So many of a hundred hits miss its owner.",
         {need("value", Percent), mayMember("damageType", DamageType::Physical | DamageType::Magical)}}},
       {Mechanic::ReflectDamage, {Always, "Who hurts its owner is hurt, too.", {damageType, value, percentage}}},
-      {Mechanic::ShieldOnDeath, {Always, "A shield in place of death.", {need("time")}}},
+      {Mechanic::ShieldOnDeath, {Always, "A shield in place of death, once in each `cooldown`.", {need("time")}}},
       {Mechanic::HealOnEnemyDeath, {Always, "Each dead enemy heals its owner.", {value, percentage}}},
-      {Mechanic::KillEnemiesOnVictory, {Always, "All enemies die with the last boss.", {}}},
-      {Mechanic::ParticlesAura, {Always, "Its subskills reach whoever comes near.", {}}},
+      {Mechanic::KillEnemiesOnVictory, {Always, "All enemies die with the last boss.", {}, Player}},
+      {Mechanic::ParticlesAura,
+       {Always,
+        "Its `subSkills` reach whoever comes near: at least one `DataHandler`, and what changes hits if that does "
+        "harm.",
+        {},
+        Cards | Creatures}},
       {Mechanic::KnockAroundDamage,
-       {Always, "Shoving enemies aside hurts them.", {need("damageAmount"), damageType, may("damagePeriod", 0.5f)}}},
+       {Always,
+        "Whom its owner shoves aside is hurt: by his `Charge`, or by a unit with `knockParams`.",
+        {need("damageAmount"), damageType, may("damagePeriod", 0.5f)}}},
       {Mechanic::DataHandler,
        {Always,
         "What an aura does to those whom it reaches: harm, or for a while another `stat`. With `percentage`, `value` "
@@ -213,20 +242,28 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
         {needMember<HandlerType>("handlerType"), with("handlerType", "ModifyStat", needOneOf<STATS_OF_AURAS>("stat")),
          with("handlerType", "ModifyStat", value), with("handlerType", "ModifyStat", percentage),
          with("handlerType", "ModifyStat", duration), with("handlerType", "Damage", need("damageAmount")),
-         with("handlerType", "Damage", damageType)}}},
+         with("handlerType", "Damage", damageType)},
+        SubSkills}},
       {Mechanic::AddSkillToSummons, {Always, "Gives a skill to all that are summoned.", {rowID}}},
-      {Mechanic::OnDropCollected, {Always, "Fires a skill at a pickup.", {rowID, pickup}}},
+      {Mechanic::OnDropCollected, {Always, "Fires a skill at a pickup.", {rowID, pickup}, Player}},
       {Mechanic::OnSkillActivation,
        {ChangesSkills, "Fires a skill after so many shots of others.", {mayWhole("targetAmount", 1), rowID, chance}}},
       {Mechanic::OnKillCounter, {Always, "Fires a skill after so many kills.", {mayWhole("targetAmount", 1), rowID}}},
       {Mechanic::DamageOnDropCollection,
-       {Always, "For a while after a pickup all skills hurt more.", {value, percentage, duration}}},
+       {Always, "For a while after a pickup all skills hurt more.", {value, percentage, duration}, Player}},
       {Mechanic::PickupsBoostBonus,
-       {Always, "Pickups of one kind do more.", {orIdle(needOneOf<BOOSTED_PICKUPS>("pickup")), value, percentage}}},
-      {Mechanic::Savings, {Always, "Sells for so much from the next visit to the shop on.", {need("value", Int)}}},
-      {Mechanic::ShopSlotsBonus, {Always, "More cards in the shop.", {value, percentage}}},
+       {Always,
+        "Pickups of one kind do more.",
+        {orIdle(needOneOf<BOOSTED_PICKUPS>("pickup")), value, percentage},
+        Player}},
+      {Mechanic::Savings,
+       {Always, "Sells for so much from the next visit to the shop on.", {need("value", Int)}, Cards | Creatures}},
+      {Mechanic::ShopSlotsBonus, {Always, "More places for cards in the player's row.", {value, percentage}, Player}},
       {Mechanic::Discounts,
-       {Always, "Better levels of the shop are cheaper.", {orIdle(needOneOf<DISCOUNTS>("type")), value, percentage}}},
+       {Always,
+        "Better levels of the shop are cheaper.",
+        {orIdle(needOneOf<DISCOUNTS>("type")), value, percentage},
+        Player}},
   };
   return all;
 }
@@ -234,6 +271,28 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
 const ParameterKeys& parametersOf(Mechanic mechanic) {
   const auto found = mechanics().find(mechanic);
   return found == mechanics().end() ? NONE : found->second.keys;
+}
+
+ParameterKeys parametersOf(Mechanic mechanic, SkillType tags) {
+  ParameterKeys keys = parametersOf(mechanic);
+  if (has(tags, SkillType::Passive)) return keys;
+  const auto add = [&](std::string_view name, std::optional<float> otherwise = std::nullopt) {
+    const auto known = std::ranges::find(keys, name, &ParameterKey::name);
+    if (known == keys.end()) {
+      keys.push_back({.name = name, .otherwise = otherwise});
+    } else if (!otherwise) {
+      known->otherwise = std::nullopt;
+    }
+  };
+  if (has(tags, SkillType::Aoe)) {
+    add("radius");
+    add("mult", 1);
+  }
+  if (has(tags, SkillType::Knockback)) {
+    add("speed");
+    add("acceleration");
+  }
+  return keys;
 }
 
 const ParameterKeys& parametersOf(LocatorType locator) {
@@ -385,6 +444,16 @@ std::string describe(const ParameterKey& key, bool withWords) {
 
 }  // namespace
 
+std::string namesOf(Holders holders) {
+  constexpr std::pair<Holders, std::string_view> words[] = {{Cards, "cards"},       {SecretSkills, "secret skills"},
+                                                            {Upgrades, "upgrades"}, {Creatures, "creatures"},
+                                                            {Enemies, "enemies"},   {SubSkills, "sub-skills"}};
+  std::vector<std::string_view> those, others;
+  for (const auto& [holder, word] : words) (has(holders, holder) ? those : others).push_back(word);
+  if (others.empty()) return "all";
+  return others.size() == 1 ? fmt::format("all but {}", others[0]) : join(those, ", ");
+}
+
 std::string describeMechanics() {
   constexpr std::pair<Use, std::string_view> groups[] = {
       {Fires, "They fire by themselves, again and again: the row needs a `cooldown`"},
@@ -402,17 +471,21 @@ std::string describeMechanics() {
       "`parameters` that it reads. Bold ones must be given, the others are 0, false or as shown; "
       "[below](#what-parameters-count) stands what they count. A skill with the tag `Aoe` also needs `radius`, one "
       "with `Knockback` also `speed` and `acceleration`, unless it is `Passive`.\n\n"
+      "Not everybody can have every mechanic: *creatures* are the skills with which those whom one plays are born, "
+      "*enemies* the skills of all other units, *sub-skills* what stands in the `subSkills` of another row.\n\n"
       "`triggertags` name skills that have one of these tags, or with `Any` all skills. Only for "
       "`StatBonusTriggered` and `PerHitBonus` a skill must have every one of them: name one there.\n\n"
+      "What lasts 0 seconds nobody gets: a stun of `[0, 0.5, 1]` comes with the second level.\n\n"
       "`tools/check-content` writes this page.\n";
   for (const auto& [use, title] : groups) {
-    page += fmt::format("\n## {}\n\n| mechanic | what it does | parameters |\n|---|---|---|\n", title);
+    page += fmt::format("\n## {}\n\n| mechanic | what it does | parameters | for |\n|---|---|---|---|\n", title);
     for (const auto& [mechanic, info] : mechanics()) {
       if (info.use != use) continue;
       std::vector<std::string> keys;
       for (const ParameterKey& key : info.keys)
         keys.push_back(describe(key, !key.members.empty() && words[key.name].size() > 1));
-      page += fmt::format("| `{}` | {} | {} |\n", Core::ToString(mechanic), info.what, join(keys, ", "));
+      page += fmt::format("| `{}` | {} | {} | {} |\n", Core::ToString(mechanic), info.what, join(keys, ", "),
+                          namesOf(info.holders));
     }
   }
   page += "\n## What parameters count\n\n| parameter | |\n|---|---|\n";

@@ -21,7 +21,7 @@ struct ParameterKey {
   std::span<const Engine::EnumMember<int32_t>> members = {};  // where it is one of these words
   bool areFlags = false;                                      // or several, joined by '|'
   bool isIdle = false;                           // what it is otherwise does nothing, so content has to give it
-  std::string_view owner = {}, ownerValue = {};  // read only where another parameter has this value
+  std::string_view owner = {}, ownerValue = {};  // read only where another parameter has this value, or one of these
 
   bool CanBeLeftOut() const { return otherwise && !isIdle; }
 };
@@ -35,15 +35,28 @@ enum class Use : uint8_t {
   ChangesSkills  // that its triggertags name
 };
 
+// Whose skills can work by a mechanic. Those of others would do nothing, or something absurd.
+ENUM(Holders, None = 0, Cards = 1, SecretSkills = 2, Upgrades = 4,
+     Creatures = 8,   // the skills with which the player's creatures are born
+     Enemies = 16,    // and helpers
+     SubSkills = 32,  // of any of these
+     Player = 47, Everybody = 63)
+FLAGS(Holders)
+std::string namesOf(Holders holders);  // "cards, upgrades"
+
 struct MechanicInfo {
   Use use = Use::Always;
   std::string_view what;  // it does, for designers
   ParameterKeys keys = {};
+  Holders holders = Holders::Everybody;
+  bool hitsPlace = false;  // and nobody there, unless it is for an area
 };
 
 const std::map<Mechanic, MechanicInfo>& mechanics();
 
 const ParameterKeys& parametersOf(Mechanic mechanic);
+// With those that tags ask for.
+ParameterKeys parametersOf(Mechanic mechanic, SkillType tags);
 const ParameterKeys& parametersOf(LocatorType locator);
 const ParameterKeys& parametersOf(UnlockMechanic mechanic);
 const ParameterKeys& parametersOfDrop(std::string_view name);

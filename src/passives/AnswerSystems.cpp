@@ -4,6 +4,7 @@
 #include "data/Drops.h"
 #include "data/EntityExtensions.h"
 #include "data/Projectiles.h"
+#include "data/TimedStatuses.h"
 #include "statuses/ShownHandlers.h"
 
 namespace Systems {
@@ -85,12 +86,12 @@ void PickupBoostSystem::On(const DropCollectingMessage& message) {
 void OnDropCollectionDamageBonusSystem::On(const DropCollectedMessage& message) {
   ForEachOf(message.collector, [&](Entity skill) {
     const Amount amount = Amount::Of(skill);
-    _world.Publish(CreateMessage<AttackDamageStatus>{.status = {amount.value, amount.isPercentage},
-                                                     .createdBy = skill,
-                                                     .source = message.collector,
-                                                     .target = message.collector,
-                                                     .time = skill.Get<Markable<float, Lifetime>>().value,
-                                                     .behaviour = StatusBehaviour::Spawn});
+    giveForAWhile<AttackDamageStatus>(_world, {.status = {amount.value, amount.isPercentage},
+                                               .createdBy = skill,
+                                               .source = message.collector,
+                                               .target = message.collector,
+                                               .time = skill.Get<Markable<float, Lifetime>>().value,
+                                               .behaviour = StatusBehaviour::Spawn});
   });
 }
 
@@ -120,13 +121,14 @@ KillEnemiesOnVictorySystem::KillEnemiesOnVictorySystem(World& world)
 
 void ShieldOnDeathSystem::Update(float, Entity skill) {
   const Entity owner = skill.Get<Owner>().value;
-  if (!owner.IsEnabled<Health>() || owner.Get<Health>().current > 0) return;
+  const float time = skill.Get<ShieldOnDeath>().time;  // 0: not at this level
+  if (!owner.IsEnabled<Health>() || owner.Get<Health>().current > 0 || time <= 0) return;
   owner.Get<Health>().current.Set(1);
   owner.NotifyChanged<Health>();
   if (const auto* shake = skill.TryGet<CameraShake>())
     _world.Publish(CameraShakeMessage{shake->amplitude, shake->frequency, shake->time});
   _world.Publish(CreateMessage<Components::Fight::Statuses::Shield>{
-      .source = owner, .target = owner, .time = skill.Get<ShieldOnDeath>().time, .behaviour = StatusBehaviour::Sum});
+      .source = owner, .target = owner, .time = time, .behaviour = StatusBehaviour::Sum});
   CreateSoundClipEntity(_world, {.groupName = "phoenix"});
   const Entity shield = _shields.TryResolveStatus(owner, owner, {});
   if (const auto* look = skill.TryGet<HasEffect>(); look && shield) {

@@ -2,7 +2,7 @@
 
 #include "combat/damage/AttackPlacing.h"
 #include "data/DamageExtensions.h"
-#include "data/Messages.h"
+#include "data/TimedStatuses.h"
 #include "database/Tables.h"
 #include "movement/Opponents.h"
 
@@ -28,12 +28,12 @@ Entity livingTarget(Entity hit) {
 
 template <class T>
 void give(Entity unit, Entity passive, const T& status, float time) {
-  passive.GetWorld()->Publish(CreateMessage<T>{.status = status,
-                                               .createdBy = passive,
-                                               .source = passive.Get<Owner>().value,
-                                               .target = unit,
-                                               .time = time,
-                                               .behaviour = StatusBehaviour::Refresh});
+  giveForAWhile<T>(*passive.GetWorld(), {.status = status,
+                                         .createdBy = passive,
+                                         .source = passive.Get<Owner>().value,
+                                         .target = unit,
+                                         .time = time,
+                                         .behaviour = StatusBehaviour::Refresh});
 }
 
 }  // namespace
@@ -54,9 +54,10 @@ void SlowingSystem::Change(Entity hit, Entity passive) {
 
 void StunSystem::Change(Entity hit, Entity passive) {
   const Entity unit = livingTarget(hit);
-  if (!unit) return;
+  const float duration = passive.Get<StunData>().duration;
+  if (!unit || duration <= 0) return;
   _world.Publish(AbortedMessage{unit});  // whatever it was about to do
-  give(unit, passive, Stun{}, passive.Get<StunData>().duration);
+  give(unit, passive, Stun{}, duration);
 }
 
 void BurningGroundSystem::Change(Entity hit, Entity passive) {

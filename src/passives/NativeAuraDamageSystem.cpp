@@ -3,6 +3,7 @@
 #include "data/Contracts.h"
 #include "data/DamageExtensions.h"
 #include "data/EntityExtensions.h"
+#include "data/TimedStatuses.h"
 #include "engine/draw/ParticleSystem.h"
 #include "worlds/SceneObjectPool.h"
 
@@ -113,7 +114,7 @@ void NativeAuraDamageSystem::ChangeStat(Entity handler, Entity skill, Entity own
   const TStatus status{isPercentage ? value * 0.01f : value.Get(), isPercentage};
   const float time = handler.Get<Lifetime>().value;
   for (const Entity unit : _units)
-    _world.Publish(CreateMessage<TStatus>{status, skill, owner, unit, time, StatusBehaviour::Refresh});
+    giveForAWhile<TStatus>(_world, {status, skill, owner, unit, time, StatusBehaviour::Refresh});
 }
 
 }  // namespace Systems

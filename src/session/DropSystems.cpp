@@ -5,6 +5,7 @@
 #include "core/RND.h"
 #include "data/EntityExtensions.h"
 #include "data/Shop.h"
+#include "data/TimedStatuses.h"
 #include "engine/scene/Layers.h"
 #include "engine/shape/Collider.h"
 #include "session/PlayerExplosion.h"
@@ -139,11 +140,11 @@ void DropCollectionSystem::Apply(Entity, const Coins& coins) {
 }
 
 void DropCollectionSystem::Apply(Entity collector, const HighSpeed& speed) {
-  _world.Publish(Messages::CreateMessage<Haste>{.status = {speed.value},
-                                                .source = collector,
-                                                .target = collector,
-                                                .time = speed.time,
-                                                .behaviour = StatusBehaviour::Sum});
+  giveForAWhile<Haste>(_world, {.status = {speed.value},
+                                .source = collector,
+                                .target = collector,
+                                .time = speed.time,
+                                .behaviour = StatusBehaviour::Sum});
 }
 
 void DropCollectionSystem::Apply(Entity collector, const Explosive& explosive) {
@@ -152,8 +153,8 @@ void DropCollectionSystem::Apply(Entity collector, const Explosive& explosive) {
 }
 
 void DropCollectionSystem::Apply(Entity collector, const Drops::Shield& shield) {
-  _world.Publish(Messages::CreateMessage<Fight::Statuses::Shield>{
-      .source = collector, .target = collector, .time = shield.time, .behaviour = StatusBehaviour::Sum});
+  giveForAWhile<Fight::Statuses::Shield>(
+      _world, {.source = collector, .target = collector, .time = shield.time, .behaviour = StatusBehaviour::Sum});
 }
 
 // Shows the effect of a new level. The shop opens at its end.

@@ -1,5 +1,6 @@
 #include "session/PlayerExplosion.h"
 
+#include "combat/TimerSystems.h"
 #include "combat/knocks/Explosion.h"
 #include "data/DamageExtensions.h"
 #include "data/Messages.h"
@@ -30,7 +31,7 @@ void giveSkillsTheirTurns(Entity player) {
                           .AsSet();
   for (const Entity skill : skills->GetEntities()) {
     const bool isReady = !skill.IsEnabled<Cooling>();
-    line.push_back({skill, isReady ? 0 : skill.Get<Cooldown>().value - skill.Get<Cooling>().time});
+    line.push_back({skill, isReady ? 0 : pauseOf(skill.Get<Cooldown>()) - skill.Get<Cooling>().time});
   }
   std::ranges::stable_sort(line, {}, &Waiting::left);
   if (line.empty() || line.front().left > 0) return;
@@ -39,7 +40,7 @@ void giveSkillsTheirTurns(Entity player) {
   for (const Waiting& next : line) {
     if (next.left > turn * step) return;
     // Half a step early, so that no rounding makes two of them ready at once.
-    next.skill.Set(Cooling{next.skill.Get<Cooldown>().value - (++turn - 0.5f) * step});
+    next.skill.Set(Cooling{pauseOf(next.skill.Get<Cooldown>()) - (++turn - 0.5f) * step});
   }
 }
 

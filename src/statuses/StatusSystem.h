@@ -114,6 +114,7 @@ void StatusSystem<T>::Resolve(const CreateMessage<T>& request) {
       isAlone ? Entity() : _statuses.TryResolveStatus(request.target, request.source, request.createdBy);
   float time = request.time;
   for (const auto& handler : _handlers) time = handler->TimeFor(request.source, time);
+  if (time <= 0 && request.time > 0) return;  // shortened to nothing
   status ? Merge(status, request, time) : Create(request, time);
 }
 

@@ -101,25 +101,76 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
         "m@1: threshold: must be a share from 0 to 1, such as 0.3 for 30 %"},
        {R"({ "name": "n", "isHidden": true, "mechanic": "OutcomeDamage", "triggertags": "Any", "parameters": { "chance": 0.3, "value": 1 } })",
         "n@1: chance: must be percent, from 1 to 100"},
-       {R"({ "name": "o", "isHidden": true, "mechanic": "Summon", "cooldown": 1, "parameters": { "unit": "Rabbit", "radius": 30 } })",
+       {R"({ "name": "o", "isHidden": true, "mechanic": "Summon", "cooldown": 1, "parameters": { "unit": "Wolpertinger", "radius": 30 } })",
         ""},
        {R"({ "name": "p", "isHidden": true, "icon": "alpha", "mechanic": "Stun", "triggertags": "Any", "levels": 2, "parameters": { "duration": 1 } })",
         ""},
+       {R"({ "name": "q", "isHidden": true, "mechanic": "MeleeAoe", "cooldown": 1, "parameters": { "damage": 5 } })",
+        "q@1: tags: must have Aoe: MeleeAoe hits a place, and nobody there without a radius"},
+       {R"({ "name": "r", "isHidden": true, "mechanic": "Homing", "cooldown": 1, "animation": "Run", "parameters": { "damage": 5 } })",
+        "r@1: animation: must be Attack or Cast: with another one its owner waits for ever for the moment of the blow"},
+       {R"({ "name": "s", "isHidden": true, "mechanic": "OnKillCounter", "parameters": { "rowID": "chill" } })",
+        "s@1: rowID: chill is Slow, and nothing that could be fired"},
+       {R"({ "name": "t", "isHidden": true, "mechanic": "Homing", "cooldown": 1, "effect": "lava", "parameters": { "damage": 5 } })",
+        "t@1: effect: lava never ends, and would stay where the blow fell"},
+       {R"({ "name": "u", "isHidden": true, "mechanic": "ParticlesAura", "subSkills": ["chill"] })",
+        "u@1: subSkills: need a DataHandler, or nobody feels the aura"},
+       {R"({ "name": "v", "isHidden": true, "mechanic": "StatBonus", "triggertags": "Summon", "parameters": { "stat": "Money", "value": 1, "percentage": false } })",
+        "v@1: stat: is one that only the player has, neither enemies nor helpers"},
+       {R"({ "name": "w", "isHidden": true, "mechanic": "Instant", "tags": "Aoe", "cooldown": 1, "parameters": { "damage": 5, "radius": 30, "minDistance": 9 } })",
+        "w@1: minDistance: counts only with type: velocity, random, angle"},
+       {R"({ "name": "x", "isHidden": true, "mechanic": "Savings", "parameters": { "value": 3 } })",
+        "x@1: mechanic: Savings is nothing for enemies: it works for cards, creatures"},
        {R"({ "name": "pebble", "mechanic": "Stun", "triggertags": "Any", "parameters": { "duration": 1 } })",
         "pebble@1: name: two rows are called so; give one of them another name"}});
   Make("Database/Unit.json",
-       {{R"({ "name": "Rabbit", "unitClass": "Zombie", "health": 5, "speed": 20, "skills": ["o"] })",
-         "Rabbit: skills: Rabbit calls Rabbit, and so on without end"},
+       {{R"({ "name": "Wolpertinger", "unitClass": "Zombie", "health": 5, "speed": 20, "skills": ["o"] })",
+         "Wolpertinger: skills: Wolpertinger calls Wolpertinger, and so on without end"},
+        {R"({ "name": "Saver", "unitClass": "Zombie", "health": 5, "speed": 20, "skills": ["x"] })", ""},
         {R"({ "name": "Zombie", "unitClass": "Zombie", "health": 5, "speed": 20 })",
          "Zombie: name: two rows are called so; give one of them another name"}});
   Make(
       "Database/Upgrade.json",
       {{R"({ "name": "armor", "level": 4, "mechanic": "StatBonus", "parameters": { "stat": "Armor", "value": 9, "percentage": false } })",
-        "armor@4: cost: is missing: so many coins for each level"}});
+        "armor@4: cost: is missing: so many coins for each level"},
+       {R"({ "name": "a", "locName": "Armor", "icon": "up-armor", "cost": 1, "mechanic": "StatBonus", "tags": "Aoe", "parameters": { "stat": "Armor", "value": 9, "percentage": false } })",
+        "a@1: radius: is missing; StatBonus needs a number"},
+       {R"({ "name": "b", "locName": "Armor", "icon": "up-armor", "cost": 1, "mechanic": "ShieldOnDeath", "parameters": { "time": 1, "cooldown": "soon" } })",
+        "b@1: cooldown: must be a number"},
+       {R"({ "name": "c", "locName": "Armor", "icon": "up-armor", "cost": 1, "mechanic": "Ricochet", "triggertags": "Any" })",
+        "c@1: mechanic: Ricochet is nothing for upgrades: it works for sub-skills"}});
   Make("Database/SkillUnlock.json", {{R"({ "name": "half", "skill": ["p"] })",
                                       "half: skill: nobody gets level 2 of \"p\": it needs a row, too, with \"p@2\""}});
   Make("Database/EnemyPack.json",
-       {{R"({ "like": "at once", "each": [["Zombie", 5]] })", "each: [\"Zombie\",5] has no value for {4}"}});
+       {{R"({ "like": "at once", "each": [["Zombie", 5]] })", "each: [\"Zombie\",5] has no value for {4}"},
+        {R"({ "name": "her", "unit_": "Quib", "number": 1, "startTime": 5 })",
+         "her: unit_: Quib is of the type Player, which only the one may have whom one plays"}});
+  Make("Database/Projectile.json",
+       {{R"({ "name": "clog", "address": "pebble" })",
+         "clog: lifetimeWeak: must be above 0, or shots that miss never end; only rays can do without"}});
+  Make("Database/Drop.json", {{R"({ "name": "Apple", "address": "health" })",
+                               "Apple: the game knows no pickup of this name, so it would do nothing"}});
+  Make("Database/Shop.json", {{R"({ "name": "goose", "level": 2, "stockSize": 3 })",
+                               "goose@2: weight1: to weight5 are all 0: no card has a chance to come"}});
+  Make(
+      "Database/Level.json",
+      {{R"({ "name": "98", "disabled": true, "type": "Survival", "enemyTable": "EnemyPack", "map": "Garden", "origin": "start" })",
+        ""},
+       {R"({ "name": "99", "type": "Survival", "enemyTable": "EnemyPack", "map": "Garden", "origin": "start", "unlockCondition": "level_98" })",
+        "99: unlockCondition: level_98 asks for level 98, which nobody can play"}});
+  Make(
+      "Database/Achievement.json",
+      {{R"({ "name": "level_98", "type": "WinLevel", "threshold": 98 })", ""},
+       {R"({ "name": "ice", "type": "WinWithTagCombination", "combination": [{ "tag": "Ice", "level": 1, "count": 1 }] })",
+        "ice: threshold: must be the number of the level that has to be won"}});
+
+  // Texts and sounds that these would need besides.
+  for (const char* level : {"98", "99"})
+    for (const char* kind : {"Name", "Description"})
+      expected.push_back(
+          fmt::format("Data/Languages/en-US.json: Maps.{}.{}: is missing, a text of \"{}\"", kind, level, level));
+  expected.push_back("Database/Projectile.json: clog: name: Audio.json has no group \"hit-clog\"");
+  expected.push_back("Database/Drop.json: Apple: name: Audio.json has no group \"drop-Apple\"");
 
   std::string patterns = Content::readFile("Database/Patterns.json"), audio = Content::readFile("Audio.json");
   Write("Database/Patterns.json", patterns.insert(patterns.rfind('}'), R"(, "small boss": { "like": "big bos" })"));

@@ -73,7 +73,13 @@ constexpr std::string_view COMPANIONS = R"(
     {"name": "answer", "mechanic": "Instant", "tags": "Aoe", "parameters": {"damage": 7, "radius": 5}},
     {"name": "cold", "mechanic": "Slow", "triggertags": "Shot", "parameters": {"freezeTime": 0.5, "freezeMult": 0.6}},
     {"name": "draught around", "mechanic": "DataHandler", "parameters":
-      {"handlerType": "ModifyStat", "stat": "Speed", "percentage": true, "value": 70, "duration": 0.5}})";
+      {"handlerType": "ModifyStat", "stat": "Speed", "percentage": true, "value": 70, "duration": 0.5}},
+    {"name": "later fire", "mechanic": "FireBurns", "triggertags": "Shot",
+      "parameters": {"burnTime": 0, "burnDamage": 2, "burnTick": 0.5}},
+    {"name": "later ground", "mechanic": "BurningGround", "triggertags": "Shot",
+      "parameters": {"damage": 3, "duration": 0, "tick": 0.5, "radius": 10, "effect": "mage fire"}},
+    {"name": "later frost", "mechanic": "Slow", "triggertags": "Shot", "parameters": {"freezeTime": 0, "freezeMult": 0.6}},
+    {"name": "later daze", "mechanic": "Stun", "triggertags": "Shot", "parameters": {"duration": 0}})";
 
 struct PassiveFightTest : testing::Test {
   // The game's content, with cards of this test's own. Whatever begins with it has the same luck each time.
@@ -219,6 +225,13 @@ TEST_F(PassiveFightTest, EachDoesWhatItSaysForAsLongAsItIsInPlay) {
     program.Step(0.1f);
     EXPECT_EQ(fight(), without);
   }
+}
+
+// As a card says whose status comes with a later level.
+TEST_F(PassiveFightTest, WhatLastsNoTimeIsGivenToNobody) {
+  world->Get<Components::Shopping::Shop>().slots.Set(10);
+  for (const char* card : {"later fire", "later ground", "later frost", "later daze"}) Give(card);
+  EXPECT_EQ(Fight(), "enemy 10 10, player 10");
 }
 
 // Doubled, repeated, turned aside, splashing and setting on fire, and the same again in a restored run.

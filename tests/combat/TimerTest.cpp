@@ -32,6 +32,18 @@ TEST_F(TimerTest, CooldownsAndLifetimesEndOnceTheyAreExceeded) {
   EXPECT_TRUE(packed.Has<Disposing>());
 }
 
+TEST_F(TimerTest, ASkillKeepsAPauseHoweverMuchIsTakenOff) {
+  const auto cooldowns = Norvec::Make<CooldownSystem>(world);
+  const Entity skill = world.CreateEntity();
+  skill.Set(Cooldown{5});
+  skill.Get<Cooldown>().value.currentValue = -1;
+  skill.Set(Cooling{});
+  cooldowns->Run(0.4f);
+  EXPECT_TRUE(skill.Has<Cooling>());
+  cooldowns->Run(0.2f);
+  EXPECT_FALSE(skill.Has<Cooling>());
+}
+
 TEST_F(TimerTest, AProjectileMayHitAgainWhenTheProtectionEnds) {
   const auto resets = Norvec::Make<ProjectileCollisionResetSystem>(world);
   const Entity shot = world.CreateEntity(), unit = world.CreateEntity(), other = world.CreateEntity();

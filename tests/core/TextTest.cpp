@@ -47,6 +47,9 @@ TEST_F(Texts, FillInVariables) {
       {"} {{", "} {"},
   };
   for (const auto& [text, wanted] : cases) EXPECT_EQ(TextUtils::HandleText(text, &variables), wanted) << text;
+  std::string open;
+  for (int i = 0; i < 100; ++i) open += "{name:";
+  EXPECT_EQ(TextUtils::HandleText(open + "{count}", &variables), open + "3") << "read in no time, too";
   variables["loop"] = "{loop}{loop}";
   EXPECT_EQ(TextUtils::HandleText("{loop}", &variables).size(), 6u * 16);
 }

@@ -34,7 +34,9 @@ std::vector<std::string> findMistakes() {
   const bool isWhole = std::ranges::none_of(mistakes, &TableMistake::hidesRows);
   if (isWhole) {
     addNews(inFolder(Database::CheckContent()), mistakes);
+    const std::vector<TableMistake> ofRows = mistakes;  // who lacks a picture can be made all the same
     addNews(findNameMistakes(mistakes), mistakes);
+    addNews(findFactoryMistakes(ofRows), mistakes);
   }
   std::ranges::stable_sort(mistakes, {}, &TableMistake::file);
   std::vector<std::string> all;

@@ -19,6 +19,8 @@ std::vector<std::string> findFileMistakes(std::string_view beginning = {});
 // Names that lead nowhere between the loaded database and other files: of pictures, sounds, maps and texts. What
 // follows from mistakes that were told before is left out.
 std::vector<Engine::TableMistake> findNameMistakes(std::span<const Engine::TableMistake> told);
+// Rows that can't be made into what they are for: skills, units, projectiles… It makes each once, as a run does.
+std::vector<Engine::TableMistake> findFactoryMistakes(std::span<const Engine::TableMistake> told);
 
 // What still fails on the way into the first level.
 std::vector<std::string> findStartMistakes();

@@ -4,6 +4,7 @@
 #include "app/check/ContentMistakes.h"
 #include "core/EnumExtensions.h"
 #include "core/TextFormat.h"
+#include "data/ViewSettings.h"
 #include "database/Kinds.h"
 #include "database/Tables.h"
 #include "engine/audio/Audio.h"
@@ -85,6 +86,8 @@ class Names {
       const std::string address = "Projectiles/" + row.address().value_or("");
       ExpectClips(row, "address", address, {tryLoad<SpriteClip>(address + "/channel") ? "start" : "move"});
       ExpectSound(row, "name", "hit-" + row.name());
+      if (row.lifetimeWeak() <= 0 && !IsRay(row))
+        Add(row, "lifetimeWeak", "must be above 0, or shots that miss never end; only rays can do without");
     });
     Database::Drop::ForEachEntity([this](const Database::Drop& row) {
       ExpectClips(row, "address", "Pickups/" + row.address().value_or(""), {"idle"});
@@ -98,6 +101,12 @@ class Names {
         ExpectClips(row, "address", "Effects/" + address, {row.loop() ? "loop" : "run"});
       }
     });
+  }
+
+  static bool IsRay(const Database::Projectile& row) {
+    using Look = Record<Data::Assets::Projectiles::Settings>;
+    const auto look = tryLoad<Look>("Settings/Projectiles/" + row.address().value_or(""));
+    return look && look->value._isRay;
   }
 
   void CheckSkill(Database::Skill& row) {
@@ -165,13 +174,14 @@ class Names {
       if (!texts.contains(key))
         Add(fmt::format("{}.json", TEXTS), key, fmt::format("is missing, a text of \"{}\"", row.name()));
     };
-    const auto expectBoth = [&](std::string_view what, const Database::Text& name, const Database::Row& row) {
-      for (const auto* kind : {"Name", "Description"})
-        if (name) expect(fmt::format("{}.{}.{}", what, kind, *name), row);
+    const auto expectBoth = [&](std::string_view what, const Database::Text& name, const Database::Row& row,
+                                const Database::Text& description = {}) {
+      if (name) expect(fmt::format("{}.Name.{}", what, *name), row);
+      if (name || description) expect(fmt::format("{}.Description.{}", what, description ? *description : *name), row);
     };
     Database::Skill::ForEachEntity([&](Database::Skill& row) {
-      expectBoth("Skills", row.locName(), row);
-      const auto text = texts.find("Skills.Description." + row.locName().value_or(""));
+      expectBoth("Skills", row.locName(), row, row.locDescription());
+      const auto text = texts.find("Skills.Description." + row.locDescription().value_or(row.locName().value_or("")));
       const bool isTold = std::ranges::any_of(_told, [&](const TableMistake& mistake) {
         return mistake.file == fileOf(row) && mistake.row.substr(0, mistake.row.find('@')) == row.name();
       });
@@ -182,7 +192,7 @@ class Names {
             fmt::format("\"{}\" has no number {}", row.name(), shown.substr(gap, shown.find('}', gap) + 1 - gap)));
     });
     Database::Upgrade::ForEachEntity([&](Database::Upgrade& row) {
-      expectBoth("Upgrades", row.locName(), row);
+      expectBoth("Upgrades", row.locName(), row, row.locDescription());
       if (row.level() > 1) expect("Upgrades.Current." + row.locName().value_or(""), row);
     });
     Database::PlayerParameters::ForEachEntity(

@@ -8,6 +8,7 @@
 #include "core/VectorUtils.h"
 #include "data/Projectiles.h"
 #include "data/SharedStates.h"
+#include "data/TimedStatuses.h"
 #include "movement/Opponents.h"
 #include "worlds/WorldManager.h"
 
@@ -76,9 +77,9 @@ void ignite(const MeteoriteMessage& message) {
   const Meteorite& data = message.data;
   const BurningGround fire{data.burnDamage.Get(), data.burnTick.Get(),
                            Database::Effect::Require("SilencerAreaPre").GetId()};
-  place.GetWorld()->Publish(CreateMessage<BurningGround>{fire, GetOrDefault<CreatedBy>(place).value,
-                                                         GetOrDefault<Source>(place).value, place, data.burnDuration,
-                                                         StatusBehaviour::Spawn});
+  giveForAWhile<BurningGround>(*place.GetWorld(),
+                               {fire, GetOrDefault<CreatedBy>(place).value, GetOrDefault<Source>(place).value, place,
+                                data.burnDuration, StatusBehaviour::Spawn});
 }
 
 }  // namespace

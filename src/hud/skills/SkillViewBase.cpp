@@ -1,6 +1,7 @@
 #include "hud/skills/SkillViewBase.h"
 
 #include "assets/SkillBackgroundSpriteSet.h"
+#include "combat/TimerSystems.h"
 #include "data/Skills.h"
 #include "hud/skills/SkillCard.h"
 
@@ -35,7 +36,7 @@ void SkillViewBase::Show(Entity card, bool isStashed) {
 void SkillViewBase::ShowCooldown() const {
   const auto* cooling = _card.IsAlive() && !_isStashed ? _card.TryGet<Cooling>() : nullptr;
   const auto* cooldown = cooling ? _card.TryGet<Cooldown>() : nullptr;
-  const float part = cooldown && cooldown->value > 0 ? cooling->time / cooldown->value : 1;
+  const float part = cooldown ? cooling->time / Systems::pauseOf(*cooldown) : 1;
   _cooldown->fillAmount = 1 - std::clamp(part, 0.f, 1.f);
 }
 
