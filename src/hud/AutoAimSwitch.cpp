@@ -112,11 +112,18 @@ AutoAim* AutoAimSwitch::FindState() const {
 
 void AutoAimSwitch::Refresh() {
   _isHeld = false;
+  TakeBack();
   _view->SetActive(CanBeUsed() && _isAllowed);
   if (!CanBeUsed()) return;
   if (_isAllowed) return Show();
   const AutoAim& aim = *FindState();
   Enter(aim.enabled ? State::Auto : State::Manual);  // out of sight it is always awake
+}
+
+// While it is put away, and no key does the same, nobody could end what it has begun.
+void AutoAimSwitch::TakeBack() {
+  const AutoAim* aim = _isDeviceServed && !_isAllowed && !_worksHidden ? FindState() : nullptr;
+  if (aim && aim->enabled) Set(false);
 }
 
 // --- What the player does
@@ -186,10 +193,14 @@ void AutoAimSwitch::Enter(State state, float time) {
   Show();
 }
 
-void AutoAimSwitch::Switch(bool isAutomatic) {
+void AutoAimSwitch::Set(bool isAutomatic) {
   FindState()->enabled.Set(isAutomatic);
   FindState()->state = isAutomatic ? State::Auto : State::Manual;
   WorldManager::GetWorld(Worlds::GAME)->Publish(AutoAimMessage{isAutomatic});
+}
+
+void AutoAimSwitch::Switch(bool isAutomatic) {
+  Set(isAutomatic);
   ::UI::hop(_image->GetObject(), 1.4f);
   ::UI::playSound("click_sound");
 }

@@ -36,13 +36,15 @@ class AutoAimSwitch final : public Engine::Component,
 
   void WatchInput(Norvec::World& input);
   void Refresh();
+  void TakeBack();
   Data::Components::AutoAim* FindState() const;  // none between runs
   bool CanBeUsed() const { return _isDeviceServed && !_isPaused && (_isAllowed || _worksHidden) && FindState(); }
   void Press(bool isHeld);
   void Release();
   void Pass(float seconds);
   void Enter(State state, float time = 0);
-  void Switch(bool isAutomatic);
+  void Set(bool isAutomatic);
+  void Switch(bool isAutomatic);  // which the player sees and hears
   void Show();
   const Data::SimpleAnimation& ClipOf(State state) const;
 

@@ -38,6 +38,19 @@ const T& as(const Value& value) {
   throw Engine::ArgumentError("The setting has values of another type");
 }
 
+// False for an unknown name.
+bool write(Settings& settings, std::string_view name, const Value& value) {
+  bool isKnown = false;
+  withField(settings, name, [&]<class F>(F& field, bool isKey) {
+    if (!isKey) return;
+    field = as<F>(value);
+    if constexpr (std::is_same_v<F, float>)
+      if (name == "MaxFPS") field = std::trunc(field);
+    isKnown = true;
+  });
+  return isKnown;
+}
+
 void applyScreen(const Settings& settings, bool isFull) {
   if (isFull) return Engine::Screen::setFullScreen();
   Engine::Screen::setWindowed({settings.WindowSize[0], settings.WindowSize[1]});
@@ -45,8 +58,7 @@ void applyScreen(const Settings& settings, bool isFull) {
 
 void applyFrameRate(float limit) { Engine::Loop::Get().SetTargetFrameRate(static_cast<int>(limit)); }
 
-void applyInversion(World& world) {
-  const auto& settings = world.Get<Settings>();
+void applyInversion(World& world, const Settings& settings) {
   world.Publish(InvertAxisMessage{settings.InvertX, settings.InvertY});
 }
 
@@ -55,24 +67,31 @@ void applyLanguage(World& world, const std::string& language) {
   if (localization.SetLanguage(language)) world.Publish(SetLanguage{language, localization.IsAsian()});
 }
 
-const std::pair<std::string_view, void (*)(World&, const Value&)> effects[] = {
-    {"FullScreen", [](World& world, const Value& value) { applyScreen(world.Get<Settings>(), as<bool>(value)); }},
+// What has to happen as soon as one changes. Others are asked for whenever they matter.
+using Effect = std::pair<std::string_view, void (*)(World&, const Settings&)>;
+constexpr Effect effects[] = {
+    {"FullScreen", [](World&, const Settings& settings) { applyScreen(settings, settings.FullScreen); }},
     {"WindowSize",
-     [](World& world, const Value&) {
-       if (const auto& settings = world.Get<Settings>(); !settings.FullScreen) applyScreen(settings, false);
+     [](World&, const Settings& settings) {
+       if (!settings.FullScreen) applyScreen(settings, false);
      }},
-    {"VSync", [](World&, const Value& value) { Engine::Screen::setVerticalSync(as<bool>(value)); }},
-    {"MaxFPS", [](World&, const Value& value) { applyFrameRate(as<float>(value)); }},
-    {"Language", [](World& world, const Value& value) { applyLanguage(world, as<std::string>(value)); }},
+    {"VSync", [](World&, const Settings& settings) { Engine::Screen::setVerticalSync(settings.VSync); }},
+    {"MaxFPS", [](World&, const Settings& settings) { applyFrameRate(settings.MaxFPS); }},
+    {"Language", [](World& world, const Settings& settings) { applyLanguage(world, settings.Language); }},
     {"MusicVolume",
-     [](World& world, const Value& value) { world.Publish(ChangeMusicVolumeMessage{as<float>(value)}); }},
-    {"SFXVolume", [](World& world, const Value& value) { world.Publish(ChangeSFXVolumeMessage{as<float>(value)}); }},
-    {"AutoAimSwitch", [](World& world, const Value& value) { world.Publish(HideAutoAimMessage{!as<bool>(value)}); }},
-    {"XPCounter", [](World& world, const Value& value) { world.Publish(ShowXPCounterMessage{as<bool>(value)}); }},
-    {"FixedCamera", [](World& world, const Value& value) { world.Publish(SetFixedCameraMessage{as<bool>(value)}); }},
-    {"CameraShake", [](World& world, const Value& value) { world.Publish(SetCameraShakeMessage{as<bool>(value)}); }},
-    {"InvertX", [](World& world, const Value&) { applyInversion(world); }},
-    {"InvertY", [](World& world, const Value&) { applyInversion(world); }},
+     [](World& world, const Settings& settings) { world.Publish(ChangeMusicVolumeMessage{settings.MusicVolume}); }},
+    {"SFXVolume",
+     [](World& world, const Settings& settings) { world.Publish(ChangeSFXVolumeMessage{settings.SFXVolume}); }},
+    {"AutoAimSwitch",
+     [](World& world, const Settings& settings) { world.Publish(HideAutoAimMessage{!settings.AutoAimSwitch}); }},
+    {"XPCounter",
+     [](World& world, const Settings& settings) { world.Publish(ShowXPCounterMessage{settings.XPCounter}); }},
+    {"FixedCamera",
+     [](World& world, const Settings& settings) { world.Publish(SetFixedCameraMessage{settings.FixedCamera}); }},
+    {"CameraShake",
+     [](World& world, const Settings& settings) { world.Publish(SetCameraShakeMessage{settings.CameraShake}); }},
+    {"InvertX", applyInversion},
+    {"InvertY", applyInversion},
 };
 
 }  // namespace
@@ -82,6 +101,7 @@ SettingsManager::SettingsManager(World& world, std::span<const std::string> argu
   Load();
   Core::TextUtils::Initialize(world.GetHolder<ILocalizationProvider>());
   TakePlatformLanguage();
+  _inEffect = GetData();
   world.Get<ILocalizationProvider>().SetLanguage(GetData().Language);
   Engine::Screen::setVerticalSync(GetData().VSync);
   applyFrameRate(GetData().MaxFPS);
@@ -145,18 +165,15 @@ Value SettingsManager::GetDefault(std::string_view name) const {
 }
 
 void SettingsManager::Set(std::string_view name, const Value& value) {
-  withField(GetData(), name, [&]<class F>(F& field, bool isKey) {
-    if (!isKey) return;
-    field = as<F>(value);
-    if constexpr (std::is_same_v<F, float>)
-      if (name == "MaxFPS") field = std::trunc(field);
-    Save(false);
-  });
+  if (write(GetData(), name, value)) Save(false);
 }
 
 void SettingsManager::Apply(std::string_view name, const Value& value) {
+  write(_inEffect, name, value);
   for (const auto& [key, apply] : effects)
-    if (key == name) return apply(_world, value);
+    if (key == name) return apply(_world, _inEffect);
 }
+
+bool SettingsManager::HasEffect(std::string_view name) { return std::ranges::count(effects, name, &Effect::first) > 0; }
 
 }  // namespace Save

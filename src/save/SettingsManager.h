@@ -21,13 +21,17 @@ class SettingsManager final : public PersistentDataManager<Settings> {
   Value GetDefault(std::string_view name) const;
   // Changes the record and saves it. An unknown name is passed over.
   void Set(std::string_view name, const Value& value);
-  // Puts a value into effect without keeping it. Settings that belong together go by the record.
+  // Puts a value into effect without keeping it.
   void Apply(std::string_view name, const Value& value);
+  // Whether `Apply` shows at once. Others count when somebody next asks for them, and only once they are kept.
+  static bool HasEffect(std::string_view name);
 
  private:
   void OnLoaded() override;
   void TakePlatformLanguage();
   void ReadArguments(std::span<const std::string> arguments);
+
+  Settings _inEffect;  // kept or not
 };
 
 }  // namespace Save

@@ -179,6 +179,11 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
   Write("Audio.json", audio);
   expected.push_back("Audio.json: playlists.Gardn: is never played: there is no map and no boss of this name");
 
+  std::string rows = Content::readFile("UI/Screens/Settings.json");
+  Write("UI/Screens/Settings.json", rows.insert(rows.find("\"setting\": \"Stretch\""), "\"preview\": true, "));
+  expected.push_back(
+      "UI/Screens/Settings.json: stretch: \"preview\" does nothing for \"Stretch\", which counts once it is kept");
+
   rename(folder / "Projectiles/moon.png", folder / "moon.png");
   expected.push_back("Projectiles/moon.json: there is no picture moon.png, whose sprites and clips this file lists");
   expected.push_back("moon.png: nothing in the program reads this file; is it in the right folder?");

@@ -210,6 +210,15 @@ TEST_F(CanvasControlsTest, APressOnWhatIsNewIsNobodys) {
     EXPECT_EQ(std::exchange(clicks, 0), 1) << i;
   }
 
+  for (const auto& renew : {news[2], news[3]}) {
+    Look();
+    Press({10, 10});
+    renew();
+    Look();
+    Release();
+    EXPECT_EQ(clicks, 0) << "it was held when its control changed";
+  }
+
   button.Renew();
   button.Click();
   EXPECT_EQ(clicks, 1) << "code acts at once";

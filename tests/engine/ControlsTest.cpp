@@ -87,6 +87,11 @@ TEST_F(ControlsTest, LetsGoOfEverythingWithTheFocus) {
   EXPECT_EQ(step(), Told{"24 over"});
   EXPECT_TRUE(Devices::touches().empty());
   EXPECT_FALSE(Devices::isDown(Key::MouseLeft));
+  Devices::touch(4, {2, 1});
+  EXPECT_TRUE(Devices::touches().empty()) << "until the finger is lifted";
+  Devices::endTouch(4);
+  Devices::touch(4, {2, 1});
+  EXPECT_EQ(Devices::touches().size(), 1u);
   loop.SetFocused(true);
   Devices::press(Key::Enter);
   EXPECT_EQ(step(), Told{"24 down"});
@@ -183,6 +188,10 @@ TEST_F(ControlsTest, TheLastUsedDeviceCounts) {
   EXPECT_EQ(Devices::lastUsed(), Keyboard);
   Devices::press(Key::MouseLeft);
   EXPECT_EQ(Devices::lastUsed(), Mouse);
+  Devices::touch(1, {90, 90});
+  Devices::moveMouse({504, 500});
+  EXPECT_EQ(Devices::lastUsed(), Touch) << "it lies where it lay, wherever the finger is";
+  EXPECT_EQ(Devices::mousePosition(), glm::vec2(90, 90));
 }
 
 TEST_F(ControlsTest, PadsComeAndGo) {

@@ -199,6 +199,27 @@ TEST_F(RoutingTest, TheNextLineIsInReachHoweverFarAsideItBegins) {
   EXPECT_EQ(Selected(), "a");
 }
 
+TEST_F(RoutingTest, KeysEnterAPanelWithAContextOfItsOwn) {
+  Open(R"({ "name": "a", "Rect": { "position": [0, 0], "size": [40, 20] }, "Navigable": {} },
+          { "name": "panel", "Rect": { "position": [100, 0], "size": [100, 20] }, "Navigable": {},
+            "UIContext": { "_default": "@panel/b" }, "NavigationRouter": {}, "NavigationResolver": { "_worksAlways": false },
+            "children": [
+              { "name": "b", "Rect": { "position": [-25, 0], "size": [40, 20] }, "Navigable": {} },
+              { "name": "c", "Rect": { "position": [25, 0], "size": [40, 20] }, "Navigable": {} }] })",
+       R"(, "NavigationResolver": {}, "NavigationRouter": {})");
+  screen->GetComponent<UIContext>()->PublishUp(SourceChangedData{Device::XBOX, false});
+  const auto& panel = *screen->Find("panel")->GetComponent<UIContext>();
+  const auto go = [&](int32_t action) {
+    Tap(action);
+    Step(0.1f);  // and it stays there
+    return panel.IsContextActive() ? panel.GetCurrent()->name : Selected();
+  };
+  EXPECT_EQ(go(Ids::NavigateRightZone1), "b");
+  EXPECT_EQ(go(Ids::NavigateRightZone1), "c");
+  EXPECT_EQ(go(Ids::NavigateLeftZone1), "b");
+  EXPECT_EQ(go(Ids::NavigateLeftZone1), "a");
+}
+
 TEST_F(RoutingTest, PanelsHandTheSelectionOn) {
   const auto grid = [](const char* name, const char* links) {
     std::string cells;

@@ -146,13 +146,12 @@ TEST_F(ManagersTest, SettingsTakeEffectThroughMessages) {
       [&](const auto& message) { heard.push_back(fmt::format("axes {} {}", message.xAxis, message.yAxis)); });
   const auto language = root->Subscribe<SetLanguage>([&](const auto& message) { heard.push_back(message.language); });
   settings->Apply("MusicVolume", 0.5f);
-  settings->Apply("InvertX", true);  // goes by the record
-  settings->Set("InvertX", true);
   settings->Apply("InvertX", true);
+  settings->Apply("InvertY", true);                   // beside the first, which isn't kept either
   settings->Apply("Language", std::string("en-US"));  // no change
   settings->Apply("Language", std::string("fr-FR"));
   settings->Apply("nonsense", true);
-  EXPECT_EQ(heard, (std::vector<std::string>{"music 0.5", "axes false false", "axes true false", "fr-FR"}));
+  EXPECT_EQ(heard, (std::vector<std::string>{"music 0.5", "axes true false", "axes true true", "fr-FR"}));
 }
 
 TEST_F(ManagersTest, PlatformLanguageWinsOnlyWhenItChanges) {

@@ -63,7 +63,7 @@ TEST_F(ControlTest, AKeyClicksTheSelectedOneWhenItComesUp) {
   // What comes between lets go of it.
   const std::function<void()> interruptions[] = {
       [&] { context->SetCurrent(&second->GetObject()); }, [&] { context->PublishUp(InputRouting::ResetStateData{}); },
-      [&] { context->PublishUp(InputRouting::ResetStateData{&first->GetObject()}); }};
+      [&] { context->PublishUp(InputRouting::ResetStateData{&first->GetObject()}); }, [&] { first->Renew(); }};
   for (const auto& interrupt : interruptions) {
     context->SetCurrent(&first->GetObject());
     Press(true);
@@ -109,6 +109,34 @@ TEST_F(ControlTest, ThePointerTakesTheSelectionAlong) {
   EXPECT_EQ(whenLeft(), "first") << "and gives it back";
   context->PublishUp(InputRouting::SourceChangedData{InputRouting::Device::KeyboardMouse, false});
   EXPECT_EQ(whenLeft(), "second") << "unless keys go on from there";
+}
+
+TEST_F(ControlTest, PanelsOfTheirOwnLeaveOneMark) {
+  SceneObject& panel = Engine::CreateObject("panel", &screen);
+  panel.AddComponent<InputRouting::UIContext>();
+  const Ref<CButton> inner = &AddButton("inner", panel), other = &AddButton("other", panel);
+  loop.Step();
+  loop.Step(Engine::Novelty::SECONDS);
+  context->PublishUp(ScreenActivationData{ScreenActivation::AfterActivation});
+  const auto marked = [&] {
+    std::string names;
+    for (const CButton* button : {first.Get(), second.Get(), inner.Get(), other.Get()})
+      if (button->GetState() != Engine::ControlState::Normal) names += button->GetObject().name + " ";
+    return names;
+  };
+  context->SetCurrent(&first->GetObject());
+  EXPECT_EQ(marked(), "first ");
+  inner->OnPointerEnter({});
+  EXPECT_EQ(marked(), "inner ");
+  inner->OnPointerExit({});
+  for (int i = 0; i < 10; ++i) loop.Step();
+  EXPECT_EQ(marked(), "first ") << "the pointer has left";
+  context->SetCurrent(&other->GetObject());
+  second->OnPointerEnter({});
+  EXPECT_EQ(marked(), "second ");
+  second->OnPointerExit({});
+  for (int i = 0; i < 10; ++i) loop.Step();
+  EXPECT_EQ(marked(), "other ");
 }
 
 TEST_F(ControlTest, ABlockStandsForTheOneThatIsShown) {

@@ -46,6 +46,8 @@ TEST_F(ToggleTest, OneTabIsOnAndOthersLeadOn) {
   // Keys switch by going there.
   tabs[1]->GetUIContext()->SetCurrent(&tabs[1]->GetObject());
   EXPECT_TRUE(tabs[1]->IsOn());
+  group.Next();
+  EXPECT_TRUE(isOn(3)) << "from there";
 }
 
 TEST_F(ToggleTest, TwoClicksInARowMeanSomethingElse) {

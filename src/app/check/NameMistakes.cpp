@@ -13,6 +13,7 @@
 #include "engine/scene/Content.h"
 #include "engine/scene/Record.h"
 #include "engine/scene/Template.h"
+#include "screens/Settings/SettingControls.h"
 #include "sound/MusicManager.h"
 #include "sound/SoundSetup.h"
 
@@ -66,6 +67,7 @@ class Names {
       if (!tryLoad<Sprite>("Icons/Tags/" + icon)) Add("Icons/Tags.json", icon, "is missing, the icon of a tag");
     }
     CheckPlaylists();
+    CheckSettings();
     if (const auto texts = tryLoad<Record<Texts>>(TEXTS)) CheckTexts(texts->value);
     return toldOnce(std::move(_mistakes));
   }
@@ -167,6 +169,15 @@ class Names {
     for (const std::string& playlist : _audio->GetPlaylists())
       if (!known.contains(playlist) && !Detail::hasFile(Detail::assetKind<Template>(), "Maps/" + playlist))
         Add(SOUNDS, "playlists." + playlist, "is never played: there is no map and no boss of this name");
+  }
+
+  void CheckSettings() {
+    const auto screen = tryLoad<Template>("UI/Screens/Settings");
+    if (!screen) return;
+    for (const auto* row : screen->GetOriginal().GetComponentsInChildren<Screens::BaseControl>(true))
+      if (row->IsPreviewed() && !Save::SettingsManager::HasEffect(row->GetSetting()))
+        Add("UI/Screens/Settings.json", row->GetObject().name,
+            fmt::format("\"preview\" does nothing for \"{}\", which counts once it is kept", row->GetSetting()));
   }
 
   void CheckTexts(const Texts& texts) {

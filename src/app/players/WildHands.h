@@ -40,7 +40,7 @@ class WildHands {
   double _standsStillFor = 0;                      // seconds without a screen that says why
   std::string _lostOn;                             // where the way back began
   std::map<std::string_view, double> _visited;     // screens, and the seconds there
-  Engine::Subscription _frames, _frameEnds;
+  Engine::Subscription _frames;
 };
 
 }  // namespace App

@@ -14,7 +14,7 @@ namespace {
 
 Interface* current = nullptr;
 
-const Selectable* controlOf(const SceneObject* object) {
+Selectable* controlOf(const SceneObject* object) {
   return object ? object->GetComponentInParent<Selectable>() : nullptr;
 }
 
@@ -79,6 +79,7 @@ Interface::~Interface() { current = nullptr; }
 Interface* Interface::Get() { return current; }
 
 void Interface::renew(double seconds) {
+  Devices::cancelPresses();  // they were meant for what was there
   if (current) current->_novelty.Renew(seconds);
 }
 
@@ -238,8 +239,8 @@ void Interface::Down(Pointer& pointer, PointerButton button) {
   for (Ref<SceneObject> above = press.over; above && press.canClick; above = above->GetParent())
     press.canClick = !tell(above, [&](IPointerHandler& handler) { return handler.OnPointerCatch(event); });
   if (!press.canClick) return;
-  const Selectable* control = controlOf(press.over.Get());
-  if (isNew() || (control && control->IsNew())) {
+  Selectable* control = controlOf(press.over.Get());
+  if (isNew() || (control && control->Refuses())) {
     press.canClick = false;
     if (control) press.over = control->GetObject().GetParent();  // a list that it stands in may still be dragged
     return;
@@ -252,6 +253,12 @@ void Interface::Down(Pointer& pointer, PointerButton button) {
 void Interface::ForbidClick(int64_t pointer) {
   const auto found = std::ranges::find(_pointers, pointer, &Pointer::id);
   if (found != _pointers.end()) (*found)->presses[0].canClick = false;
+}
+
+void Interface::DropPresses(const SceneObject& object) {
+  for (size_t i = 0; i < _pointers.size(); ++i)
+    for (const auto& [button, key] : mouseButtons)
+      if (_pointers[i]->presses[static_cast<int>(button)].taker == &object) Up(*_pointers[i], button, false);
 }
 
 void Interface::Cancel(Pointer& pointer) {

@@ -81,6 +81,8 @@ class Interface {
 
   // What this pointer holds down is no click when it comes up.
   void ForbidClick(int64_t pointer);
+  // Whatever presses the object lets go of it, without a click.
+  void DropPresses(const SceneObject& object);
 
   // One object of all is selected, or none.
   SceneObject* GetSelected() const { return _selected.Get(); }

@@ -3,7 +3,8 @@
 // him, and a press that begins meanwhile is nobody's: it counts as handled, but shows nowhere and clicks nothing.
 //
 // Controls are new by themselves when they appear, and when they can be used or no longer; all of a screen is when it
-// comes into sight. Whoever changes in another way what the next press does calls `Renew`:
+// comes into sight. Whoever changes in another way what the next press does calls `Renew`, which also ends a press that
+// the control is held down by:
 //
 //   _buyButton->Renew();  // it now buys the next card
 
@@ -13,12 +14,23 @@ namespace Engine {
 
 class Novelty {
  public:
-  static constexpr double SECONDS = 0.2;  // a double press is over by then, and who hurries isn't held up
+  static constexpr double SECONDS = 0.13;  // a double press is over by then, and who hurries isn't held up
 
-  void Renew(double seconds = SECONDS) { _end = Clock::unscaledTime() + seconds; }  // 0: he knows it
+  void Renew(double seconds = SECONDS) {  // 0: he knows it
+    _seconds = seconds;
+    _end = Clock::unscaledTime() + seconds;
+  }
   bool IsNew() const { return Clock::unscaledTime() < _end; }
+  // Of a press that begins now. Where there is more to look at than a moment takes, whoever presses on and on hasn't
+  // looked yet, and the time begins anew.
+  bool Refuses() {
+    const bool isNew = IsNew();
+    if (isNew && _seconds > SECONDS) Renew(_seconds);
+    return isNew;
+  }
 
  private:
+  double _seconds = 0;
   double _end = 0;  // on the unscaled clock
 };
 

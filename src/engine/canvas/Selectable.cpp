@@ -16,6 +16,15 @@ void Selectable::OnEnable() {
   OnStateChanged(_state, true);
 }
 
+void Selectable::Renew(double seconds) {
+  _novelty.Renew(seconds);
+  if (IsNew()) DropPress();
+}
+
+void Selectable::DropPress() {
+  if (Interface* interface = Interface::Get()) interface->DropPresses(GetObject());
+}
+
 void Selectable::OnDisable() { _isOver = _isHeld = _isSelected = false; }
 
 void Selectable::SetInteractable(bool value) {

@@ -42,8 +42,9 @@ class Selectable : public Component, public IPointerHandler {
   void SetInteractable(bool value);
   ControlState GetState() const { return _state; }
   // Its next press does something else than before; see Novelty.h.
-  void Renew(double seconds = Novelty::SECONDS) { _novelty.Renew(seconds); }
+  void Renew(double seconds = Novelty::SECONDS);
   bool IsNew() const { return _novelty.IsNew(); }
+  bool Refuses() { return _novelty.Refuses(); }
   // Makes it the selected object of the interface.
   void Select();
 
@@ -59,6 +60,8 @@ class Selectable : public Component, public IPointerHandler {
   void OnDeselect() override;
 
  protected:
+  // Ends without effect what holds it down.
+  virtual void DropPress();
   // Shows a state. At once: without a way from the last one.
   virtual void OnStateChanged(ControlState state, bool atOnce);
   bool CanAct(const PointerEvent& event) const {

@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include <set>
+
 #include "engine/device/Screen.h"
 
 namespace Engine {
@@ -18,11 +20,13 @@ struct KeyState {
 struct State {
   std::array<KeyState, keyCount> keys;
   std::array<Key, SDL_NUM_SCANCODES> heldAs;  // by place on the keyboard, whose layout may change meanwhile
-  std::optional<glm::vec2> mouse;
-  std::optional<glm::vec2> mouseRest;  // where it lay when something else was used last
+  std::optional<glm::vec2> mouse;             // or the finger that moves it
+  std::optional<glm::vec2> hardware;          // the mouse itself
+  std::optional<glm::vec2> mouseRest;         // where it lay when something else was used last
   bool isMouseResting = false;
   std::vector<Touch> touches;
   std::optional<int64_t> mouseTouch;  // the touch that moves the mouse
+  std::set<int64_t> lostTouches;      // of fingers that were down when all was released: nothing until they are lifted
   std::vector<Pad> pads;
   std::map<int, std::array<float, padKeyCount>> heldOnPads;
   std::string typed;
@@ -34,7 +38,7 @@ KeyState& of(Key key) { return state.keys[static_cast<size_t>(key)]; }
 
 void use(ControllerKind kind) {
   state.lastUsed = kind;
-  state.mouseRest = state.mouse;
+  state.mouseRest = state.hardware;
   if (kind == ControllerKind::Mouse) state.isMouseResting = false;
 }
 
@@ -215,13 +219,15 @@ void Devices::release(Key key) { set(key, 0); }
 void Devices::moveMouse(glm::vec2 position) {
   constexpr float shake = 8;                         // pixels, of a mouse that lies on a table where somebody plays
   if (!state.mouseRest) state.mouseRest = position;  // the system also tells where it lies at first
-  state.mouse = position;
+  state.hardware = position;
   if (glm::distance(position, *state.mouseRest) > shake) use(ControllerKind::Mouse);
+  if (lastUsed() != ControllerKind::Touch) state.mouse = position;
 }
 
 void Devices::settleMouse() { state.mouseRest.reset(); }
 
 void Devices::touch(int64_t id, glm::vec2 position) {
+  if (state.lostTouches.contains(id)) return;
   auto found = std::ranges::find(state.touches, id, &Touch::id);
   if (found == state.touches.end() || found->phase == TouchPhase::Ended) {
     state.touches.push_back({id, position, TouchPhase::Began});
@@ -239,6 +245,7 @@ void Devices::touch(int64_t id, glm::vec2 position) {
 }
 
 void Devices::endTouch(int64_t id) {
+  state.lostTouches.erase(id);
   const auto found = std::ranges::find_if(
       state.touches, [id](const Touch& touch) { return touch.id == id && touch.phase != TouchPhase::Ended; });
   if (found == state.touches.end()) return;
@@ -288,6 +295,8 @@ void Devices::take(const SDL_Event& event) {
     case SDL_MOUSEWHEEL:
       return set(Key::MouseWheel, value(Key::MouseWheel) + event.wheel.preciseY);
     case SDL_FINGERDOWN:
+      state.lostTouches.erase(event.tfinger.fingerId);  // nobody may have told that it was lifted
+      [[fallthrough]];
     case SDL_FINGERMOTION: {
       const glm::vec2 point = glm::vec2(event.tfinger.x, event.tfinger.y) * glm::vec2(Screen::size());
       return touch(event.tfinger.fingerId, fromTop(point.x, point.y));
@@ -320,7 +329,7 @@ void Devices::cancelPresses() { PressesCancelled(); }
 
 void Devices::restPointers() {
   state.isMouseResting = true;
-  state.mouseRest = state.mouse;
+  state.mouseRest = state.hardware;
   for (Touch& touch : state.touches) touch.isResting = true;
 }
 
@@ -330,7 +339,11 @@ void Devices::releaseAll() {
   cancelPresses();
   state.heldOnPads.clear();
   for (size_t key = 0; key < keyCount; ++key) change(static_cast<Key>(key), 0);
-  for (const Touch& touch : state.touches) endTouch(touch.id);
+  for (const Touch& touch : state.touches) {
+    if (touch.phase == TouchPhase::Ended) continue;
+    endTouch(touch.id);
+    state.lostTouches.insert(touch.id);
+  }
 }
 
 void Devices::endFrame() {

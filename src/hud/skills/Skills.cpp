@@ -26,7 +26,14 @@ constexpr std::string_view NO_PLACE = "Shop.NoPlace";
 
 // --- What is being moved
 
+void DraggedSkill::Take(Entity card) {
+  Stop();
+  Show(card, false);
+  _isInHand = true;
+}
+
 void DraggedSkill::Stop() {
+  _isInHand = false;
   _flight.Kill();
   Land();
 }
@@ -61,8 +68,7 @@ void DraggedSkill::Drag(InputRouting::InputState& state) {
 
 InputRouting::IDragVisualizer* Skills::BeginDrag(SkillView& view) {
   LetGo();
-  _dragged->Stop();
-  _dragged->Show(view.GetCard(), false);
+  _dragged->Take(view.GetCard());
   view.SetLifted(true);
   _bin->Come();
   _game->Publish(ItemDragMessage{view.GetCard(), true});
@@ -166,7 +172,8 @@ void Skills::Refresh() {
     cards.push_back(view->GetCard());
     if (std::ranges::find(_known, view->GetCard()) != _known.end()) continue;
     if (goesInto(_marked, view->GetCard())) _marked = view->GetCard();
-    if (const auto origin = std::exchange(_origin, std::nullopt)) {
+    const auto origin = std::exchange(_origin, std::nullopt);
+    if (origin && !_dragged->IsInHand()) {
       view->SetLifted(true);
       _dragged->Fly(view->GetCard(), *origin, view->GetObject(), [this, place = Ref<SkillView>(view)] {
         if (place) Welcome(*place);

@@ -14,6 +14,8 @@ using InputRouting::InputData;
 // Shows the card that is being moved.
 class DraggedSkill final : public SkillViewBase, public InputRouting::IDragVisualizer {
  public:
+  void Take(Entity card);  // it follows a pointer
+  bool IsInHand() const { return _isInHand; }
   void Carry(Entity card, const SceneObject& over);
   // Calls `land` when it is there, or has to make room for something else.
   void Fly(Entity card, const glm::vec3& from, const SceneObject& to, std::function<void()> land);
@@ -25,6 +27,7 @@ class DraggedSkill final : public SkillViewBase, public InputRouting::IDragVisua
 
   Engine::Tween _flight;
   std::function<void()> _land;
+  bool _isInHand = false;
   EDITOR(DraggedSkill, SkillViewBase)
 };
 

@@ -67,7 +67,6 @@ void RepeatSystem::Update(float dt, Entity button) {
 PressCancellationSystem::PressCancellationSystem(World& input) {
   _screenChanged = input.Subscribe<Data::Messages::ActiveScreenMessage>([](const auto& message) {
     if (message.screen == ScreenType::Tooltip) return;
-    Engine::Devices::cancelPresses();
     Engine::Devices::restPointers();
     Engine::Interface::renew();
   });

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Interface.h"
+#include "engine/scene/Scene.h"
 #include "input/routing/Pointer.h"
 
 namespace InputRouting {
@@ -17,9 +18,14 @@ void TouchStick::Start() { Release(); }
 // Whoever still holds it when it comes back goes on.
 void TouchStick::OnDisable() { Rest(); }
 
+bool TouchStick::Holds(const Engine::Touch& touch) const { return touch.id == _finger && touch.start == _landed; }
+
+// A finger that steers nothing yet, also one that has been down for long: it may have pressed something that has gone.
 // Fingers on buttons mean those.
 bool TouchStick::IsMine(const Engine::Touch& touch) const {
-  if (!GetComponent<Engine::Rect>()->Contains(touch.position)) return false;
+  if (touch.phase == TouchPhase::Ended || !GetComponent<Engine::Rect>()->Contains(touch.position)) return false;
+  const auto sticks = Engine::Scenes::findComponents<TouchStick>();
+  if (std::ranges::any_of(sticks, [&](const TouchStick* stick) { return stick->Holds(touch); })) return false;
   const Engine::SceneObject* under = Engine::Interface::findObject(touch.position);
   const auto* ground = under ? under->GetComponentInParent<ISteeringGround>() : nullptr;
   return !under || (ground && ground->LetsSteer());
@@ -29,15 +35,15 @@ void TouchStick::Update() {
   const auto touches = Devices::touches();
   auto held = std::ranges::find_if(touches, [this](const Engine::Touch& touch) {
     const bool isOld = touch.phase == TouchPhase::Moved || touch.phase == TouchPhase::Stationary;
-    return isOld && touch.id == _finger && touch.start == _landed;
+    return isOld && Holds(touch);
   });
   if (held == touches.end()) {
     if (_finger) Release();
-    held = std::ranges::find_if(
-        touches, [this](const Engine::Touch& touch) { return touch.phase == TouchPhase::Began && IsMine(touch); });
+    held = std::ranges::find_if(touches, [this](const Engine::Touch& touch) { return IsMine(touch); });
     if (held == touches.end()) return;
     _finger = held->id;
-    _rest = _landed = held->start;
+    _landed = held->start;
+    _rest = held->phase == TouchPhase::Began ? held->start : held->position;
   }
   Follow(*held);
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Steers by touch: a finger that lands in its rectangle is a stick, whose rest is where the finger landed. The ring and
-// knob show there as long as the finger stays, and follow one that leaves the ring.
+// Steers by touch: a finger in its rectangle is a stick, whose rest is where the finger landed, or lay when the stick
+// became free. The ring and knob show there as long as the finger stays, and follow one that leaves the ring.
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Rect.h"
@@ -18,6 +18,7 @@ class TouchStick final : public Engine::Component {
   void Follow(const Engine::Touch& touch);
   void Release();
   void Rest();
+  bool Holds(const Engine::Touch& touch) const;
   bool IsMine(const Engine::Touch& touch) const;
 
   bool _isLook = false;  // else it moves

@@ -169,11 +169,7 @@ INavigable* NavigationRouter::FindOtherEnd(INavigable& from, NavigationDirection
 
 void NavigationRouter::NavigateTo(SceneObject& container) {
   if (_trackNavigable && container.IsInside(GetObject())) _lastNavigated = &container;
-  if (!_activateContext || IsContextActive()) {
-    GetUIContext()->SetCurrent(&container);
-  } else {
-    PublishUp(BecomeActiveData{&container});
-  }
+  GetUIContext()->SetCurrent(&container, _activateContext);
 }
 
 // --- Staying in sight
@@ -185,7 +181,8 @@ void NavigationRouter::LateUpdate() {
   if (!context || !context->IsScreenActive() || !IsContextActive() || context->HasPointer()) return;
   const SceneObject* marked = context->GetCurrent();
   const auto* commutator = marked ? marked->GetComponent<SceneObjectCommutator>() : nullptr;
-  if (commutator && commutator->IsActive() && canBeMarked(*marked)) {
+  const bool isFurtherIn = marked && marked->GetComponent<UIContext>();
+  if ((isFurtherIn || (commutator && commutator->IsActive())) && canBeMarked(*marked)) {
     _markedArea = areaOf(*marked);
   } else if (INavigable* nearest = _markedArea ? FindNearest(*_markedArea) : nullptr) {
     NavigateTo(nearest->GetContainer());
@@ -233,7 +230,9 @@ void NavigationRouter::On(Handleable<BecomeActiveData>& routed) {
 }
 
 void NavigationRouter::On(Handleable<ScreenActivationData>& routed) {
-  if (!routed.handled && routed.data.action == ScreenActivation::BeforeDeactivation) _lastNavigated = nullptr;
+  if (routed.handled || routed.data.action != ScreenActivation::BeforeDeactivation) return;
+  _lastNavigated = nullptr;
+  _markedArea.reset();
 }
 
 // --- Panels side by side

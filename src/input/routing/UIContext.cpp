@@ -25,6 +25,13 @@ UIContext* contextAround(const SceneObject& object) {
   return parent ? parent->GetComponentInParent<UIContext>() : nullptr;
 }
 
+// Where the selection comes to that is sent to an object: in a panel, to what is selected there.
+SceneObject* entranceOf(SceneObject* target) {
+  const auto* panel = target ? target->GetComponent<UIContext>() : nullptr;
+  SceneObject* inside = panel && panel->GetContext() ? panel->GetCurrent() : nullptr;
+  return inside && inside->IsActiveInHierarchy() ? entranceOf(inside) : target;
+}
+
 }  // namespace
 
 // --- What all members have in common
@@ -166,21 +173,24 @@ void UIContext::OnExitContext() {
 
 SceneObject* UIContext::GetCurrent() const { return _current ? &_current->GetObject() : _default.Get(); }
 
+SceneObject* UIContext::FindSelected() const { return entranceOf(GetCurrent()); }
+
 void UIContext::SetCurrent(SceneObject* current, bool force) {
   if (!_isInitialized) {
     _default = current;
   } else if (_members.empty()) {
     SetCurrentFromContainer(current);
   } else if (_isContextActive || force || _source.hasPointer) {
-    PublishUp(BecomeActiveData{current, GetCurrent()});
+    PublishUp(BecomeActiveData{entranceOf(current), GetCurrent()});
   } else {
-    PublishDown(BecomeActiveData{current, GetCurrent()});
+    PublishDown(BecomeActiveData{entranceOf(current), GetCurrent()});
   }
 }
 
 void UIContext::Hover(SceneObject& element) {
+  if (GetContext()) return GetContext()->Hover(element);
   _return.Stop();
-  SceneObject* current = GetCurrent();
+  SceneObject* current = FindSelected();
   if (_hovered != current) _beforeHover = current;
   _hovered = &element;
   if (current != &element) SetCurrent(&element);
@@ -189,8 +199,9 @@ void UIContext::Hover(SceneObject& element) {
 // After a moment, or it would flash up wherever the pointer crosses the gap between two buttons.
 void UIContext::Unhover() {
   constexpr float SECONDS = 0.1f;
+  if (GetContext()) return GetContext()->Unhover();
   const auto goBack = [this] {
-    const bool isOurs = _hovered && _hovered == GetCurrent();  // keys may have gone on from there
+    const bool isOurs = _hovered && _hovered == FindSelected();  // keys may have gone on from there
     const bool isThere = _beforeHover && _beforeHover->IsActiveInHierarchy();
     if (isOurs && isThere && _isScreenActive && HasPointer()) SetCurrent(_beforeHover.Get());
   };

@@ -60,14 +60,15 @@ class UIContext final : public IContextable {
 
   SceneObject* GetDefault() const { return _default.Get(); }
   SceneObject* GetCurrent() const;  // the selected element or panel; before there is one, the default
-  // Moves the selection of the whole tree to an object. With a pad in hand, a context that isn't active keeps it to
-  // itself unless forced: it waits there until the player comes.
+  // Moves the selection of the whole tree to an object; to a panel with a context of its own means to what is selected
+  // in there. With a pad in hand, a context that isn't active keeps it to itself unless forced: it waits there until
+  // the player comes.
   void SetCurrent(SceneObject* current, bool force = false);
   // Code is about to move the selection, where the player hasn't led it: what his next `Interact` presses is new to
   // him, see Novelty.h.
   void Renew() { _novelty.Renew(); }
   bool IsNew() const { return _novelty.IsNew(); }
-  // The pointer takes the selection along, and when it leaves, that goes back to where it was.
+  // The pointer takes the selection of the whole tree along, and when it leaves, that goes back to where it was.
   void Hover(SceneObject& element);
   void Unhover();
 
@@ -97,6 +98,7 @@ class UIContext final : public IContextable {
   void On(const BecomeActiveData& change);
   void On(const ScreenActivationData& change);
   void SetCurrentFromContainer(SceneObject* container);
+  SceneObject* FindSelected() const;  // also in panels further in
 
   Ref<SceneObject> _default;
 
@@ -106,6 +108,7 @@ class UIContext final : public IContextable {
   Ref<IContextable> _current;  // the member in which the selection lies
   SourceChangedData _source{Device::KeyboardMouse};
   bool _isScreenActive = false;
+  // Of a root:
   Ref<SceneObject> _hovered;      // the element that the pointer has selected
   Ref<SceneObject> _beforeHover;  // where the selection was before
   Engine::RoutineHandle _return;  // to there

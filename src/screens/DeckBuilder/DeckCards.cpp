@@ -24,7 +24,9 @@ void PanelSkillCard::Awake() {
   }));
 }
 
+// A click on it does something else from now on.
 void PanelSkillCard::Render(Database::Skill& skill, CardState state) {
+  button->Renew();
   _state = state;
   const bool isLocked = state == CardState::Locked;
   ShowSkill(&skill, !isLocked);

@@ -3,7 +3,9 @@
 namespace Screens {
 
 Engine::Task<bool> ConfirmScreen::Ask(UI::UIScreenController& controller, Command question) {
+  const ScreenType before = controller.GetCurrentScreen();
   controller.Do(question);
+  if (controller.GetCurrentScreen() == before) co_return false;  // another question came first, in the same frame
   const Engine::Ref<ConfirmScreen> screen =
       dynamic_cast<ConfirmScreen*>(controller.GetView(controller.GetCurrentScreen()));
   while (screen && screen->_isOpen && !screen->_isConfirmed) co_await Engine::nextFrame();

@@ -38,7 +38,7 @@ void BaseControl::Awake() {
   }));
   if (setDefaultButton)
     Keep(setDefaultButton->clicked.Subscribe([this] {
-      if (GetObject().IsActiveInHierarchy()) Choose(settings().GetDefault(setting));
+      if (GetObject().GetParent()->IsActiveInHierarchy()) Choose(settings().GetDefault(setting));
     }));
   Reload();
 }
@@ -122,7 +122,12 @@ void SliderControl::Show() {
 }
 
 void SliderControl::Increase(float diff) { _slider->SetValue(_slider->GetValue() + diff); }
-void SliderControl::Step(int by) { Increase(0.1f * static_cast<float>(by)); }
+
+// To the next tenth, so that as many steps back lead to the same value.
+void SliderControl::Step(int by) {
+  constexpr float STEPS = 10;
+  _slider->SetValue((std::round(_slider->GetValue() * STEPS) + static_cast<float>(by)) / STEPS);
+}
 
 // --- One of a list
 

@@ -21,6 +21,8 @@ class BaseControl : public InputRouting::AContextableComponent,
  public:
   using Value = Save::SettingsManager::Value;
 
+  const std::string& GetSetting() const { return setting; }
+  bool IsPreviewed() const { return preview; }
   const Value& GetValue() const { return _value; }  // as the row shows it
   bool IsChanged() const { return _value != _savedValue; }
   Engine::Event<> Changed;
@@ -44,7 +46,7 @@ class BaseControl : public InputRouting::AContextableComponent,
   std::string setting;
   bool preview = false;                  // takes effect at once, though it isn't kept yet
   std::string disableIf;                 // hidden while that setting is on
-  Ref<Engine::Button> setDefaultButton;  // for all rows in sight
+  Ref<Engine::Button> setDefaultButton;  // for all rows of the page in sight, also hidden ones
 
   Value _value, _savedValue;
   EDITOR(BaseControl, AContextableComponent, setting, preview, disableIf, setDefaultButton)

@@ -72,7 +72,7 @@ void AControl::TakeSelection() {
 
 bool AControl::IsCurrent() const {
   const InputRouting::UIContext* context = GetUIContext();
-  return context && context->GetCurrent() == &GetControl().GetObject();
+  return context && context->IsContextActive() && context->GetCurrent() == &GetControl().GetObject();
 }
 
 void AControl::BecomeCurrent() {
@@ -108,7 +108,9 @@ void AControl::OnEnterContext() {
 }
 
 void AControl::OnExitContext() {
-  if (std::exchange(_isCtxActive, false) && _isActive && !KeepsFocus()) Release();
+  if (!std::exchange(_isCtxActive, false) || !_isActive || KeepsFocus()) return;
+  Release();
+  GetControl().OnDeselect();
 }
 
 bool AControl::OnBecameActive() {
@@ -134,7 +136,7 @@ bool AControl::On(InputData& input) {
 bool AControl::Answer(InputData::State state) {
   if (_interactAction.disabled) return false;
   if (state == InputData::Pressed) {
-    if (GetControl().IsNew()) return true;
+    if (GetControl().Refuses()) return true;
     Press();
     return _isPressed = true;
   }
@@ -170,6 +172,7 @@ bool AControl::On(ResetStateData& reset) {
 // Without a pointer the selection shows, and what a pointer had marked no longer does. Screens that are closed or
 // covered have a selection, too, but there is one mark for all.
 bool AControl::On(SourceChangedData& source) {
+  if (source.device == InputRouting::Device::Touch) GetControl().OnDeselect();
   if (source.hasPointer || !GetUIContext()->IsScreenActive()) return false;
   if (_isActive && (_isCtxActive || KeepsFocus())) {
     Focus();

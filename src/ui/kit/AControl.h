@@ -88,6 +88,7 @@ class AControl
   // The pointer selects the control on which it acts, and one that it is over for as long as it is there.
   void BecomeCurrent();
   void FollowPointer(bool isOver);
+  void Drop();  // what a key holds down, without a click
 
   bool _ignoreTransitionCheck = false;  // tells of all its states although its own picture doesn't change with them
   bool _focusInactiveContext = false;   // with keys or a pad it looks selected also while the selection is elsewhere
@@ -99,7 +100,6 @@ class AControl
 
  private:
   bool Answer(InputData::State state);
-  void Drop();  // what a key holds down, without a click
   bool KeepsFocus() const;
   void ShowMark();
   bool IsCurrent() const;

@@ -6,7 +6,6 @@ namespace UI {
 using Engine::ControlState;
 using Engine::PointerButton;
 using Engine::PointerEvent;
-using InputRouting::ScreenActivation;
 
 void CToggle::Awake() {
   Toggle::Awake();
@@ -91,10 +90,7 @@ bool CToggle::OnPointerClick(const PointerEvent& event) {
 
 // --- The selection
 
-bool CToggle::OnBecameActive() {
-  if (!std::exchange(_isActive, true)) Focus();
-  return false;
-}
+bool CToggle::OnBecameActive() { return AControl::OnBecameActive(); }
 
 bool CToggle::OnBecameInactive() {
   _singleClickRoutine.Stop();
@@ -102,12 +98,7 @@ bool CToggle::OnBecameInactive() {
   return AControl::OnBecameInactive();
 }
 
-bool CToggle::OnScreenData(InputRouting::ScreenActivationData& screen) {
-  const bool isOpen =
-      screen.action == ScreenActivation::Unblocked || screen.action == ScreenActivation::AfterActivation;
-  if (isOpen && _isCtxActive && _isActive) Focus();
-  return false;
-}
+bool CToggle::OnScreenData(InputRouting::ScreenActivationData& screen) { return AControl::On(screen); }
 
 // --- To be held
 
@@ -156,7 +147,12 @@ void CTabGroup::Initialize() {
 void CTabGroup::Initialize(std::vector<CTab*> tabs) {
   _tabs.assign(tabs.begin(), tabs.end());
   for (size_t i = 0; i < tabs.size(); ++i)
-    if (tabs[i]->IsOn()) _startNumber = _currentNumber = static_cast<int>(i);
+    if (tabs[i]->IsOn()) _startNumber = static_cast<int>(i);
+}
+
+int CTabGroup::GetCurrentNumber() const {
+  const auto on = std::ranges::find_if(_tabs, [](const Ref<CTab>& tab) { return tab && tab->IsOn(); });
+  return on == _tabs.end() ? _startNumber : static_cast<int>(on - _tabs.begin());
 }
 
 bool CTabGroup::OnTabClicked(CTab& tab) {
@@ -167,17 +163,16 @@ bool CTabGroup::OnTabClicked(CTab& tab) {
 }
 
 void CTabGroup::Switch(int number) {
-  _currentNumber = number;
   if (const Ref<CTab> tab = _tabs[static_cast<size_t>(number)]) tab->Interact();
 }
 
 void CTabGroup::Step(int by) {
-  const int count = static_cast<int>(_tabs.size());
-  for (int number = _currentNumber + by; number != _currentNumber; number += by) {
+  const int count = static_cast<int>(_tabs.size()), current = GetCurrentNumber();
+  for (int number = current + by; number != current; number += by) {
     if (number < 0 || number >= count) {
       if (!_loop || count == 0) return;
       number = by > 0 ? 0 : count - 1;
-      if (number == _currentNumber) return;
+      if (number == current) return;
     }
     const Ref<CTab>& tab = _tabs[static_cast<size_t>(number)];
     if (tab && tab->GetObject().IsActive()) return Switch(number);
@@ -185,7 +180,7 @@ void CTabGroup::Step(int by) {
 }
 
 bool CTabGroup::On(InputRouting::ScreenActivationData& screen) {
-  if (screen.action == ScreenActivation::BeforeDeactivation && !_tabs.empty()) Switch(_startNumber);
+  if (screen.action == InputRouting::ScreenActivation::BeforeDeactivation && !_tabs.empty()) Switch(_startNumber);
   return false;
 }
 

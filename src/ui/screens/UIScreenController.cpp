@@ -129,7 +129,7 @@ void UIScreenController::Start() {
   Listen<BackCommandMessage>([this](const auto& message) { BackTo(message.screen); });
   Listen<ActionPressedMessage>([this](const auto& message) {
     if (message.id == Global::InputActionIds::Escape && _current && _current->view->closeButton &&
-        _current->view->closeButton->IsNew())
+        _current->view->closeButton->Refuses())
       return Engine::Devices::cancelPresses();  // it would press that one
     if (_current) _current->view->Press(message.id);
     if (_current && _current->input) _current->input->Press(message.id);
