@@ -21,12 +21,12 @@ using Save::getProfile;
 
 void Ability::Awake() {
   AContextableComponent::Awake();
-  _frameKind = Core::RND::Instance().NextInclusive(1, 3);
   _tooltip = std::make_shared<Data::Components::Visuals::SecretPanelCardTooltip>();
   _trigger->SetModel(_tooltip);
 }
 
-void Ability::Setup(Database::SkillUnlock& row) {
+void Ability::Setup(Database::SkillUnlock& row, int frameKind) {
+  _frameKind = frameKind;
   _skill = row.PlatformSkill();
   for (Database::Unlock* unlock : row.unlocks().value_or(std::vector<Database::Unlock*>())) {
     const Condition condition{unlock->GetEnum<SkillType>("tag", SkillType::None), unlock->GetInt("count")};
@@ -94,11 +94,12 @@ void Ability::Explain(int missing) {
 
 void AbilitiesTable::Awake() {
   AContextableComponent::Awake();
-  Database::SkillUnlock::ForEachEntity([this](Database::SkillUnlock& row) {
+  Core::RND chance = Core::RND::Instance();  // a copy: looks change nothing in what happens by chance
+  Database::SkillUnlock::ForEachEntity([&](Database::SkillUnlock& row) {
     const Skill* skill = row.PlatformSkill();
     if (!skill || skill->level() != 1) return;
     _abilities.emplace_back(Engine::Instantiate(*_abilityTemplate, &GetObject()).GetComponent<Ability>());
-    _abilities.back()->Setup(row);
+    _abilities.back()->Setup(row, chance.NextInclusive(1, 3));
   });
 }
 

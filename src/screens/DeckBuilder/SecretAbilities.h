@@ -9,7 +9,7 @@ namespace Screens {
 
 class Ability final : public InputRouting::AContextableComponent, public InputRouting::IComponent<DeckChangedData> {
  public:
-  void Setup(Database::SkillUnlock& row);
+  void Setup(Database::SkillUnlock& row, int frameKind);
   bool IsUnlocked() const;
 
   void Awake() override;
