@@ -339,7 +339,8 @@ class Check {
     Holders holders = Holders::None;
     for (const auto& [isWay, holder] : ways)
       if (isWay) holders |= holder;
-    return holders;
+    const bool isNewCard = holders == Holders::None && !row.isHidden() && !_triggered.contains(&row);
+    return isNewCard ? Holders::Cards : holders;
   }
 
   // An aura works through handlers; what else it brings changes the harm that they do.

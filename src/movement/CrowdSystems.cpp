@@ -1,6 +1,7 @@
 #include "movement/CrowdSystems.h"
 
 #include "engine/loop/Clock.h"
+#include "engine/shape/Ways.h"
 #include "movement/PositionService.h"
 #include "movement/crowd/Simulator.h"
 #include "worlds/WorldManager.h"
@@ -14,6 +15,7 @@ namespace {
 
 constexpr float CORNER_GAP = 4;   // between a unit and the corner it goes round
 constexpr float LEADER_GAP = 24;  // between a follower and its leader
+constexpr float LARGE = 12;       // above this radius others are gone round from afar
 constexpr float BOSS_GAP = 180;   // between a boss and who flees from it, before it begins to hurry
 
 bool isOfPlayersTeam(Entity unit) {
@@ -32,6 +34,11 @@ bool isBeyond(float range, Entity unit, Entity target) {
 }
 
 bool isOutOfRange(Entity unit, Entity target) { return isBeyond(unit.Get<RVOAgent>().currentRange, unit, target); }
+
+// Of the middles of two who pass each other.
+float distanceBetween(Entity unit, Entity other) {
+  return unit.Get<RVOAgent>().radius + other.Get<RVOAgent>().radius + CORNER_GAP;
+}
 
 // Bosses come in fast, and the farther one flees from them the faster they follow: nobody waits for them or gets rid of
 // them. Near their enemies they take their time.
@@ -202,6 +209,7 @@ void RVOSystem::PreUpdate(float) {
   _flowField.Wait();
   ChoosePlayer();
   if (_player) LinkPlayerToSummon();
+  FindLargeStanding();
 }
 
 void RVOSystem::ChoosePlayer() { _player = _players.Count() > 0 ? _players.GetEntities()[0] : Entity(); }
@@ -214,6 +222,13 @@ void RVOSystem::LinkPlayerToSummon() {
     nearest = glm::dot(way, way);
     _crowd.getAgent(_player.Get<SimID>().value).closestAlly = summon.Get<SimID>().value;
   }
+}
+
+void RVOSystem::FindLargeStanding() {
+  _largeStanding.clear();
+  for (const Entity unit : _members.GetEntities())
+    if (unit.Get<RVOAgent>().radius > LARGE && _crowd.getAgent(unit.Get<SimID>().value).velocity == glm::vec2(0))
+      _largeStanding.push_back(unit);
 }
 
 void RVOSystem::Update(float, Entity unit) {
@@ -256,11 +271,31 @@ Entity RVOSystem::LeaderOf(Entity follower) const {
   return owner.IsAlive() && owner.Has<RVOAgent>() ? owner : _player;
 }
 
+// The nearest of the large ones that the unit would run into on its way.
+Entity RVOSystem::FindInTheWay(Entity unit, glm::vec2 from, glm::vec2 to) const {
+  const glm::vec2 way = to - from;
+  const float length = glm::length(way);
+  float nearest = length;
+  Entity found;
+  for (const Entity other : _largeStanding) {
+    const glm::vec2 there = other.Get<Position>().value - from;
+    const float along = glm::dot(there, way) / length, aside = std::abs(there.x * way.y - there.y * way.x) / length;
+    if (other == unit || along <= 0 || along >= nearest || aside >= distanceBetween(unit, other)) continue;
+    nearest = along;
+    found = other;
+  }
+  return found;
+}
+
 glm::vec2 RVOSystem::VelocityTo(Entity unit, Entity target, bool roundOthers) const {
-  const glm::vec2 position = unit.Get<Position>().value;
+  // From where it will be when it takes this way: one that is a step late would swing between two ways of one length.
+  const glm::vec2 position = _crowd.getAgent(unit.Get<SimID>().value).position;
   const TargetType* type = unit.TryGet<TargetType>();
-  const glm::vec2 goal = _map.FindWay(position, target.Get<Position>().value, type ? type->value.Get() : 0,
-                                      unit.Get<RVOAgent>().radius + CORNER_GAP);
+  const float radius = unit.Get<RVOAgent>().radius;
+  glm::vec2 goal =
+      _map.FindWay(position, target.Get<Position>().value, type ? type->value.Get() : 0, radius + CORNER_GAP);
+  if (const Entity other = FindInTheWay(unit, position, goal); other && other != target)
+    goal = Engine::passBy(other.Get<Position>().value, position, goal, distanceBetween(unit, other));
   const glm::vec2 direction = glm::normalize(goal - position);
   return (roundOthers ? _flowField.GetVelocity(direction, position) : direction) *
          speedTo(target.Get<Position>().value, unit);

@@ -54,7 +54,9 @@ class RVOSystem final : public AEntitySetSystem {
   void Synchronize(std::span<const Entity> units);  // gives their agents the units' places and velocities
   void ChoosePlayer();
   void LinkPlayerToSummon();
+  void FindLargeStanding();
   Entity LeaderOf(Entity follower) const;
+  Entity FindInTheWay(Entity unit, glm::vec2 from, glm::vec2 to) const;
   // What makes a unit go there, at its own speed.
   glm::vec2 VelocityTo(Entity unit, Entity target, bool roundOthers) const;
 
@@ -70,9 +72,10 @@ class RVOSystem final : public AEntitySetSystem {
   EntitySet& _players;
   std::unique_ptr<EntitySet> _summons;  // units of the player's team, without the player
   EntitySet& _members;
-  std::vector<Entity> _joining;   // wait for the next simulating step
-  std::vector<Leaving> _gone;     // empty but while they leave
-  std::vector<Leaving> _leaving;  // keep their agents until then, in case they come back
+  std::vector<Entity> _largeStanding;  // reach beyond the flow field, which so can't lead others round them
+  std::vector<Entity> _joining;        // wait for the next simulating step
+  std::vector<Leaving> _gone;          // empty but while they leave
+  std::vector<Leaving> _leaving;       // keep their agents until then, in case they come back
   Entity _player;
   Engine::Subscription _obstacles, _added, _removed, _saving, _restored;
 };

@@ -21,7 +21,7 @@ namespace {
 constexpr float JOIN_DISTANCE = 3;      // corners of neighbouring obstacles that are nearer become one
 constexpr float CORRECT_OFFSET = 16;    // how far a corrected place is from the edge
 constexpr float LONG_CORRECTION = 100;  // one that is moved further is brought back towards the edge
-constexpr float SEARCH_RADIUS = 400;
+constexpr float SEARCH_RADIUS = 500;    // from the middle of the largest obstacle to its corners
 constexpr size_t SEARCHED_CORNERS = 5;
 
 vec2 groundOf(const SceneObject& object, vec2 point) { return toGround(object.transform.ToWorld({point, 0})); }

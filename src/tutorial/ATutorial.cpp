@@ -110,6 +110,7 @@ void ATutorial::WatchWalk() {
   _heedsWalk |= (_step == 1 && _rest >= REST) || _age >= READING;
 }
 
+// Any screen covers the display.
 bool ATutorial::IsInSight(const TutorialStep& step) const {
   const ScreenType screen = step.GetScreen() == ScreenType::HUD ? ScreenType::None : step.GetScreen();
   return GetScreens().GetCurrentScreen() == screen && step.SeesTargets();

@@ -48,6 +48,7 @@ class ShopTutorial final : public ATutorial {
   EDITOR(ShopTutorial, ATutorial, _place)
 };
 
+// While the shop or a present is open; it goes on with what the player does there.
 class AShopScreenTutorial : public ATutorial {
  public:
   void OnCommand(Command command) override;

@@ -1,11 +1,12 @@
 #pragma once
-// Whoever sits on the keys, shakes the pad and drags the window about. Every few seconds they calm down and want back:
-// from wherever they have got to, a few presses of Escape, Cancel and Interact must lead to the main menu or into a run
-// that goes on. What they find out that must not be, they report. Once back, they sometimes come upon something that
-// they would hardly get to by themselves.
+// Whoever sits on the keys, shakes the pad and drags the window about. Every few seconds they let go of everything, and
+// then nothing may stay pressed or walk by itself; and they want back: from wherever they have got to, a few presses of
+// Escape, Cancel and Interact must lead to the main menu or into a run that goes on. What they find out that must not
+// be, they report. Once back, they sometimes come upon something that they would hardly get to by themselves.
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 
 #include <glm/vec2.hpp>
@@ -27,6 +28,7 @@ class WildHands {
   void Hold(Engine::Key key);
   void LetGo();
   void CalmDown();
+  void ExpectRest() const;
   void SeekWayBack();
   void WatchTime();
   void Tell() const;
@@ -36,7 +38,7 @@ class WildHands {
   const double _end;
   double _nextCalm;
   std::vector<std::pair<Engine::Key, int>> _held;  // and for how many more frames
-  int _presses = -1;                               // on the way back; -1: they are wild
+  std::optional<int> _calm;                        // frames since they have let go; none: they are wild
   double _standsStillFor = 0;                      // seconds without a screen that says why
   std::string _lostOn;                             // where the way back began
   std::map<std::string_view, double> _visited;     // screens, and the seconds there

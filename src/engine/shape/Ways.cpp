@@ -9,13 +9,17 @@ namespace {
 constexpr float BODY = 21;             // half the width that has to fit between two walls: no unit is wider
 constexpr float STAND = 1.42f * BODY;  // the distance at which units go round a corner
 
-// Whether there is room for a body all along.
-bool isWide(const Area& area, glm::vec2 from, glm::vec2 to) {
-  const glm::vec2 way = glm::normalize(to - from), side = BODY * glm::vec2(-way.y, way.x);
-  return !area.IsBarred(from + side, to + side) && !area.IsBarred(from - side, to - side);
-}
+float cross(glm::vec2 a, glm::vec2 b) { return a.x * b.y - a.y * b.x; }
 
 }  // namespace
+
+glm::vec2 passBy(glm::vec2 place, glm::vec2 from, glm::vec2 to, float distance) {
+  const glm::vec2 there = place - from;
+  const glm::vec2 aside = cross(there, to - from) < 0 ? glm::vec2(there.y, -there.x) : glm::vec2(-there.y, there.x);
+  const float lengthSq = glm::dot(there, there), restSq = lengthSq - distance * distance;
+  if (restSq <= 0) return from + aside;
+  return from + (there * restSq + aside * (distance * std::sqrt(restSq))) / lengthSq;
+}
 
 Ways::Ways(const Area& area) : _area(&area) {
   for (const Outline& outline : area.GetOutlines())
@@ -35,9 +39,9 @@ Ways::Ways(const Area& area) : _area(&area) {
   _lengths.assign(count * count, INFINITY);
   for (size_t i = 0; i < count; ++i)
     for (size_t j = 0; j < i; ++j)
-      if (isWide(area, _corners[i].place, _corners[j].place))
-        Length(i, j) = Length(j, i) = glm::distance(_corners[i].place, _corners[j].place);
-  _steps = _lengths;
+      if (const glm::vec2 a = _corners[i].place, b = _corners[j].place;
+          !area.IsBarred(a, b) && !FindScraped(a, b, BODY, 0))
+        Length(i, j) = Length(j, i) = glm::distance(a, b);
   for (size_t by = 0; by < count; ++by)
     for (size_t i = 0; i < count; ++i) {
       const float first = Length(i, by);
@@ -66,23 +70,37 @@ const std::vector<float>& Ways::LengthsTo(glm::vec2 goal) const {
     const float* lengths = &_lengths[corner * _corners.size()];
     for (size_t i = 0; i < _corners.size(); ++i) made.lengths[i] = std::min(made.lengths[i], lengths[i] + last);
   };
-  for (size_t i = 0; i < _corners.size(); ++i)
-    if (!_area->IsBarred(_corners[i].place, goal)) goBy(i);
+  // Who has just missed the corner's place by a little must see the goal as well.
+  for (const float room : {BODY, BODY / 3, 0.f}) {
+    if (isSeen) break;
+    for (size_t i = 0; i < _corners.size(); ++i)
+      if (!IsBarred(_corners[i].place, goal, room) && !FindScraped(_corners[i].place, goal, room, STAND)) goBy(i);
+  }
   if (!isSeen) goBy(FindNearest(goal));
   return made.lengths;
 }
 
+const Ways::Corner* Ways::FindScraped(glm::vec2 from, glm::vec2 to, float distance, float rest) const {
+  const glm::vec2 way = to - from;
+  const float length = glm::length(way);
+  const Corner* scraped = nullptr;
+  float nearestSq = INFINITY;
+  for (const std::vector<Corner>* corners : {&_corners, &_narrow})
+    for (const Corner& corner : *corners) {
+      const glm::vec2 there = corner.point - from;
+      const float along = glm::dot(there, way), distanceSq = glm::dot(there, there);
+      if (along <= 0 || along >= (length - rest) * length || distanceSq >= nearestSq) continue;
+      if (std::abs(cross(there, way)) >= distance * length) continue;
+      scraped = &corner;
+      nearestSq = distanceSq;
+    }
+  return scraped;
+}
+
 glm::vec2 Ways::Find(glm::vec2 from, glm::vec2 to, float distance) const {
-  const glm::vec2 next = FindNext(from, to, distance), way = next - from;
-  // A body that touches a corner and heads across it would get stuck there. So it is led away from the corner first.
-  const float blocked = 0.25f * distance * distance * glm::dot(way, way);
-  for (const Corner& corner : _corners) {
-    const glm::vec2 there = corner.point - from;
-    if (glm::dot(there, there) >= distance * distance || glm::dot(there, way) <= 0) continue;
-    const float aside = there.x * way.y - there.y * way.x;
-    if (aside * aside < blocked) return corner.point + distance * corner.outward;
-  }
-  return next;
+  const glm::vec2 next = FindNext(from, to, distance);
+  const Corner* scraped = FindScraped(from, next, distance, next == to ? distance : 0);
+  return scraped ? passBy(scraped->point, from, next, distance) : next;
 }
 
 // Whether the straight way is barred by an edge, or by a gap that is too narrow for the body. A narrow gap right at its
@@ -94,7 +112,7 @@ bool Ways::IsBarred(glm::vec2 from, glm::vec2 to, float distance) const {
   return std::ranges::any_of(_narrow, [&](const Corner& corner) {
     const glm::vec2 there = corner.point - from;
     const float along = glm::dot(there, way), aside = there.x * way.y - there.y * way.x;
-    if (along <= 0 || along >= (length - distance) * length || std::abs(aside) >= width * length) return false;
+    if (along <= 0 || along >= (length - STAND) * length || std::abs(aside) >= width * length) return false;
     const glm::vec2 across = glm::vec2(-way.y, way.x) * (std::copysign(width, aside) / length);
     return _area->Contains(corner.point + across);
   });
@@ -103,23 +121,13 @@ bool Ways::IsBarred(glm::vec2 from, glm::vec2 to, float distance) const {
 glm::vec2 Ways::FindNext(glm::vec2 from, glm::vec2 to, float distance) const {
   if (_corners.empty() || !IsBarred(from, to, distance)) return to;
   const std::vector<float>& lengths = LengthsTo(to);
-  const auto placeAt = [&](size_t corner) { return _corners[corner].point + distance * _corners[corner].outward; };
-  // The way to a corner is measured to where this body would go round it: small ones pass closer to the corner than the
-  // stored lengths assume.
-  for (size_t i = 0; i < _corners.size(); ++i) _whole[i] = glm::distance(from, placeAt(i)) + lengths[i];
+  for (size_t i = 0; i < _corners.size(); ++i) _whole[i] = glm::distance(from, _corners[i].place) + lengths[i];
   while (true) {
     const auto shortest = std::ranges::min_element(_whole);
-    if (*shortest == INFINITY) return placeAt(FindNearest(from));  // it stands in a wall, and sees no corner
-    const size_t corner = shortest - _whole.begin();
+    if (*shortest == INFINITY) return _corners[FindNearest(from)].place;  // it stands in a wall, and sees no corner
+    const glm::vec2 place = _corners[shortest - _whole.begin()].place;
+    if (!IsBarred(from, place, distance)) return place;
     *shortest = INFINITY;
-    if (IsBarred(from, _corners[corner].place, distance)) continue;
-    if (glm::distance(from, placeAt(corner)) >= distance) return placeAt(corner);
-    // A body that is at the corner already heads for the next one.
-    const float* steps = &_steps[corner * _corners.size()];
-    size_t next = corner;
-    for (size_t i = 0; i < _corners.size(); ++i)
-      if (steps[i] + lengths[i] <= lengths[corner] * 1.0001f) next = i;
-    return next == corner ? to : placeAt(next);
   }
 }
 

@@ -39,7 +39,10 @@ void TouchStick::Update() {
   });
   if (held == touches.end()) {
     if (_finger) Release();
-    held = std::ranges::find_if(touches, [this](const Engine::Touch& touch) { return IsMine(touch); });
+    const auto isMine = [this](const Engine::Touch& touch) { return IsMine(touch); };
+    held = std::ranges::find_if(
+        touches, [&](const Engine::Touch& touch) { return touch.phase == TouchPhase::Began && isMine(touch); });
+    if (held == touches.end()) held = std::ranges::find_if(touches, isMine);
     if (held == touches.end()) return;
     _finger = held->id;
     _landed = held->start;
