@@ -94,12 +94,12 @@ void Ability::Explain(int missing) {
 
 void AbilitiesTable::Awake() {
   AContextableComponent::Awake();
-  Core::RND chance = Core::RND::Instance();  // a copy: looks change nothing in what happens by chance
+  auto frames = Core::RND::Random::Seeded(15);  // irregular, but each keeps its own from one visit to the next
   Database::SkillUnlock::ForEachEntity([&](Database::SkillUnlock& row) {
     const Skill* skill = row.PlatformSkill();
     if (!skill || skill->level() != 1) return;
     _abilities.emplace_back(Engine::Instantiate(*_abilityTemplate, &GetObject()).GetComponent<Ability>());
-    _abilities.back()->Setup(row, chance.NextInclusive(1, 3));
+    _abilities.back()->Setup(row, frames.Next(1, 4));
   });
 }
 
