@@ -17,6 +17,7 @@
 #include "engine/device/Drive.h"
 #include "engine/device/Window.h"
 #include "engine/draw/Display.h"
+#include "engine/draw/Sprite.h"
 #include "engine/scene/Content.h"
 #include "engine/scene/Scene.h"
 #include "worlds/TimeManager.h"
@@ -37,6 +38,7 @@ int run(std::span<const std::string> arguments) {
 
   Loop loop(drive ? Loop::Pace::Driven : Loop::Pace::Play);
   Window window(loop, "Quib", drive ? drive->GetWindowSize() : glm::ivec2(1280, 720));
+  if (window.IsVisible()) window.SetIcon(*Assets::load<Sprite>("Creatures/Quib/hero-0"));
   Display display(loop, window);
   if (drive) {
     App::addWorldCommands(*drive);

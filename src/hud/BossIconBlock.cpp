@@ -1,6 +1,7 @@
 #include "hud/BossIconBlock.h"
 
 #include "data/Messages.h"
+#include "engine/canvas/Layout.h"
 #include "session/SessionEnd.h"
 #include "worlds/WorldManager.h"
 
@@ -42,6 +43,7 @@ void BossIconBlock::Show() {
   Revert();
   _name->SetVar("bossName", _name->GetComponent<Engine::Text>()->GetText());
   _name->Set("Boss.Defeated");
+  Engine::Layout::settle();  // the longer text has moved the others
   for (const auto& rect : {_avatar, _skull, _coins, _tokens}) _homes.emplace_back(rect, rect->GetAnchoredPosition());
   const glm::vec3 centre = _avatar->GetTransform().GetPosition();
   const glm::vec3 way = centre - _skull->GetTransform().GetPosition();

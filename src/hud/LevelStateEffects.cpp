@@ -2,6 +2,7 @@
 
 #include "combat/damage/VakarDeathSystem.h"
 #include "combat/knocks/Explosion.h"
+#include "core/Localization.h"
 #include "core/TextUtils.h"
 #include "data/Interactions.h"
 #include "data/Messages.h"
@@ -42,7 +43,6 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
   _level = game->Get<LevelInfo>().levelName;
   if (_level == Systems::VakarDeathSystem::LEVEL) return;
 
-  const auto boss = Database::Level::Require(_level).bossName();
   _dying = game->GetEntities().With<PlayerComponent, Dying>().AsSet();
   _blasted = game->Subscribe<TriggeredMessage>([this](const TriggeredMessage& message) {
     if (_dying->Contains(message.interactor)) AwaitLastBlast();
@@ -51,8 +51,7 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
     if (game->Get<WinState>().won) ShowEnd(true);
   });
   _startBlockLevelText->Set("Maps.Name." + _level);
-  if (boss) _startBlockActionText->SetVar("bossName", Core::TextUtils::HandleKey(*boss));
-  _startBlockActionText->Set(boss ? "HUD.LevelEffects.Action.Boss" : "HUD.LevelEffects.Action.Endless");
+  ShowAction(game->Get<Global::LevelType>() == Global::LevelType::Survival);
   _bosses = game->GetEntities().With<WinCondition, Global::UnitClass, Health>().Without<Disposing>().AsSet();
   if (_bosses->Count() > 0) {  // when the run was saved
     ShowBoss();
@@ -68,8 +67,20 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
     if (player.Has<Interacted>()) AwaitLastBlast();
 }
 
+// A level's own call, or the one that all of its kind share.
+void LevelStateEffects::ShowAction(bool isEndless) {
+  const std::string prefix = "HUD.LevelEffects.Action.", own = prefix + _level;
+  const bool hasOwn = WorldManager::Get<Core::ILocalizationProvider>(Global::Worlds::ROOT).TryGet(own);
+  _startBlockActionText->SetVar("bossName", Core::TextUtils::HandleKey(GetBossKey()));
+  _startBlockActionText->Set(hasOwn ? own : prefix + (isEndless ? "Endless" : "Boss"));
+}
+
+std::string LevelStateEffects::GetBossKey() const {
+  return Database::Level::Require(_level).bossName().value_or("Boss.Name");
+}
+
 void LevelStateEffects::ShowBoss() {
-  _bossBlockNameText->Set(Database::Level::Require(_level).bossName().value_or("Boss.Name"));
+  _bossBlockNameText->Set(GetBossKey());
   Play(*_bossBlock, 0);
 }
 

@@ -19,6 +19,8 @@ class LevelStateEffects final : public Engine::Component {
 
  private:
   void OnNewRun(Norvec::World* game);
+  void ShowAction(bool isEndless);
+  std::string GetBossKey() const;  // of his name
   void ShowBoss();
   void AwaitLastBlast();
   void ShowEnd(bool isWon);

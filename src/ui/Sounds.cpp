@@ -5,9 +5,12 @@
 
 namespace UI {
 
-void playSound(const std::string& group) {
+void playSound(const std::string& group) { startSound(group); }
+
+std::shared_ptr<Data::Contracts::ISoundToken> startSound(const std::string& group) {
   Norvec::World* root = Managers::WorldManager::GetWorld(Global::Worlds::ROOT);
-  if (auto* sounds = root ? root->TryGet<Data::ISoundManager>() : nullptr) sounds->PlayOneShot(group, {}, 0, 1);
+  auto* sounds = root ? root->TryGet<Data::ISoundManager>() : nullptr;
+  return sounds ? sounds->PlayOneShot(group, {}, 0, 1) : nullptr;
 }
 
 }  // namespace UI

@@ -86,6 +86,8 @@ TEST_F(CanvasLayoutTest, ArrangesRowsColumnsAndGrids) {
       // 30 too little: of the 42 that can be spared, b gives nothing below its own 0 but shares like the others.
       {R"("RowLayout": { "padding": [30, 0, 19, 0], "widths": "Preferred" })",
        "30,0 11x10 | 41,0 10x10 | 51,0 30x20 | 0,0 1x1"},
+      {R"("RowLayout": { "spacing": 5, "overlaps": true, "padding": [51, 0, 0, 0] })",
+       "51,0 10x10 | 55,0 20x10 | 69,0 30x20 | 0,0 1x1"},
       {R"("ColumnLayout": { "spacing": 1, "heights": "Preferred", "alignment": "LowerCenter" })",
        "45,16 10x8 | 40,25 20x8 | 35,34 30x16 | 0,0 1x1"},
       {R"("GridLayout": { "cellSize": [40, 15], "spacing": [2, 3], "padding": [1, 0, 0, 1] })",

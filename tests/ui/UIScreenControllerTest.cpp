@@ -1,5 +1,7 @@
 #include "ui/screens/UIScreenController.h"
 
+#include <gmock/gmock.h>
+
 #include "../engine/TestContent.h"
 #include "engine/loop/Clock.h"
 #include "worlds/WorldManager.h"
@@ -48,7 +50,9 @@ struct ScreensTest : Engine::TestContent {
     Write("UI/Screens/" + name + ".json", R"({ "Canvas": {}, "PlainScreen": { "identity": ")" + name + "\"" +
                                               (fields.empty() ? "" : ", " + fields) +
                                               R"( }, "children": [{ "name": "panel", "children": [
-                { "name": "close", "CButton": { "clicked": "@root Back" } }] }] })");
+                { "name": "close", "CButton": { "clicked": "@root Back" } },
+                { "name": "off", "CButton": { "clicked": "@root ScreenOff" } },
+                { "name": "other off", "CButton": { "clicked": "@root ScreenOff MainMenu" } }] }] })");
   }
   template <class M>
   void Hear(const char* word) {
@@ -95,6 +99,18 @@ TEST_F(ScreensTest, TheFirstOneStopsTheGameAndTheLastOneLetsItGoOn) {
   EXPECT_EQ(Go(Command::Back), ScreenType::None);
   EXPECT_EQ(Told(), "lock:GameMenu unseen:GameMenu away:GameMenu resume top:None ");
   EXPECT_EQ(Engine::Clock::timeScale(), 1);
+}
+
+TEST_F(ScreensTest, ButtonsCloseTheirOwnScreenOrAnother) {
+  Go(Command::MainMenu);
+  Go(Command::CharacterChoice);
+  const SceneObject& panel = screens->GetView(ScreenType::CharacterChoice)->GetObject().GetChild(0);
+  Told();
+  panel.Find("other off")->GetComponent<CButton>()->clicked();
+  EXPECT_THAT(Told(), testing::HasSubstr("away:MainMenu"));
+  EXPECT_TRUE(IsSeen(ScreenType::CharacterChoice));
+  panel.Find("off")->GetComponent<CButton>()->clicked();
+  EXPECT_THAT(Told(), testing::HasSubstr("away:CharacterChoice"));
 }
 
 TEST_F(ScreensTest, SeveralCloseAtOnce) {

@@ -6,6 +6,7 @@ from math import cos, pi, sin
 import pickups
 from drawing import Drawing
 from effects import blast, ring
+from enemies import flame
 from palette import *
 from sheet import Sheet
 
@@ -137,6 +138,21 @@ def aim_switch(start, end):
 
     def paint(d, step):
         auto_aim(d, (start if step < 0.5 else end)[0], start[1] + (end[1] - start[1]) * step)
+
+    return paint
+
+
+def fire(size, gap):
+    """Flames side by side at the lower edge, 64 pixels of a row that goes on without a seam."""
+
+    def paint(d, step):
+        flames = Drawing()
+        for k in range(64 // gap):
+            high = size * (0.8 + 0.25 * (k * 3 % 4) / 3 + 0.12 * sin(2 * pi * (step + k / 3)))
+            flame(flames, gap * (k + 0.5) - 32, -20, high, step + 0.37 * k)
+        for (x, y), colour in flames.outlined().pixels.items():
+            if y >= -20:
+                d.pixels[(x + 32) % 64 - 32, y] = colour
 
     return paint
 
@@ -325,6 +341,7 @@ SETS = {
     ),
     "UI/ShopBlink": (48, [("run", 8, 18, sparkles(22, SNOW, 12))]),
     "UI/SellEffect": (32, [("run", 8, 16, sparkles(15, GOLD, 6))]),
+    "UI/Fires": ((64, 40), [("big", 8, 12, fire(11, 16), True), ("small", 8, 12, fire(5, 8), True)]),
     "UI/Arrow": (24, [("idle", 8, 12, pointing(0), True)]),
     "UI/ProbabilityEffect": (48, [("idle", 8, 16, sparkles(22, BERRY, 10), False, {CALL: 0.25})]),
     "UI/SecretSkill": (32, [("skill", 10, 16, sparkles(15, JELLY, 10), False, {CALL: 0.3})]),
@@ -372,7 +389,7 @@ def draw():
         sheet = Sheet(f"Effects/{address}")
         for name, count, speed, paint, *rest in clips:
             loop, events = (*rest, *(False, None)[len(rest) :])
-            thick = address.startswith(("HUD/PlayerHPBar", "HUD/CardGlow", "Tutorial/Frames"))
+            thick = address.startswith(("HUD/PlayerHPBar", "HUD/CardGlow", "Tutorial/Frames", "UI/Fires"))
             drawn = frames(count, paint, outlined=not thick)
             box = (size, size) if isinstance(size, int) else size
             sheet.clip(name, drawn, speed, loop, events, box, (8, 8, 8, 8) if address == "Tutorial/Frames" else None)

@@ -37,6 +37,20 @@ def juice():
     return d
 
 
+def distance(pipes, colours):
+    """What stands behind the track: 160 pixels of pipes on the wall, which go on without a seam. Each pipe is its left
+    side, its width and where its joints are."""
+    rim, glass, shine = colours
+    d = Drawing()
+    for left, width, joints in pipes:
+        for row in range(-90, 90):
+            is_joint = any(0 <= row - joint < 8 for joint in joints)
+            for column in range(left - 2 * is_joint, left + width + 2 * is_joint):
+                inner = column - left
+                d.pixels[column, row] = (rim if is_joint or inner in (0, width - 1) else shine if inner == 2 else glass)
+    return d
+
+
 def valve(is_open):
     """Sits round the pipe where a reward waits; its lamp tells whether somebody has come by."""
     d = Drawing()
@@ -102,6 +116,8 @@ def draw():
     sheet = Sheet("UI/Results")
     sheet.sprite("pipe", pipe(), border=(4, 15, 4, 15))
     sheet.sprite("juice", juice(), border=(2, 11, 6, 11))
+    sheet.sprite("far", distance([(-70, 9, (20, -60)), (-28, 15, (50, -30)), (38, 7, (-5,))], (DUSK, NIGHT, DUSK)), (160, 180))
+    sheet.sprite("near", distance([(-52, 20, (-10, 64)), (20, 12, (30, -76))], (SLATE, NIGHT, DUSK)), (160, 180))
     sheet.sprite("valve-closed", valve(False))
     sheet.sprite("valve-open", valve(True))
     sheet.sprite("holder", holder())

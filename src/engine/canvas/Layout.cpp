@@ -255,7 +255,8 @@ void LinearLayout::Measure(int axis) {
   for (const auto& [rect, extent] : MeasureItems(axis)) {
     if (isAlong) {
       const float gap = std::exchange(isFirst, false) ? 0 : spacing;
-      sum = {sum.least + gap + extent.least, sum.preferred + gap + extent.preferred};
+      sum = {overlaps ? std::max(sum.least, extent.least) : sum.least + gap + extent.least,
+             sum.preferred + gap + extent.preferred};
     } else {
       sum = {std::max(sum.least, extent.least), std::max(sum.preferred, extent.preferred)};
     }
@@ -283,11 +284,13 @@ void LinearLayout::Arrange(int axis) {
   }
 
   const auto count = static_cast<float>(items.size());
-  const float gaps = spacing * std::max(count - 1, 0.f);
   Extent sum;
   for (const auto& [rect, extent] : items) {
     sum = {sum.least + extent.least, sum.preferred + extent.preferred};
   }
+  float gap = spacing;
+  if (overlaps && count > 1) gap = std::min(gap, std::floor((room - sum.preferred) / (count - 1)));
+  const float gaps = gap * std::max(count - 1, 0.f);
   // Too little room takes from everyone what it can spare; the rest of a larger one is shared in equal parts.
   const float missing = sum.preferred + gaps - room;
   const float spare = sum.preferred - sum.least;
@@ -297,7 +300,7 @@ void LinearLayout::Arrange(int axis) {
   for (const auto& [rect, extent] : items) {
     const float size = extent.preferred - taken * (extent.preferred - extent.least) + share;
     put(*rect, next, size);
-    next += size + spacing;
+    next += size + gap;
   }
 }
 

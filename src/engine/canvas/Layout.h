@@ -99,9 +99,10 @@ class LinearLayout : public LayoutGroup {
   std::vector<Item> MeasureItems(int axis) const;
 
   float spacing = 0;
+  bool overlaps = false;  // where there isn't room for all, they move together, and each lies on the one before it
   ChildSizes widths = ChildSizes::Kept;
   ChildSizes heights = ChildSizes::Kept;
-  EDITOR(LinearLayout, LayoutGroup, spacing, widths, heights)
+  EDITOR(LinearLayout, LayoutGroup, spacing, overlaps, widths, heights)
 };
 
 class RowLayout final : public LinearLayout {

@@ -7,6 +7,7 @@
 #include "engine/Log.h"
 #include "engine/device/Devices.h"
 #include "engine/device/Screen.h"
+#include "engine/draw/Sprite.h"
 
 namespace Engine {
 namespace {
@@ -156,6 +157,18 @@ Window::Window(Loop& loop, const std::string& title, glm::ivec2 size) : _loop(lo
 }
 
 Window::~Window() = default;
+
+void Window::SetIcon(const Sprite& picture) {
+  std::vector<Pixel> pixels;
+  for (int y = 0; y < picture.size.y; ++y)
+    for (int x = 0; x < picture.size.x; ++x)
+      pixels.push_back(picture.texture->Get(picture.corner.x + x, picture.corner.y + y));
+  const int rowSize = picture.size.x * static_cast<int>(sizeof(Pixel));
+  SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), picture.size.x, picture.size.y, 32, rowSize,
+                                                         SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(window, icon);
+  SDL_FreeSurface(icon);
+}
 
 void Window::TakeEvents() {
   SDL_Event event;

@@ -14,6 +14,8 @@
 
 namespace Engine {
 
+class Sprite;
+
 class Window {
  public:
   Window(Loop& loop, const std::string& title, glm::ivec2 size);
@@ -21,6 +23,7 @@ class Window {
   Window(const Window&) = delete;
   Window& operator=(const Window&) = delete;
 
+  void SetIcon(const Sprite& picture);
   bool IsVisible() const { return _isVisible; }  // if there is a screen at all
   bool IsMinimized() const;
   // Whether the system may have lost what the window showed, since the last call.

@@ -5,6 +5,17 @@
 namespace Engine {
 namespace {
 
+// One name may stand for an operation with a value and for another one without.
+const Operation* findOperation(const ComponentClass& type, std::string_view name, bool hasArgument,
+                               const std::type_info* sent) {
+  const auto fits = [&](const Operation& operation) {
+    if (operation.name != name) return false;
+    return operation.parameter ? hasArgument || (sent && *sent == *operation.parameter) : !hasArgument;
+  };
+  const auto found = std::ranges::find_if(type.operations, fits);
+  return found == type.operations.end() ? type.FindOperation(name) : &*found;
+}
+
 // "@panel Apply", "@panel SettingsScreen.Apply", "@panel SetPage 3"
 BoundCall readCall(const ContentValue& value, const std::type_info* sent) {
   const std::string_view text = value.AsText();
@@ -37,7 +48,7 @@ BoundCall readCall(const ContentValue& value, const std::type_info* sent) {
   for (Component* component : call.object->GetComponents()) {
     const ComponentClass& type = component->GetClass();
     if (owner && owner != &type) continue;
-    if ((call.operation = type.FindOperation(name))) {
+    if ((call.operation = findOperation(type, name, argument.has_value(), sent))) {
       call.component = component;
       break;
     }

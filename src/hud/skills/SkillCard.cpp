@@ -5,6 +5,7 @@
 #include "core/EnumExtensions.h"
 #include "engine/canvas/Palette.h"
 #include "ui/Hop.h"
+#include "ui/tooltips/TagLines.h"
 
 namespace Hud {
 
@@ -66,12 +67,10 @@ void BaseSkillCard::ShowTags(bool areShown) const {
   for (const Global::SkillType tag : _skill->TagArray())
     if (const auto icon = Core::EnumExtensions::GetTagIconName(tag); std::ranges::find(icons, icon) == icons.end())
       icons.push_back(icon);  // melee and knockback share one
-  for (size_t i = 0; i < tTags->GetChildren().size(); ++i) {
-    SceneObject& image = tTags->GetChild(i);
-    image.SetActive(i < icons.size());
-    if (i < icons.size())
-      image.GetComponent<Engine::Image>()->SetSprite(ContainerManager::Icons().TryGetValue("Tags", icons[i]));
-  }
+  UI::showChildren(*tTags, icons.size());
+  for (size_t i = 0; i < icons.size(); ++i)
+    tTags->GetChild(i).GetComponent<Engine::Image>()->SetSprite(
+        ContainerManager::Icons().TryGetValue("Tags", icons[i]));
 }
 
 // --- Cards on offer

@@ -167,7 +167,6 @@ static bool goesInto(Entity part, Entity card) {
 void Skills::Refresh() {
   LetGo();
   SkillsBase::Refresh();
-  for (const Views* part : {&_row, &_stash}) Squeeze(*part);
   std::vector<Entity> cards;
   for (SkillView* view : GetFilled()) {
     cards.push_back(view->GetCard());
@@ -188,17 +187,6 @@ void Skills::Refresh() {
   ShowGlows();
   if (_known.empty() != wasEmpty) ShowHint();
   ShowMark();
-}
-
-void Skills::Squeeze(const Views& part) {
-  if (part.empty()) return;
-  const SceneObject& slot = *part[0]->GetObject().GetParent();
-  auto* layout = slot.GetParent()->GetComponent<Engine::RowLayout>();
-  if (_gap < 0) _gap = layout->GetSpacing();
-  const auto count = static_cast<float>(
-      std::ranges::count_if(part, [](const auto& view) { return view->GetObject().GetParent()->IsActive(); }));
-  const float room = Engine::Rect::Of(slot.GetParent())->GetSize().x - count * Engine::Rect::Of(&slot)->GetSize().x;
-  layout->SetSpacing(count > 1 ? std::min(_gap, room / (count - 1)) : _gap);
 }
 
 void Skills::Welcome(SkillView& view) const {

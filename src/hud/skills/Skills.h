@@ -77,7 +77,6 @@ class Skills final
   void SellHeld();
   void Welcome(SkillView& view) const;
   void ShowGlows() const;
-  void Squeeze(const Views& part);  // cards overlap where there are too many for the bar
   void Write(const std::string& words, std::string_view colour);
   void FollowDevice();
   void ShowHint();
@@ -104,7 +103,6 @@ class Skills final
   bool _isExplained = false;  // the marked card: nobody sells what he hasn't seen the price of
   bool _wasPutDown = false;   // by the press that is still held
   float _held = -1;           // seconds that the key to sell is down; below 0: it isn't
-  float _gap = -1;            // between cards that have room enough; below 0: not known yet
   Engine::RoutineHandle _telling;
 
   EDITOR(Skills, SkillsBase, _dragged, _bin, _hint)

@@ -23,21 +23,20 @@ void SkillsBase::Refresh() {
   if (_shop) {
     const auto& inventory = _shop->GetInventory();
     const auto slots = static_cast<size_t>(_shop->GetShop(Data::ShopType::Shop).Slots());
-    ShowPart(_row, _tSkills, inventory.GetRow(), slots);
-    // Older runs may come with more cards than there is room for.
+    ShowPart(_row, *_tSkills, inventory.GetRow(), slots);
     const auto stash = inventory.GetStash();
-    ShowPart(_stash, _tStash, stash, std::max<size_t>(stash.size(), ShopManager::STASH_SIZE));
+    ShowPart(_stash, *_tStash, stash, GetStashPlaces(stash.size()));
   } else {
-    ShowPart(_row, _tSkills, {}, _row.size());
-    ShowPart(_stash, _tStash, {}, _stash.size());
+    ShowPart(_row, *_tSkills, {}, _row.size());
+    ShowPart(_stash, *_tStash, {}, _stash.size());
   }
 }
 
-void SkillsBase::ShowPart(Views& views, const Ref<SceneObject>& container, std::span<const Entity> cards,
-                          size_t slots) {
-  if (!container) return;
+void SkillsBase::ShowPart(Views& views, SceneObject& container, std::span<const Entity> cards, size_t slots) {
+  const SceneObject& slot = _stashTemplate && &views == &_stash ? *_stashTemplate : *_template;
   while (views.size() < slots)
-    views.emplace_back(Engine::Instantiate(*_template, container.Get()).GetComponentInChildren<SkillViewBase>(true));
+    views.emplace_back(Engine::Instantiate(slot, &container).GetComponentInChildren<SkillViewBase>(true));
+  container.SetActive(slots > 0);
   for (size_t i = 0; i < views.size(); ++i) {
     views[i]->GetObject().GetParent()->SetActive(i < slots);
     views[i]->Show(i < cards.size() ? cards[i] : Entity(), &views == &_stash);

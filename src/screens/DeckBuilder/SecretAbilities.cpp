@@ -2,6 +2,7 @@
 
 #include "assets/ContainerManager.h"
 #include "core/EnumExtensions.h"
+#include "core/RND.h"
 #include "core/TextUtils.h"
 #include "engine/canvas/Palette.h"
 #include "save/Decks.h"
@@ -16,14 +17,6 @@ using Database::Skill;
 using Managers::WorldManager;
 using Save::getProfile;
 
-namespace {
-
-const Engine::Sprite* holder(std::string_view look) {
-  return ContainerManager::Icons().TryGetValue("Decbuilder/SecretPanel/holders", fmt::format("holder-1-{}", look));
-}
-
-}  // namespace
-
 // --- One of them
 
 void Ability::Awake() {
@@ -32,12 +25,18 @@ void Ability::Awake() {
   _trigger->SetModel(_tooltip);
 }
 
-void Ability::Setup(Database::SkillUnlock& row) {
+void Ability::Setup(Database::SkillUnlock& row, int frameKind) {
+  _frameKind = frameKind;
   _skill = row.PlatformSkill();
   for (Database::Unlock* unlock : row.unlocks().value_or(std::vector<Database::Unlock*>())) {
     const Condition condition{unlock->GetEnum<SkillType>("tag", SkillType::None), unlock->GetInt("count")};
     if (condition.tag != SkillType::None && condition.count > 0) _conditions.push_back(condition);
   }
+}
+
+const Engine::Sprite* Ability::Holder(std::string_view look) const {
+  return ContainerManager::Icons().TryGetValue("Decbuilder/SecretPanel/holders",
+                                               fmt::format("holder-{}-{}", _frameKind, look));
 }
 
 bool Ability::IsUnlocked() const { return getProfile().unlockedSecretSkills.Contains(_skill->GetId()); }
@@ -55,8 +54,8 @@ void Ability::Show(bool hasEnoughCards) const {
   _icon->SetSprite(isUnlocked ? ContainerManager::Icons().TryGetValue("SecretSkills", _skill->icon().value_or(""))
                               : Hud::iconOf(nullptr));
   _icon->colour.a = isUnlocked ? 1 : 0.3f;
-  _frame->SetSprite(holder(isUnlocked && hasEnoughCards ? "hover-enough-cards" : "default"));
-  const Engine::Sprite* marked = holder(!isUnlocked      ? "hover-locked"
+  _frame->SetSprite(Holder(isUnlocked && hasEnoughCards ? "hover-enough-cards" : "default"));
+  const Engine::Sprite* marked = Holder(!isUnlocked      ? "hover-locked"
                                         : hasEnoughCards ? "hover-enough-cards"
                                                          : "hover-unlocked");
   _button->SetSprites({.highlighted = marked, .pressed = marked, .selected = marked});
@@ -85,7 +84,7 @@ void Ability::Explain(int missing) {
     _tooltip->cooldown = 0;
   }
   _tooltip->vars.insert_or_assign("neededCount", needed);
-  _tooltip->hideAdditionalInfo = !isUnlocked;
+  _tooltip->hideAdditionalInfo = _tooltip->grayDescription = !isUnlocked;
   _tooltip->vars.insert_or_assign("missingCount", missing);
   _tooltip->noteKey = missing > 0 ? "SecretSkills.MissingCards" : "SecretSkills.EnoughCards";
   _tooltip->noteColor = Engine::Palette::colour(missing > 0 ? "text_accent" : "upgrade_active");
@@ -95,11 +94,12 @@ void Ability::Explain(int missing) {
 
 void AbilitiesTable::Awake() {
   AContextableComponent::Awake();
-  Database::SkillUnlock::ForEachEntity([this](Database::SkillUnlock& row) {
+  auto frames = Core::RND::Random::Seeded(15);  // irregular, but each keeps its own from one visit to the next
+  Database::SkillUnlock::ForEachEntity([&](Database::SkillUnlock& row) {
     const Skill* skill = row.PlatformSkill();
     if (!skill || skill->level() != 1) return;
     _abilities.emplace_back(Engine::Instantiate(*_abilityTemplate, &GetObject()).GetComponent<Ability>());
-    _abilities.back()->Setup(row);
+    _abilities.back()->Setup(row, frames.Next(1, 4));
   });
 }
 

@@ -9,7 +9,7 @@ namespace Screens {
 
 class Ability final : public InputRouting::AContextableComponent, public InputRouting::IComponent<DeckChangedData> {
  public:
-  void Setup(Database::SkillUnlock& row);
+  void Setup(Database::SkillUnlock& row, int frameKind);
   bool IsUnlocked() const;
 
   void Awake() override;
@@ -20,6 +20,7 @@ class Ability final : public InputRouting::AContextableComponent, public InputRo
     SkillType tag;
     int count;
   };
+  const Engine::Sprite* Holder(std::string_view look) const;
   void Show(bool hasEnoughCards) const;
   void Explain(int missing);
 
@@ -30,6 +31,7 @@ class Ability final : public InputRouting::AContextableComponent, public InputRo
 
   Database::Skill* _skill = nullptr;
   std::vector<Condition> _conditions;
+  int _frameKind = 1;  // of three
   std::shared_ptr<Data::Components::Visuals::SecretPanelCardTooltip> _tooltip;
   EDITOR(Ability, AContextableComponent, _icon, _frame, _tagsContainer, _button, _trigger)
 };

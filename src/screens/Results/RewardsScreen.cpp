@@ -62,7 +62,7 @@ void RewardsScreen::End(Norvec::World& game, bool isWon) {
   Publish(BackCommandMessage{ScreenType::None});
   Publish(CommandMessage{Command::MainMenu});
   Publish(CommandMessage{Command::Rewards});
-  ::UI::playSound(_result->isWon ? "game_won" : "game_lost");
+  PlayFanfare(_result->isWon ? "game_won" : "game_lost");
   Publish(DestroySessionMessage{});
 }
 

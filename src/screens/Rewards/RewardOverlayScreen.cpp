@@ -2,7 +2,6 @@
 
 #include "engine/canvas/Palette.h"
 #include "engine/device/Devices.h"
-#include "ui/Sounds.h"
 #include "ui/screens/UIScreenController.h"
 
 namespace Screens {
@@ -86,11 +85,11 @@ void RewardOverlayScreen::OnAfterActivation() {
   }
   GetResults().Announced(count);
   Play(count);
-  ::UI::playSound("rewards_overlay");
+  PlayFanfare("rewards_overlay");
 }
 
 void RewardOverlayScreen::Play(size_t count) {
-  constexpr float FIRST = 0.07f, NEXT = 0.21f, LOOK = 1.5f, BUTTON = 1, FLASH = 0.05f;  // seconds
+  constexpr float FIRST = 0.07f, NEXT = 0.21f, LOOK = 1.5f, BUTTON = 1, FLASH = 0.05f, FIRE = 0.28f;  // seconds
   btn->SetInteractable(false, InteractableBits::Gameplay);
   _btnGroup->alpha = 0;
   _confettiGenerator->PlayAnimation();
@@ -99,16 +98,28 @@ void RewardOverlayScreen::Play(size_t count) {
     const Ref<Unlock> unlock = tUnlocks->GetChild(i).GetComponent<Unlock>();
     _seq.AppendCallback([unlock] { unlock->PlayAnimation(); }).AppendInterval(NEXT);
   }
+  const auto fires = Tween::Sequence(this)
+                         .AppendInterval(FIRE)
+                         .AppendCallback([this] { _bigFireEffects->Play("big"); })
+                         .AppendInterval(FIRE)
+                         .AppendCallback([this] { _smallFireEffects->Play("small"); });
   const auto light = [this](float alpha) { _flashLight->colour.a = alpha; };
   _seq.AppendInterval(LOOK)
       .Append(Tween::Value<float>(this, 0, 1, BUTTON, [this](float alpha) { _btnGroup->alpha = alpha; }))
       .Insert(NEXT, Tween::Value<float>(this, 0, 0.8f, FLASH, light).SetLoops(2, true))
+      .Insert(0, fires)
       .OnComplete([this] { Finish(); });
+}
+
+void RewardOverlayScreen::EndFires() {
+  _bigFireEffects->Stop();
+  _smallFireEffects->Stop();
 }
 
 // What is held down belongs to the show, and collects nothing.
 void RewardOverlayScreen::Finish() {
   Engine::Devices::cancelPresses();
+  EndFires();
   _btnGroup->alpha = 1;
   btn->SetInteractable(true, InteractableBits::Gameplay);
   _inputRouter->SetSkipped();
@@ -141,6 +152,7 @@ bool RewardOverlayScreen::CanExecute(Command command) {
 
 void RewardOverlayScreen::OnBeforeDeactivation() {
   _seq.Kill();
+  EndFires();
   BaseDisablableScreen::OnBeforeDeactivation();
 }
 

@@ -45,6 +45,7 @@ class RewardOverlayScreen final : public UI::BaseDisablableScreen {
  private:
   RewardsScreen& GetResults() const;
   void Play(size_t count);
+  void EndFires();
   void Finish();
   bool OnLeftDown(InputRouting::InputState& state) override;
 
@@ -54,13 +55,14 @@ class RewardOverlayScreen final : public UI::BaseDisablableScreen {
   Ref<SceneObject> _deckHint;  // what to do with a new skill
   Ref<InputRouting::SkippableEcsInputRouter> _inputRouter;
   Ref<Engine::Image> _flashLight;
+  Ref<::UI::ImageClips> _bigFireEffects, _smallFireEffects;  // burn during the show, the big ones first
   Ref<ScenoComponents::ConfettiGenerator> _confettiGenerator;
 
   Tween _seq;
   bool _wasOver = false;  // when the last key went down
 
   EDITOR(RewardOverlayScreen, BaseDisablableScreen, tUnlocks, btn, _btnGroup, _deckHint, _inputRouter, _flashLight,
-         _confettiGenerator)
+         _bigFireEffects, _smallFireEffects, _confettiGenerator)
   BINDABLE(RewardOverlayScreen, BaseDisablableScreen, Collect, SkipAnimation)
 };
 

@@ -69,8 +69,14 @@ void Rewards::Setup() {
   }
   const float length = placeOf(_views.size()) - STEP / 2;
   _scroll->GetContent()->SetWidth(length);
-  _pipe->SetWidth(length);
+  for (const auto& part : {_pipe, parallaxBack, parallaxFront}) part->SetWidth(length);
   _keyScroll->Setup();
+}
+
+void Rewards::OnScroll(glm::vec2) {
+  const float place = _scroll->GetContent()->GetAnchoredPosition().x;
+  parallaxBack->SetAnchoredPosition({std::round(0.5f * place), 0});
+  parallaxFront->SetAnchoredPosition({std::round(0.75f * place), 0});
 }
 
 bool Rewards::On(InputRouting::BecomeActiveData& selection) {

@@ -38,6 +38,7 @@ class Rewards final : public InputRouting::AContextableComponent,
   void Render(int points);
   // From one number of points to another; the view follows.
   Engine::Tween Animate(int from, int to, float seconds);
+  void OnScroll(glm::vec2);  // what stands behind the track moves less than it
   // Follows who chooses a card by keys.
   bool On(InputRouting::BecomeActiveData& selection) override;
 
@@ -48,13 +49,15 @@ class Rewards final : public InputRouting::AContextableComponent,
   Ref<SceneObject> _template, _milestones;
   Ref<Engine::ScrollView> _scroll;
   Ref<UI::DiscreteKeyScroll> _keyScroll;
+  Ref<Engine::Rect> parallaxBack, parallaxFront;  // the farther and the nearer layer behind the track
   Ref<Engine::Rect> _pipe, _juice, tQuib;
   Ref<Engine::Text> _txtPoints, _txtNext;  // where the creature is, and how far it is from there to the next milestone
 
   std::vector<Ref<Reward>> _views;
 
-  EDITOR(Rewards, AContextableComponent, _template, _milestones, _scroll, _keyScroll, _pipe, _juice, tQuib, _txtPoints,
-         _txtNext)
+  EDITOR(Rewards, AContextableComponent, _template, _milestones, _scroll, _keyScroll, parallaxBack, parallaxFront,
+         _pipe, _juice, tQuib, _txtPoints, _txtNext)
+  BINDABLE(Rewards, AContextableComponent, OnScroll)
 };
 
 }  // namespace Screens

@@ -121,6 +121,8 @@ void SliderControl::Show() {
   _valueText->SetText(fmt::format("{:.0f}%", place * 100));
 }
 
+void SliderControl::Increase(float diff) { _slider->SetValue(_slider->GetValue() + diff); }
+
 // To the next tenth, so that as many steps back lead to the same value.
 void SliderControl::Step(int by) {
   constexpr float STEPS = 10;

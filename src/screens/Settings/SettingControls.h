@@ -81,6 +81,10 @@ class StretchControl final : public CheckboxControl {
 // A number between two others, pulled along the "bar" of its row and written into its "value" in percent.
 class SliderControl final : public BaseControl {
  public:
+  // By a part of the whole way.
+  void Increase(float diff);
+  void Decrease(float diff) { Increase(-diff); }
+
   void Awake() override;
 
  private:
@@ -92,6 +96,7 @@ class SliderControl final : public BaseControl {
   Ref<Engine::Text> _valueText;
   bool _isShowing = false;  // the slider moves by itself
   EDITOR(SliderControl, BaseControl, min, max)
+  BINDABLE(SliderControl, BaseControl, Increase, Decrease)
 };
 
 // One value of a list. A click, or the arrow "next", leads to the next one, "previous" and the right button back.

@@ -34,9 +34,11 @@ void SettingsScreen::Apply() {
   Publish(CommandMessage{Command::Escape});
 }
 
+void SettingsScreen::Discard() { Publish(DiscardSettingsMessage{}); }
+
 // After an apply there is nothing left to discard.
 void SettingsScreen::OnBeforeDeactivation() {
-  Publish(DiscardSettingsMessage{});
+  Discard();
   UIScreen::OnBeforeDeactivation();
 }
 

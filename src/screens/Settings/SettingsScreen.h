@@ -11,6 +11,8 @@ namespace Screens {
 class SettingsScreen final : public UI::UIScreen {
  public:
   void Apply();
+  void Discard();
+  void HideApplyButtons(bool hidden) { _applyGO->SetActive(!hidden); }
   void ResetTutorialProgress();  // at once: all lessons come again
 
  protected:
@@ -21,6 +23,7 @@ class SettingsScreen final : public UI::UIScreen {
  private:
   void FollowChanges() const;
 
+  UI::Ref<UI::SceneObject> _applyGO;
   UI::Ref<ProgressReset> _reset;  // between runs only
   UI::Ref<UI::LocalizedText> _backText;
   UI::Ref<UI::CToggle> _lessons;
@@ -28,8 +31,8 @@ class SettingsScreen final : public UI::UIScreen {
 
   std::vector<UI::Ref<BaseControl>> _rows;
 
-  EDITOR(SettingsScreen, UIScreen, _reset, _backText, _lessons, _lessonsAgain)
-  BINDABLE(SettingsScreen, UIScreen, Apply, ResetTutorialProgress)
+  EDITOR(SettingsScreen, UIScreen, _applyGO, _reset, _backText, _lessons, _lessonsAgain)
+  BINDABLE(SettingsScreen, UIScreen, Apply, Discard, HideApplyButtons, ResetTutorialProgress)
 };
 
 }  // namespace Screens

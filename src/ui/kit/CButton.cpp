@@ -77,25 +77,14 @@ void CButtonHold::Visualize(float progress) {
 
 void CButtonHold::OnStateChanged(ControlState state, bool atOnce) {
   CButton::OnStateChanged(state, atOnce);
-  if (state == ControlState::Pressed) {
-    _time = 0;
-    return _holdRoutine.Restart(
-        this, [this] { return Hold(); }, Engine::Segment::RealTime);
-  }
+  if (state == ControlState::Pressed) return _hold.Start(*this, _timer, [this](float part) { Visualize(part); });
   if (_fillDisabledSprite)
     _fillImage->SetSprite(state == ControlState::Disabled ? _fillDisabledSprite : _fillActiveSprite);
   Visualize(0);
 }
 
-Engine::Routine CButtonHold::Hold() {
-  while (_time < _timer) {
-    co_await Engine::Wait::frame();
-    if (GetState() != ControlState::Pressed) co_return;
-    _time += Engine::Routine::DeltaTime();
-    Visualize(std::min(_time / _timer, 1.f));
-  }
+bool CButtonHold::OnPointerClick(const PointerEvent& event) {
+  return !_hold.IsOver() || CButton::OnPointerClick(event);
 }
-
-bool CButtonHold::OnPointerClick(const PointerEvent& event) { return _time < _timer || CButton::OnPointerClick(event); }
 
 }  // namespace UI

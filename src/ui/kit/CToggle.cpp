@@ -100,6 +100,18 @@ bool CToggle::OnBecameInactive() {
 
 bool CToggle::OnScreenData(InputRouting::ScreenActivationData& screen) { return AControl::On(screen); }
 
+// --- To be held
+
+void CToggleHold::OnStateChanged(ControlState state, bool atOnce) {
+  CToggle::OnStateChanged(state, atOnce);
+  const auto show = [this](float part) { _fillImage->fillAmount = part; };
+  state == ControlState::Pressed ? _hold.Start(*this, _timer, show) : show(0);
+}
+
+bool CToggleHold::OnPointerClick(const PointerEvent& event) {
+  return !_hold.IsOver() || CToggle::OnPointerClick(event);
+}
+
 // --- Tabs
 
 void CTab::Awake() {

@@ -1,6 +1,7 @@
 #include "ui/screens/UIScreen.h"
 
 #include "engine/loop/Routine.h"
+#include "ui/Sounds.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
 
@@ -95,8 +96,19 @@ void UIScreen::OnBeforeHidden() { Publish(BeforeScreenHiddenMessage{identity}); 
 
 // --- What its buttons ask for
 
+// As BINDABLE would, if one of them hadn't two forms.
+void UIScreen::listOperations(std::vector<Engine::Operation>& operations) {
+  Component::listOperations(operations);
+  ENGINE_EACH(ENGINE_OPERATION, UIScreen, ScreenOn, Home, Settings, Back)
+  constexpr std::string_view OFF = "ScreenOff";
+  Engine::Detail::addOperation<UIScreen, static_cast<void (UIScreen::*)()>(&UIScreen::ScreenOff)>(operations, OFF);
+  Engine::Detail::addOperation<UIScreen, static_cast<void (UIScreen::*)(ScreenType)>(&UIScreen::ScreenOff)>(operations,
+                                                                                                            OFF);
+}
+
 void UIScreen::ScreenOn() { _controller->On(identity); }
-void UIScreen::ScreenOff() { _controller->Off(identity); }
+void UIScreen::ScreenOff() { ScreenOff(identity); }
+void UIScreen::ScreenOff(ScreenType screen) { _controller->Off(screen); }
 void UIScreen::Home() { Publish(BackCommandMessage{ScreenType::MainMenu}); }
 void UIScreen::Settings() { Publish(CommandMessage{Command::Settings}); }
 void UIScreen::Back() { Publish(CommandMessage{Command::Back}); }
@@ -115,6 +127,13 @@ void BaseDisablableScreen::Setup() {
   if (allButtons.empty() && allButtonsBlocks.empty())
     for (CButton* button : GetObject().GetComponentsInChildren<CButton>(true)) allButtons.emplace_back(button);
 }
+
+void BaseDisablableScreen::OnBeforeDisabled() {
+  SetButtons(false);
+  if (const auto fanfare = std::exchange(_fanfare, nullptr)) fanfare->Interrupt();
+}
+
+void BaseDisablableScreen::PlayFanfare(const std::string& group) { _fanfare = startSound(group); }
 
 void BaseDisablableScreen::SetButtons(bool canBeUsed) {
   const auto set = [&](const Ref<CButton>& button) {

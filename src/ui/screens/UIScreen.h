@@ -35,6 +35,7 @@ class UIScreen : public Engine::Component, public InputRouting::IUIScreen, publi
   // For content to bind.
   void ScreenOn();
   void ScreenOff();
+  void ScreenOff(ScreenType screen);  // any other one
   void Home();
   void Settings();
   void Back();
@@ -88,21 +89,26 @@ class UIScreen : public Engine::Component, public InputRouting::IUIScreen, publi
   Engine::Tween _fadeIn;
 
   EDITOR(UIScreen, Component, identity, deactivateOnOutsideClick, closeButton)
-  BINDABLE(UIScreen, Component, ScreenOn, ScreenOff, Home, Settings, Back)
+
+ public:
+  static void listOperations(std::vector<Engine::Operation>& operations);
 };
 
-// Its buttons can only be used while it takes input.
+// Its buttons can only be used while it takes input. So long its fanfare is heard, too.
 class BaseDisablableScreen : public UIScreen {
  protected:
   void Setup() override;
   void OnAfterEnabled() override { SetButtons(true); }
-  void OnBeforeDisabled() override { SetButtons(false); }
+  void OnBeforeDisabled() override;
+  void PlayFanfare(const std::string& group);
 
   std::vector<Ref<CButton>> allButtons;  // none named: all that stand on it
   std::vector<Ref<CButtonsBlock>> allButtonsBlocks;
 
  private:
   void SetButtons(bool canBeUsed);
+
+  std::shared_ptr<Data::ISoundToken> _fanfare;
   EDITOR(BaseDisablableScreen, UIScreen, allButtons, allButtonsBlocks)
 };
 

@@ -8,17 +8,24 @@
 
 namespace UI {
 
-void showTags(const Engine::SceneObject& lines, Global::SkillType tags) {
+void showChildren(Engine::SceneObject& parent, size_t count) {
+  while (parent.GetChildren().size() < count) {
+    Engine::SceneObject& copy = Engine::Instantiate(*parent.GetChildren().back(), &parent);
+    copy.name = fmt::format("{}", parent.GetChildren().size());
+  }
+  for (size_t i = 0; i < parent.GetChildren().size(); ++i) parent.GetChild(i).SetActive(i < count);
+}
+
+void showTags(Engine::SceneObject& lines, Global::SkillType tags) {
   const auto& icons = DataAccess::AssetContainers::ContainerManager::Icons();
-  uint32_t rest = static_cast<uint32_t>(tags);
-  for (Engine::SceneObject* line : lines.GetChildren()) {
-    line->SetActive(rest);
-    if (!rest) continue;
+  auto rest = static_cast<uint32_t>(tags);
+  showChildren(lines, static_cast<size_t>(std::popcount(rest)));
+  for (size_t i = 0; rest; ++i, rest &= rest - 1) {
     const auto tag = static_cast<Global::SkillType>(rest & -rest);
-    rest &= rest - 1;
-    line->Find("icon")->GetComponent<Engine::Image>()->SetSprite(
+    const Engine::SceneObject& line = lines.GetChild(i);
+    line.Find("icon")->GetComponent<Engine::Image>()->SetSprite(
         icons.TryGetValue("TooltipTags", Core::EnumExtensions::GetTagIconName(tag)));
-    line->Find("name")->GetComponent<Engine::Text>()->SetText(
+    line.Find("name")->GetComponent<Engine::Text>()->SetText(
         Core::TextUtils::HandleKey(fmt::format("Tags.Name.{}", Engine::enumName(tag))));
   }
 }

@@ -68,6 +68,14 @@ void TooltipScreen::Write(Engine::Text& text, std::string_view words) const {
   text.GetComponent<Engine::LayoutElement>()->SetPreferredWidth(std::min(text.GetExtent(0).preferred, _width));
 }
 
+// What the player can't have yet is described in grey.
+static bool isOutOfReach(const Tooltip& tooltip) {
+  const auto* card = dynamic_cast<const SkillCardTooltip*>(&tooltip);
+  const auto* secret = dynamic_cast<const SecretPanelCardTooltip*>(&tooltip);
+  return (card && card->isLocked && card->location == Global::UI::SkillCardLocation::Panel) ||
+         (secret && secret->grayDescription);
+}
+
 void TooltipScreen::Fill(Tooltip& tooltip, TooltipType type) {
   auto* player = dynamic_cast<PlayerSkillTooltip*>(&tooltip);
   if (player && player->eSkill.IsAlive())
@@ -87,6 +95,8 @@ void TooltipScreen::Fill(Tooltip& tooltip, TooltipType type) {
   _title->colour = skill    ? Engine::Palette::colour(fmt::format("Quality{}", std::clamp(skill->quality, 1, 5)))
                    : titled ? titled->titleColor
                             : Engine::Palette::colour("text_active");
+  _description->GetComponent<Engine::PaletteColour>()->SetEntry(isOutOfReach(tooltip) ? "txt_btn_mm_disabled"
+                                                                                      : "SkillDescription");
   const Global::SkillType tags = skill ? skill->tags : Global::SkillType::None;
   showTags(*_tags, tags);
   _tags->SetActive(tags != Global::SkillType::None);
