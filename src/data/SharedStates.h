@@ -14,6 +14,7 @@ namespace Data {
 // Of a unit in that state. There is always one.
 template <class State>
 struct Holders {
+  ECS(256, 4096)
   SAVED(Alone)
   Engine::PooledList<EntityLink> entities;
 };

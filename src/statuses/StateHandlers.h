@@ -9,6 +9,7 @@ struct StunnedHandler final : IStatusHandler {
   explicit StunnedHandler(World&) {}
   bool OnAdded(Entity status) override;
   void OnRemoved(Entity status) override;
+  void OnRestored(Entity status) override { OnAdded(status); }  // older files don't say who stuns
 };
 
 // Only heals reach the unit's health.
