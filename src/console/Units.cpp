@@ -1,7 +1,9 @@
 #include "assets/EntityFacade.h"
+#include "combat/damage/UnpackCarriers.h"
 #include "console/Commands.h"
 #include "console/UnitCounters.h"
 #include "core/RND.h"
+#include "data/EntityExtensions.h"
 #include "data/Messages.h"
 #include "data/MovementContracts.h"
 #include "database/NumberTexts.h"
@@ -135,6 +137,11 @@ void add(const Call& call) {
   auto& obstacles = Managers::WorldManager::Get<Data::IObstacleManager>(Global::Worlds::ROOT);
   if (!obstacles.CheckPosition(place, TargetType::GROUND))
     place = obstacles.CorrectPosition({0, 0}, place, TargetType::GROUND, wish->usesSpawnPoints);
+  // Nobody hurts it before it has arrived, which takes a step.
+  const auto spawned = call.game->Subscribe<Data::Messages::UnitSpawnedMessage>([](const auto& message) {
+    message.entity.template Disable<Health>();
+    Mark<Systems::UnpackEnableComponentSystem, Health>(message.entity);
+  });
   call.game->Publish(Data::Messages::UnitSpawningMessage{
       .position = place,
       .id = row->GetId(),

@@ -196,6 +196,21 @@ class Check {
     T::ForEachEntity([&](T& row) { walk(walk, row); });
   }
 
+  // Units halt at their range between the two bodies, while skills measure from middle to middle.
+  void CheckReach(Unit& row) {
+    constexpr float PLAYER = 9;  // radius
+    const std::vector<Skill*> skills = row.skills().value_or(std::vector<Skill*>());
+    const float halt = row.range() + row.radiusWeak() + PLAYER;
+    float reach = 0;
+    for (const Skill* skill : skills)
+      if (!has(skill->tags().Get(), SkillType::Passive))
+        reach = std::max(reach, skill->range() > 0 ? skill->range().Get() : std::numeric_limits<float>::infinity());
+    const bool isArmed = reach > 0 && row.damage() == 0;
+    Expect(!isArmed || halt <= reach, row, "range",
+           fmt::format("halts {} from the player's middle, where none of its skills reaches: the farthest has {}", halt,
+                       reach));
+  }
+
   // Whom a unit calls, with all the skills that it brings.
   static std::vector<Unit*> calledBy(Unit& row) {
     std::vector<Unit*> called;
@@ -339,7 +354,8 @@ class Check {
     Holders holders = Holders::None;
     for (const auto& [isWay, holder] : ways)
       if (isWay) holders |= holder;
-    return holders;
+    const bool isNewCard = holders == Holders::None && !row.isHidden() && !_triggered.contains(&row);
+    return isNewCard ? Holders::Cards : holders;
   }
 
   // An aura works through handlers; what else it brings changes the harm that they do.
@@ -534,6 +550,7 @@ class Check {
     std::set<const Unit*> known;
     const auto add = [&](auto& self, Unit* unit) -> void {
       if (!unit || !known.insert(unit).second) return;
+      CheckReach(*unit);
       // The last boss rises again as other units. The one that dies for good is Vakar5.
       const Unit* last = unit->name() == "Vakar" ? Unit::GetEntity("Vakar5") : nullptr;
       _enemies.insert((last ? last : unit)->Kind());

@@ -232,7 +232,7 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
         Cards | Creatures}},
       {Mechanic::KnockAroundDamage,
        {Always,
-        "Whom its owner shoves aside is hurt: by his `Charge`, or by a unit with `knockParams`.",
+        "Those whom its owner shoves aside are hurt: in a `Charge`, or always where a unit has `knockParams`.",
         {need("damageAmount"), damageType, may("damagePeriod", 0.5f)}}},
       {Mechanic::DataHandler,
        {Always,
@@ -404,9 +404,9 @@ constexpr std::pair<std::string_view, std::string_view> UNITS[] = {
 constexpr std::pair<Stat, std::string_view> STATS[] = {
     {Stat::Armor, "health that each blow takes less"},
     {Stat::Health, "the most health that he can have; he keeps his share of it"},
-    {Stat::DropChance, "how often the dead leave something"},
-    {Stat::Money, "points for the shop at each level, or a run's coins"},
-    {Stat::Experience, "what he learns from the dead"},
+    {Stat::DropChance, "how often the dead leave something; only the player's"},
+    {Stat::Money, "points for the shop at each level, or a run's coins; only the player's"},
+    {Stat::Experience, "what he learns from the dead; only the player's"},
     {Stat::IncomeDamage, "so many percent less harm"},
     {Stat::Speed, "pixels per second"},
     {Stat::AttackSpeed, "the pause between two attacks"},
@@ -484,8 +484,8 @@ std::string describeMechanics() {
       std::vector<std::string> keys;
       for (const ParameterKey& key : info.keys)
         keys.push_back(describe(key, !key.members.empty() && words[key.name].size() > 1));
-      page += fmt::format("| `{}` | {} | {} | {} |\n", Core::ToString(mechanic), info.what, join(keys, ", "),
-                          namesOf(info.holders));
+      page += fmt::format("| `{}` | {}{} | {} | {} |\n", Core::ToString(mechanic), info.what,
+                          info.hitsPlace ? " Needs the tag `Aoe`." : "", join(keys, ", "), namesOf(info.holders));
     }
   }
   page += "\n## What parameters count\n\n| parameter | |\n|---|---|\n";

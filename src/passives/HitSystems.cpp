@@ -125,6 +125,7 @@ void ReflectDamageSystem::Change(Entity hit, Entity unit) {
 }
 
 void FragilitySystem::Change(Entity hit, Entity unit) {
+  if (isHeal(hit)) return;
   const Entity attacker = attackerOf(hit);
   for (const Entity passive : PassivesOf(attacker)) {
     const std::pair wish(passive, unit);
@@ -141,6 +142,7 @@ void FragilitySystem::Change(Entity hit, Entity unit) {
 
 void DistanceDamageBonusSystem::Change(Entity hit, Entity unit) {
   constexpr float MOMENT = 0.1f;  // seconds
+  if (isHeal(hit)) return;
   const Entity attacker = attackerOf(hit);
   const auto passives = PassivesOf(attacker);
   if (passives.empty() || !unit.Has<Position>() || !attacker.Has<Position>()) return;

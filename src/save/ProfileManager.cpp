@@ -71,32 +71,26 @@ std::vector<std::unique_ptr<Reward>> reachedRewards(int points) {
   return rewards;
 }
 
-// What the reward can grant of what nobody has granted yet.
-std::vector<RowId> choiceOf(const Reward& reward, const ListSet<RowId>& unlocked) {
-  std::vector<RowId> choice;
-  if (reward.skill) {
-    choice.push_back(reward.skill->GetId());
-  } else if (reward.pool) {
-    for (const Skill* skill : *reward.pool) choice.push_back(skill->GetId());
-  }
-  std::erase_if(choice, [&](RowId id) { return unlocked.Contains(id); });
-  return choice;
-}
+int sizeOf(const Reward& reward) { return reward.skill ? 1 : reward.size.Get(); }
 
+// Even what its pool no longer holds.
 void keepWhatIsGranted(const Reward& reward, ListSet<RowId>& granted, ListSet<RowId>& unlocked) {
-  const std::vector<RowId> choice = choiceOf(reward, unlocked);
-  granted.RemoveIf([&](RowId id) { return std::find(choice.begin(), choice.end(), id) == choice.end(); });
+  granted.RemoveIf([&](RowId id) { return unlocked.Contains(id) || (reward.skill && reward.skill->GetId() != id); });
   for (const RowId id : granted) unlocked.Add(id);
 }
 
-void drawWhatIsMissing(const Reward& reward, ListSet<RowId>& granted, ListSet<RowId>& unlocked) {
-  std::vector<RowId> choice = choiceOf(reward, unlocked);
-  const int size = reward.skill ? 1 : reward.size.Get();
-  while (granted.Count() < size) {
-    if (choice.empty()) {
-      Engine::Log::error("Not enough skills in reward with {} threshold", reward.threshold.Get());
-      break;
-    }
+// Draws what the reward still lacks, from those skills of these rewards that nobody has granted.
+void draw(const Reward& reward, std::span<const std::unique_ptr<Reward>> from, ListSet<RowId>& granted,
+          ListSet<RowId>& unlocked) {
+  std::vector<RowId> choice;
+  const auto offer = [&](const Skill* skill) {
+    if (!unlocked.Contains(skill->GetId())) choice.push_back(skill->GetId());
+  };
+  for (const auto& other : from) {
+    if (other->skill) offer(other->skill);
+    if (!other->skill && other->pool) std::ranges::for_each(*other->pool, offer);
+  }
+  while (granted.Count() < sizeOf(reward) && !choice.empty()) {
     const auto drawn = choice.begin() + Core::RND::Instance().Next(static_cast<int>(choice.size()));
     granted.Add(*drawn);
     unlocked.Add(*drawn);
@@ -131,9 +125,14 @@ void grantRewards(Data::Components::Profile& profile) {
   auto& byReward = profile.unlockedSkillsByReward;
   for (const auto& reward : rewards)
     keepWhatIsGranted(*reward, byReward[reward->Id] = before.Get(reward->Id), profile.unlockedSkills);
+  for (const auto& reward : rewards) draw(*reward, {&reward, 1}, byReward[reward->Id], profile.unlockedSkills);
   for (const auto& reward : rewards) {
-    drawWhatIsMissing(*reward, byReward[reward->Id], profile.unlockedSkills);
-    if (byReward[reward->Id].IsEmpty()) byReward.Remove(reward->Id);
+    ListSet<RowId>& granted = byReward[reward->Id];
+    // An earlier version may have granted its skills elsewhere, and left others there.
+    if (reward->pool) draw(*reward, rewards, granted, profile.unlockedSkills);
+    if (granted.Count() < sizeOf(*reward))
+      Engine::Log::error("Not enough skills in reward with {} threshold", reward->threshold.Get());
+    if (granted.IsEmpty()) byReward.Remove(reward->Id);
   }
 }
 

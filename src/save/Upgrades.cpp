@@ -34,4 +34,15 @@ bool buy(Profile& profile, Upgrade& first) {
   return true;
 }
 
+float improved(const Profile& profile, float number, Engine::FunctionRef<bool(Upgrade&)> counts, float sign) {
+  float more = 0, times = 1;
+  for (const Engine::RowId id : profile.activeMetaSkills) {
+    Upgrade* row = Upgrade::GetEntity(id);
+    if (!row || !counts(*row)) continue;
+    const float value = sign * row->GetFloat("value");
+    row->GetBool("percentage", false) ? times *= 1 + value / 100 : more += value;
+  }
+  return (number + more) * times;
+}
+
 }  // namespace Save::Upgrades

@@ -4,6 +4,7 @@
 
 #include "data/Persistence.h"
 #include "database/Tables.h"
+#include "engine/FunctionRef.h"
 
 namespace Save::Upgrades {
 
@@ -17,5 +18,8 @@ Upgrade* getOffer(const Profile& profile, Upgrade& first);
 bool canBuy(const Profile& profile, Upgrade& first);
 // The next level takes the place of the one before. False when it can't be bought.
 bool buy(Profile& profile, Upgrade& first);
+
+// What a number is in a new run, by those of the owned upgrades that count for it. With -1 for `sign`, they take away.
+float improved(const Profile& profile, float number, Engine::FunctionRef<bool(Upgrade&)> counts, float sign = 1);
 
 }  // namespace Save::Upgrades

@@ -150,13 +150,16 @@ void AbilitiesSellTutorial::StartStep(int step) {
     GoOnWith<ItemSoldMessage>();
   }
   if (step != Moving) return;
-  // A card that flies back has moved nowhere.
+  // A card that flies back has moved nowhere, and one that is sold has no place.
   const auto getPlaces = [this] {
     const auto& inventory = GetShop().GetInventory();
     const auto cards = inventory.GetCards();
     return std::pair(std::vector(cards.begin(), cards.end()), inventory.GetRow().size());
   };
-  GoOnWith<ItemMovedMessage>([getPlaces, before = getPlaces()](const auto&) { return getPlaces() != before; });
+  GoOnWith<ItemMovedMessage>([getPlaces, places = getPlaces()](const auto&) mutable {
+    const auto before = std::exchange(places, getPlaces());
+    return places != before && places.first.size() == before.first.size();
+  });
 }
 
 void AbilitiesSellTutorial::DeactivateTutorial() { GetBin().Go(); }

@@ -272,6 +272,20 @@ TEST_F(TablesTest, AreCheckedForCardsThatNobodyGets) {
                                     "SkillPool.json: all: skills: d is missing, which last brings"));
 }
 
+TEST_F(TablesTest, AreCheckedForEnemiesWhoHaltTooFarAway) {
+  Use({{"Skill", R"([{ "each": [["short", 50], ["long", 70], ["endless", 0]], "name": "{1}", "range": "{2}" }])"},
+       {"Unit", R"([{ "each": [["Near", ["short", "long"]], ["Far", ["short"]], ["Caller", ["short", "endless"]]],
+                      "name": "{1}", "skills": "{2}", "range": 50, "radiusWeak": 8 }])"},
+       {"EnemyPack2",
+        R"([{ "each": ["Near", "Far", "Caller"], "name": "{1}", "unit_": "{1}", "number": 1, "startTime": 1 }])"},
+       {"Level", R"([{ "name": "1", "enemyTable": "EnemyPack2" }])"}});
+  std::vector<std::string> mistakes;
+  for (const auto& mistake : CheckContent())
+    if (mistake.field == "range") mistakes.push_back(mistake.ToText());
+  EXPECT_THAT(mistakes, ElementsAre("Unit.json: Far: range: halts 67 from the player's middle, where none of its "
+                                    "skills reaches: the farthest has 50"));
+}
+
 TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
   Use({{"Skill", R"([
           { "name": "dart", "mechanic": "Homing", "tags": "Aoe", "isActive": true, "parameters": { "damge": 5, "damage": "lots" } },

@@ -11,6 +11,7 @@
 #include "save/ProfileManager.h"
 #include "save/SaveGameManager.h"
 #include "save/SettingsManager.h"
+#include "save/Upgrades.h"
 #include "worlds/WorldManager.h"
 
 namespace Save {
@@ -258,6 +259,15 @@ TEST_F(ProfileTest, RewardsKeepWhatTheyHaveGranted) {
               CountGranted(rising) + static_cast<int>(Database::Reward::GetDefaultSkills().size()));
   }
 
+  // One that an earlier version has granted stays, though its milestone now has others. In the end all are there.
+  rising.unlockedSkillsByReward = {
+      {Database::Reward::GetEntity("kitchen 1")->GetId(), {Database::Skill::Require("soda").GetId()}}};
+  grantRewards(rising);
+  EXPECT_TRUE(rising.unlockedSkills.Contains(Database::Skill::Require("soda").GetId()));
+  rising.rewardsPoints.Set(1'000'000);
+  grantRewards(rising);
+  EXPECT_EQ(static_cast<size_t>(rising.unlockedSkills.Count()), Database::Reward::GetAllSkills().size());
+
   StartProfile().rewardsPoints.Set(1'000'000);
   profile->Save(true);
   Profile& record = StartProfile();
@@ -276,6 +286,40 @@ TEST_F(ProfileTest, RewardsKeepWhatTheyHaveGranted) {
   Profile& poor = StartProfile();
   EXPECT_TRUE(poor.unlockedSkillsByReward.IsEmpty());
   EXPECT_EQ(poor.decks.back().skills.size(), 1u);
+}
+
+// Whatever rewards draw, the early ones bring what the conditions with tags ask for.
+TEST_F(ProfileTest, EverybodyCanMeetTheConditionsOfUnlocks) {
+  Profile& record = StartProfile();
+  record.rewardsPoints.Set(3'500);
+  for (int draw = 0; draw < 20; ++draw) {
+    record.unlockedSkillsByReward = {};
+    grantRewards(record);
+    Database::Achievement::ForEachEntity([&](Database::Achievement& row) {
+      if (!row.name().starts_with("unlock_combination_")) return;
+      const Database::combination& wanted = *row.combination()->front();
+      const auto counts = [&](RowId id) {
+        return has(Database::Skill::GetEntity(id)->tags().Get(), wanted.tag().Get());
+      };
+      EXPECT_GE(std::ranges::count_if(record.unlockedSkills, counts), wanted.count()) << row.name();
+    });
+  }
+}
+
+TEST_F(ProfileTest, UpgradesShowInTheNumbersOfANewRun) {
+  struct Case {
+    const char* upgrade;
+    int level;
+    float before, after, sign = 1;
+  };
+  for (const auto& [name, level, before, after, sign] :
+       {Case{"health", 2, 100, 120}, {"speed", 3, 75, 84}, {"haste", 3, 0.9f, 0.81f, -1}}) {
+    Profile& record = StartProfile();
+    record.activeMetaSkills.Add(Database::Upgrade::GetEntityByKeyNameAndLevel(name, level)->GetId());
+    const auto isMeant = [&](Database::Upgrade& row) { return row.name() == name; };
+    EXPECT_FLOAT_EQ(Upgrades::improved(record, before, isMeant, sign), after) << name;
+    EXPECT_EQ(Upgrades::improved(record, before, [](auto&) { return false; }), before);
+  }
 }
 
 TEST_F(ProfileTest, OnlyARunThatFindsThemAgainTakesCoinsBack) {

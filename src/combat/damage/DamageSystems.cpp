@@ -52,6 +52,7 @@ void HealthSystem::Update(float, Entity unit) {
     Show(unit, hit, &hit == &*hardest ? luck : 1);
   }
   hits.clear();
+  if (damage <= 0) Record(unit).Disable<DamageAccumulator>();  // nobody was hurt
   if (luck > 1) unit.Remove<Lucky>();
 
   auto& health = unit.Get<Health>();

@@ -2,10 +2,12 @@
 
 #include "assets/ContainerManager.h"
 #include "core/TextUtils.h"
+#include "database/Kinds.h"
 #include "engine/canvas/Palette.h"
 #include "hud/Portrait.h"
 #include "hud/skills/SkillCard.h"
 #include "save/Decks.h"
+#include "save/Upgrades.h"
 #include "screens/Rewards/News.h"
 #include "ui/screens/UIScreenController.h"
 
@@ -17,6 +19,7 @@ using Data::Components::Visuals::SkillCardTooltip;
 using Data::Components::Visuals::Tooltip;
 using Data::Messages::System::ResetDataMessage;
 using DataAccess::AssetContainers::ContainerManager;
+using Database::Mechanic;
 using Database::PlayerParameters;
 using Database::Skill;
 using Global::SkillType;
@@ -110,7 +113,15 @@ void CharacterChoiceScreen::Render() {
     Engine::Assets::loadAsync<Engine::SpriteSheet>("Creatures/" +
                                                    _quibs[wrapped(_currentIndex, by, _quibs.size())]->unit_()->name());
   _picture->colour = isUnlocked ? glm::vec4(1) : SILHOUETTE;
-  const Core::TextVariables numbers{{"health", unit.health()}, {"speed", unit.speed()}, {"armor", unit.armor()}};
+  const auto improved = [this](float number, std::string_view stat) {
+    const auto isFor = [stat](Database::Upgrade& row) {
+      return row.mechanic() == Mechanic::StatBonus && row.GetParameter("stat") == stat;
+    };
+    return static_cast<int>(Save::Upgrades::improved(GetProfile(), number, isFor));
+  };
+  const Core::TextVariables numbers{{"health", improved(unit.health(), "Health")},
+                                    {"speed", improved(unit.speed(), "Speed")},
+                                    {"armor", improved(unit.armor(), "Armor")}};
   _numbersText->SetText(isUnlocked ? HandleKey("Characters.Numbers", &numbers) : "");
   RenderSkill(isUnlocked);
 }
@@ -119,6 +130,7 @@ void CharacterChoiceScreen::RenderSkill(bool isUnlocked) {
   Skill* skill = isUnlocked ? signatureSkill(*_quibs[_currentIndex]) : nullptr;
   if (skill) {
     Hud::describe(*_skillModel, *skill);
+    Improve(*_skillModel, *skill);
     _skillModel->Build();
   }
   _skillTooltip->SetModel(skill ? std::static_pointer_cast<Tooltip>(_skillModel) : _lockedSkillTooltip);
@@ -126,6 +138,23 @@ void CharacterChoiceScreen::RenderSkill(bool isUnlocked) {
       skill ? fmt::format("<color=#ffb730>{}</color>\n{}", _skillModel->text, _skillModel->descriptionText)
             : HandleKey(_lockedSkillTooltip->key));
   _claw->PlayAnimation(Hud::iconOf(skill));
+}
+
+// Upgrades that bend its damage and its cooldown show, too.
+void CharacterChoiceScreen::Improve(Data::Components::Visuals::SkillTooltip& tooltip, Skill& skill) const {
+  const auto sharesTags = [&](Database::Upgrade& row) {
+    return (row.triggertags().Get() & skill.tags().Get()) != SkillType::None;
+  };
+  const auto hurtsMore = [&](Database::Upgrade& row) {
+    return row.mechanic() == Mechanic::QualityBonus ? row.GetFloat("quality") == skill.quality()
+                                                    : row.mechanic() == Mechanic::DamageBonus && sharesTags(row);
+  };
+  const auto coolsFaster = [&](Database::Upgrade& row) {
+    return row.mechanic() == Mechanic::CooldownReduceBonus && sharesTags(row);
+  };
+  if (const auto damage = tooltip.vars.find("damage"); damage != tooltip.vars.end())
+    damage->second = static_cast<int>(Save::Upgrades::improved(GetProfile(), skill.GetFloat("damage"), hurtsMore));
+  tooltip.cooldown = std::round(100 * Save::Upgrades::improved(GetProfile(), tooltip.cooldown, coolsFaster, -1)) / 100;
 }
 
 void CharacterChoiceScreen::MapChoice() {

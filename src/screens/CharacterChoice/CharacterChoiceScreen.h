@@ -35,6 +35,7 @@ class CharacterChoiceScreen final : public NewGameScreen {
  private:
   void Step(int by);
   void RenderSkill(bool isUnlocked);
+  void Improve(Data::Components::Visuals::SkillTooltip& tooltip, Database::Skill& skill) const;
   void StepDeck(int by);
   void RenderDeck();
 

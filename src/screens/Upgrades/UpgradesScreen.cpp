@@ -5,6 +5,7 @@
 #include "hud/skills/SkillCard.h"
 #include "save/ProfileManager.h"
 #include "save/Upgrades.h"
+#include "screens/MainMenu/MainMenuScreen.h"
 #include "screens/UnlockText.h"
 #include "ui/Hop.h"
 #include "ui/Numbers.h"
@@ -144,6 +145,7 @@ void UpgradesScreen::ShowDetails() const {
   _txtCurrent->GetObject().SetActive(isBetween);
   _txtNext->GetObject().SetActive(isBetween);
   _buyWrapper->SetActive(isOffered);
+  _nextRun->SetActive(isUnlocked && MainMenuScreen::CanContinue());
   if (!isOffered) return;
   const Core::TextVariables next{
       {"description", HandleKey("Upgrades.Description." + first.locDescription().value_or(name),

@@ -49,14 +49,15 @@ class UpgradesScreen final : public UI::UIScreen, public UI::IToggleGroup {
 
   UI::Ref<Engine::Text> _txtTitle, _descriptionText, _txtCurrent, _txtNext, _txtCost, _txtCoins;
   UI::Ref<UI::SceneObject> _buyWrapper;
+  UI::Ref<UI::SceneObject> _nextRun;  // says that a run which waits has nothing of it
   UI::Ref<UI::CButton> _buyButton;
 
   std::vector<Item> _items;
   size_t _active = 0;
   Norvec::Subscription _resetSub;
 
-  EDITOR(UpgradesScreen, UIScreen, _txtTitle, _descriptionText, _txtCurrent, _txtNext, _txtCost, _txtCoins, _buyWrapper,
-         _buyButton)
+  EDITOR(UpgradesScreen, UIScreen, _txtTitle, _descriptionText, _txtCurrent, _txtNext, _txtCost, _txtCoins, _nextRun,
+         _buyWrapper, _buyButton)
   BINDABLE(UpgradesScreen, UIScreen, Buy, Refuse)
 };
 
