@@ -111,6 +111,16 @@ TEST_F(ControlTest, ThePointerTakesTheSelectionAlong) {
   EXPECT_EQ(whenLeft(), "second") << "unless keys go on from there";
 }
 
+TEST_F(ControlTest, WhoeverGoesOnWithFingersSeesNoMark) {
+  context->PublishUp(ScreenActivationData{ScreenActivation::AfterActivation});
+  EXPECT_EQ(first->GetState(), Engine::ControlState::Selected);
+  context->PublishUp(InputRouting::SourceChangedData{InputRouting::Device::Touch});
+  EXPECT_EQ(first->GetState(), Engine::ControlState::Normal);
+  screen.SetActive(false);
+  screen.SetActive(true);
+  EXPECT_EQ(first->GetState(), Engine::ControlState::Normal) << "nor when it comes back";
+}
+
 TEST_F(ControlTest, PanelsOfTheirOwnLeaveOneMark) {
   SceneObject& panel = Engine::CreateObject("panel", &screen);
   panel.AddComponent<InputRouting::UIContext>();

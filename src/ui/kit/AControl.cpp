@@ -22,6 +22,13 @@ void AControl::ApplySelectionState(SelectionState state) {
       state, _ignoreTransitionCheck || GetControl().transition == Engine::Transition::SpriteSwap);
 }
 
+// Also when it comes into sight again.
+static void unmark(Engine::Selectable& control) {
+  Engine::Interface* interface = Engine::Interface::Get();
+  if (interface && interface->GetSelected() == &control.GetObject()) interface->Select(nullptr);
+  control.OnDeselect();
+}
+
 // --- Its use
 
 bool AControl::CanBeInteracted() const {
@@ -172,7 +179,7 @@ bool AControl::On(ResetStateData& reset) {
 // Without a pointer the selection shows, and what a pointer had marked no longer does. Screens that are closed or
 // covered have a selection, too, but there is one mark for all.
 bool AControl::On(SourceChangedData& source) {
-  if (source.device == InputRouting::Device::Touch) GetControl().OnDeselect();
+  if (source.device == InputRouting::Device::Touch) unmark(GetControl());
   if (source.hasPointer || !GetUIContext()->IsScreenActive()) return false;
   if (_isActive && (_isCtxActive || KeepsFocus())) {
     Focus();
