@@ -1,5 +1,6 @@
 #include "movement/PositionService.h"
 
+#include "data/EntityExtensions.h"
 #include "ecs/EntityContainers.h"
 #include "engine/Log.h"
 #include "movement/crowd/Simulator.h"
@@ -24,7 +25,7 @@ class Locator final : public ILocator {
 
   void ExecuteAround(Entity unit, float radius, Engine::FunctionRef<void(int, int)> action) const override {
     const SimID* id = unit.TryGet<SimID>();
-    if (!id) return Engine::Log::error("Entity({}) does not have SimID component.", unit.ToText());
+    if (!id) return Engine::Log::error("Entity({})[{}] does not have SimID component.", GetName(unit), unit.ToText());
     ForEachAround(id->value, unit.Get<Position>().value, radius, [&](int found) { action(id->value, found); });
   }
   void ExecuteAround(glm::vec2 position, float radius, Engine::FunctionRef<void(int)> action) const override {

@@ -1,6 +1,7 @@
 #include "movement/PositionSystems.h"
 
 #include "data/Messages.h"
+#include "ecs/ComponentText.h"
 #include "engine/Log.h"
 #include "engine/draw/FollowCamera.h"
 #include "engine/loop/Clock.h"
@@ -45,11 +46,8 @@ void place(Entity entity, glm::vec3 position, bool& hasFailed) {
     view.animator->SetPosition(position);
   } catch (const std::exception& error) {
     if (std::exchange(hasFailed, true)) return;
-    std::string components;
-    for (const ComponentType* type : entity.GetWorld()->PooledTypes())
-      if (entity.Has(*type)) components += fmt::format(" {}", type->name);
-    Engine::Log::error("The view \"{}\" of {} could not be placed: {}\nIt has{}",
-                       view.object ? view.object->name : "(gone)", entity.ToText(), error.what(), components);
+    Engine::Log::error("The view \"{}\" of {} could not be placed: {}\n{}", view.object ? view.object->name : "(gone)",
+                       entity.ToText(), error.what(), Norvec::describeComponents(entity));
   }
 }
 

@@ -29,8 +29,21 @@ static bool countsFor(Entity passive, Entity shot) {
   return trigger == SkillType::None || has(GetOrDefault(creator, SkillType::None), trigger);
 }
 
+std::span<const Entity> ProjectileCollisionDamageIncreaseSystem::LoadOf(Entity shot) {
+  const auto* clock = _world.TryGet<TimeComponent>();
+  const float now = clock ? clock->time.Get() : 0;
+  if (shot != _lastShot || now != _lastTime) {
+    const auto containers = _containers[{shot}];
+    _load.assign(containers.begin(), containers.end());
+    _lastShot = shot;
+    _lastTime = now;
+  }
+  return _load;
+}
+
 void ProjectileCollisionDamageIncreaseSystem::On(const ProjectileHitMessage& message) {
   const Entity shot = message.entity, owner = GetOrDefault<Source>(shot).value;
+  const std::span<const Entity> load = LoadOf(shot);
   Amount flat{0, false}, percent{0, true};
   bool counts = false;
   ForEachOf(owner, [&](Entity passive) {
@@ -44,7 +57,7 @@ void ProjectileCollisionDamageIncreaseSystem::On(const ProjectileHitMessage& mes
   if (!shot.Has<Hits>()) return shot.Set(Hits{1});
   const int hits = shot.Get<Hits>().value;
   shot.Get<Hits>().value.Add(1);
-  for (const Entity container : _containers[{shot}])
+  for (const Entity container : load)
     for (const Entity damage : _payloads[{container}]) {
       while (unmodify<&Damage::amount>(damage, shot)) {
       }

@@ -42,8 +42,14 @@ class ProjectileCollisionDamageIncreaseSystem final : public AAnswerSystem<Messa
  private:
   void On(const Messages::ProjectileHitMessage& message) override;
 
+  // What the shot still carries. What its earlier hits of this step deliver looks the same until the step ends.
+  std::span<const Entity> LoadOf(Entity shot);
+
   EntityMultiMap<PayloadContainer>& _containers;
   EntityMultiMap<Payload>& _payloads;
+  Entity _lastShot;  // and when it hit, with what it carried then
+  float _lastTime = -1;
+  std::vector<Entity> _load;
 };
 
 // A pickup of one kind does more for whoever collects it.

@@ -50,9 +50,20 @@ TEST_F(AnswerTest, ShotsHurtMoreWithEachFurtherHit) {
     container.Set(WaitingInteraction{});
     damage.Set(Payload{container});
     damage.Set(Damage{10.f});
+    Entity delivered;
     for (const float hit : hits) {
       world->Publish(ProjectileHitMessage{shot});
       EXPECT_FLOAT_EQ(damage.Get<Damage>().amount, hit);
+      // A copy goes to whom it has hit, and stays as it is.
+      if (delivered) {
+        EXPECT_FLOAT_EQ(delivered.Get<Damage>().amount, 1);
+      }
+      const Entity copy = world->CreateEntity();
+      copy.Set(PayloadContainer{shot});
+      copy.Set(WaitingInteraction{});
+      delivered = world->CreateEntity();
+      delivered.Set(Payload{copy});
+      delivered.Set(Damage{1.f});
     }
     passive.Set<Disposing>();
   }

@@ -208,7 +208,7 @@ bool ObstacleMap::IsVisible(int node, glm::vec2 from, glm::vec2 to, float radius
   return see(edge.left) && see(edge.right);
 }
 
-bool ObstacleMap::Slide(glm::vec2 from, glm::vec2& to, uint32_t targetType, int most) const {
+bool ObstacleMap::Slide(glm::vec2& from, glm::vec2& to, uint32_t targetType, int most) const {
   constexpr float GAP = 0.01f;  // is left between the mover and the wall
   thread_local NearestList near;
   near.Reset(most);

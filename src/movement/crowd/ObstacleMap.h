@@ -55,8 +55,8 @@ class ObstacleMap {
   }
 
   // Cuts a move short at the first edge in its way and lets it slide along, twice; the third edge stops it. Heeds the
-  // `most` nearest edges. True when there was one.
-  bool Slide(glm::vec2 from, glm::vec2& to, uint32_t targetType, int most) const;
+  // `most` nearest edges. True when there was one; `from` is then where the last of them stopped it.
+  bool Slide(glm::vec2& from, glm::vec2& to, uint32_t targetType, int most) const;
 
  private:
   int Build(std::vector<int> edges);

@@ -134,10 +134,13 @@ glm::vec2 Simulator::checkDesiredPositionAgainstObstacles(int id, glm::vec2 from
   hit = false;
   const Agent& agent = getAgent(id);
   if (_obstacles->IsSurelyFree(to, agent.targetType)) return to;
-  glm::vec2 end = to;
-  hit = _obstacles->Slide(from, end, agent.targetType, agent.maxNeighbors);
+  glm::vec2 end = to, stopped = from;
+  hit = _obstacles->Slide(stopped, end, agent.targetType, agent.maxNeighbors);
   if (std::isfinite(end.x) && std::isfinite(end.y)) return end;
-  Engine::Log::error("A move from ({}, {}) to ({}, {}) led nowhere", from.x, from.y, to.x, to.y);
+  Engine::Log::error(
+      "Not finite position ({}, {}) returned from checkDesiredPositionAgainstObstaclesInternal. OldPosition: ({}, {}), "
+      "originalOldPosition: ({}, {})",
+      end.x, end.y, stopped.x, stopped.y, from.x, from.y);
   return from;
 }
 
