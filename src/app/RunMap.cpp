@@ -20,6 +20,16 @@ constexpr glm::vec2 START_OFFSET{240, 135};
 constexpr float PICKUP_OFFSET = 19.091877f;
 constexpr float PICKUP_DELAY = 1;  // seconds
 
+// Layers of that name darken the others, so they lie nearer to the camera.
+void raiseDarkness(const Engine::SceneObject& map) {
+  constexpr float HEIGHT = -3;  // local z
+  for (const Engine::Renderer* layer : map.GetComponentsInChildren<Engine::Renderer>())
+    if (layer->GetObject().name == "darkness") {
+      auto& transform = layer->GetObject().transform;
+      transform.SetLocalPosition({glm::vec2(transform.GetLocalPosition()), HEIGHT});
+    }
+}
+
 }  // namespace
 
 RunMap::RunMap(const std::string& name, const Engine::SceneObject& original) {
@@ -28,6 +38,7 @@ RunMap::RunMap(const std::string& name, const Engine::SceneObject& original) {
   _object =
       &Engine::Instantiate(original, toWorld(glm::vec2(-_size.x, _size.y) * 0.5f), Engine::rotationOf({90, 0, 0}));
   _object->transform.SetLocalScale({1, Const::ZStretch, 1});
+  raiseDarkness(*_object);
   Systems::WallManager::CreateWalls(name, *_object);
 }
 

@@ -22,7 +22,6 @@ constexpr float JOIN_DISTANCE = 3;      // corners of neighbouring obstacles tha
 constexpr float CORRECT_OFFSET = 16;    // how far a corrected place is from the edge
 constexpr float LONG_CORRECTION = 100;  // one that is moved further is brought back towards the edge
 constexpr float SEARCH_RADIUS = 500;    // from the middle of the largest obstacle to its corners
-constexpr float DARKNESS_HEIGHT = -3;   // local z of the layer that darkens a map: nearer to the camera than the others
 constexpr size_t SEARCHED_CORNERS = 5;
 
 vec2 groundOf(const SceneObject& object, vec2 point) { return toGround(object.transform.ToWorld({point, 0})); }
@@ -59,12 +58,6 @@ void ObstacleManager::OnMapLoaded(const Messages::LoadedMessage& message) {
   if (!_hasMap) return;
   SetBounds(*map);
   ReadObstacles(*message.mapObject);
-  for (const Engine::Renderer* layer : message.mapObject->GetComponentsInChildren<Engine::Renderer>()) {
-    Engine::SceneObject& object = layer->GetObject();
-    if (object.name != "darkness") continue;
-    const vec2 place = object.transform.GetLocalPosition();
-    object.transform.SetLocalPosition({place, DARKNESS_HEIGHT});
-  }
   AddSpawnPoints(*message.mapObject);
 }
 
