@@ -279,7 +279,7 @@ Entity RVOSystem::FindInTheWay(Entity unit, glm::vec2 from, glm::vec2 to) const 
   Entity found;
   for (const Entity other : _largeStanding) {
     const glm::vec2 there = other.Get<Position>().value - from;
-    const float along = glm::dot(there, way) / length, aside = std::abs(there.x * way.y - there.y * way.x) / length;
+    const float along = glm::dot(there, way) / length, aside = std::abs(RVO::det(there, way)) / length;
     if (other == unit || along <= 0 || along >= nearest || aside >= distanceBetween(unit, other)) continue;
     nearest = along;
     found = other;

@@ -111,7 +111,7 @@ bool Ways::IsBarred(glm::vec2 from, glm::vec2 to, float distance) const {
   const float length = glm::length(way), width = distance * 4 / 3;
   return std::ranges::any_of(_narrow, [&](const Corner& corner) {
     const glm::vec2 there = corner.point - from;
-    const float along = glm::dot(there, way), aside = there.x * way.y - there.y * way.x;
+    const float along = glm::dot(there, way), aside = cross(there, way);
     if (along <= 0 || along >= (length - STAND) * length || std::abs(aside) >= width * length) return false;
     const glm::vec2 across = glm::vec2(-way.y, way.x) * (std::copysign(width, aside) / length);
     return _area->Contains(corner.point + across);
