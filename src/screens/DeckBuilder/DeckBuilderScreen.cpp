@@ -1,6 +1,7 @@
 #include "screens/DeckBuilder/DeckBuilderScreen.h"
 
 #include "engine/canvas/Palette.h"
+#include "save/ProfileManager.h"
 #include "ui/Hop.h"
 
 namespace Screens {
@@ -104,6 +105,8 @@ void DeckBuilderScreen::Rename() {
   ShowControls();
   Save();
 }
+
+void DeckBuilderScreen::Save() const { ::Save::trySave(GetProfile()); }
 
 // From wherever the deck builder was opened, so that the way back leads to it.
 void DeckBuilderScreen::CharacterChoice() {

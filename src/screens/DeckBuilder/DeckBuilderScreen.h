@@ -4,7 +4,6 @@
 // change is saved at once.
 
 #include "save/Decks.h"
-#include "save/ProfileManager.h"
 #include "screens/DeckBuilder/CardPanels.h"
 #include "screens/DeckBuilder/DeckView.h"
 #include "ui/kit/CToggle.h"
@@ -39,7 +38,7 @@ class DeckBuilderScreen final : public UI::UIScreen, public ICardContainer, publ
   void Add(Database::Skill& skill);
   void Remove(const Database::Skill& skill);
   void MakeCurrent(int deck);
-  void Save() const { ::Save::trySave(GetProfile()); }
+  void Save() const;
   void ShowDeck() const;  // after a change of its cards, or of which one it is
   void ShowControls() const;
 

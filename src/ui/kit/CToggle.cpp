@@ -90,15 +90,11 @@ bool CToggle::OnPointerClick(const PointerEvent& event) {
 
 // --- The selection
 
-bool CToggle::OnBecameActive() { return AControl::OnBecameActive(); }
-
 bool CToggle::OnBecameInactive() {
   _singleClickRoutine.Stop();
   _clickTime = 0;
   return AControl::OnBecameInactive();
 }
-
-bool CToggle::OnScreenData(InputRouting::ScreenActivationData& screen) { return AControl::On(screen); }
 
 // --- To be held
 
