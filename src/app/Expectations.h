@@ -17,7 +17,6 @@ std::vector<Norvec::Entity> select(std::span<const std::string> conditions);
 // "expect entities With=Health count>=4", and so on. Raises an error when it isn't so.
 void expect(const Engine::Drive::Words& words);
 
-
 // "note slot=root Profile.coins": keeps a number of a world for later conditions, such as Profile.coins==noted+5.
 void note(const Engine::Drive::Words& words);
 

@@ -78,13 +78,12 @@ bool RunControl::Replace(const Action& create, const std::string& failure) {
   _input.Stop();
   const std::vector<uint8_t> old = pack(_game.GetWorld());
   End();
-  bool& isPaused = _input.Get<GameTime>().isPaused;
-  isPaused = false;
+  _input.Get<GameTime>().isPaused = false;
   const std::optional<std::string> mistake = Build(create);
   if (mistake && !old.empty()) Build([&] { _game.Restore(Save::readWorld(old)); });
-  const bool standsStill = isPaused;  // it was left in a shop, which is open again
+  const bool isInShop = _input.Get<GameTime>().isPaused;  // where it was left, which is open again
   Resume();
-  isPaused = standsStill;
+  _input.Get<GameTime>().isPaused = isInShop;
   if (!mistake) return true;
   World& input = *_input.GetWorld();
   if (!_game.GetWorld()) input.Publish(CommandMessage{Global::UI::Command::MainMenu});
