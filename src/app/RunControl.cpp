@@ -130,7 +130,7 @@ void RunControl::Pause() {
   if (!_input.Get<GameTime>().isPaused) _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::GameMenu});
 }
 
-// Whenever the program is killed, the profile and the coins are never behind the run.
+// Whenever the program is killed, the profile is never behind the run, and the note about its coins never ahead of it.
 std::string RunControl::Keep(SavePace pace) {
   _isToBeKept = false;
   if (!_game.GetWorld() || _game.HasEnded()) return {};
@@ -139,8 +139,9 @@ std::string RunControl::Keep(SavePace pace) {
   } else {
     Save::trySave(Save::getProfile());
   }
-  _coins.NoteRun(Save::momentOf(*_game.GetWorld()), pace);
-  return Save::saveRun(*_input.GetWorld(), SaveGameManager::KEPT_RUN, pace);
+  const std::string mistake = Save::saveRun(*_input.GetWorld(), SaveGameManager::KEPT_RUN, pace);
+  if (mistake.empty()) _coins.NoteRun(Save::momentOf(*_game.GetWorld()), pace);
+  return mistake;
 }
 
 void RunControl::Forget() { WorldManager::Get<SaveGameManager>(Worlds::ROOT).Delete(SaveGameManager::KEPT_RUN); }

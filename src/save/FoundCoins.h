@@ -15,7 +15,7 @@ class FoundCoins {
  public:
   explicit FoundCoins(Norvec::World& root);
 
-  // The run stands still, and is about to be written to its file.
+  // The run stands still, and has been given to its file.
   void NoteRun(const std::string& moment, SavePace pace);
   // Tells what has been found since from what is going to be spent, or has been.
   void Count();
