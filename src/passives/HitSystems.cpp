@@ -124,6 +124,15 @@ void ReflectDamageSystem::Change(Entity hit, Entity unit) {
   }
 }
 
+FragilitySystem::FragilitySystem(World& world)
+    : AHitSystem(world),
+      _statuses(world),
+      _given(world.GetEntities().With<Fragility>().Without<Disposing>().AsMultiMap<CreatedBy>()),
+      _skills(queryOf<Filters<With<Ecs::Markable<float, Fragility>>, InPlay>>(world).SharedSet()),
+      _left(_skills.EntityRemoved.Subscribe([this](Entity skill) {
+        for (const Entity status : copyOf((*_given)[{skill}])) status.Set<Disposing>();
+      })) {}
+
 void FragilitySystem::Change(Entity hit, Entity unit) {
   if (isHeal(hit)) return;
   const Entity attacker = attackerOf(hit);

@@ -78,10 +78,10 @@ struct ReflectDamageSystem final : AHitSystem<ReflectDamage, Bonus, DamageType> 
   void Change(Entity hit, Entity unit) override;
 };
 
-// From the next step on, whom the attacker has hurt once takes more damage from everybody.
+// From the next step on, whom the attacker has hurt once takes more damage from everybody, while the skill is in play.
 class FragilitySystem final : public AHitSystem<Ecs::Markable<float, Fragility>> {
  public:
-  explicit FragilitySystem(World& world) : AHitSystem(world), _statuses(world) {}
+  explicit FragilitySystem(World& world);
 
  private:
   void PreUpdate(float) override { _asked.clear(); }
@@ -89,6 +89,9 @@ class FragilitySystem final : public AHitSystem<Ecs::Markable<float, Fragility>>
 
   const StatusManager<Fragility> _statuses;
   std::vector<std::pair<Entity, Entity>> _asked;  // in this step: skills, and units that will be fragile
+  std::unique_ptr<EntityMultiMap<CreatedBy>> _given;  // statuses, by skill
+  EntitySet& _skills;
+  Subscription _left;  // skills have
 };
 
 // The nearer the attacker, the more it hurts. That takes the form of a fragility for the moment.
