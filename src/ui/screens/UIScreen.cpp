@@ -96,7 +96,6 @@ void UIScreen::OnBeforeHidden() { Publish(BeforeScreenHiddenMessage{identity}); 
 
 // --- What its buttons ask for
 
-// As BINDABLE would, if one of them hadn't two forms.
 void UIScreen::listOperations(std::vector<Engine::Operation>& operations) {
   Component::listOperations(operations);
   ENGINE_EACH(ENGINE_OPERATION, UIScreen, ScreenOn, Home, Settings, Back)

@@ -91,6 +91,7 @@ class UIScreen : public Engine::Component, public InputRouting::IUIScreen, publi
   EDITOR(UIScreen, Component, identity, deactivateOnOutsideClick, closeButton)
 
  public:
+  // In place of BINDABLE, which can't tell the two forms of ScreenOff apart.
   static void listOperations(std::vector<Engine::Operation>& operations);
 };
 
