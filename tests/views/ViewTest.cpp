@@ -507,9 +507,10 @@ TEST_F(ViewTest, APooledEffectStandsAsIfItWereNew) {
 }
 
 TEST_F(ViewTest, AnEffectThatPlaysOnceEndsWhateverClipsItHas) {
+  std::deque<Clips> kept;  // what still shows a status plays on
   for (const std::vector<std::string>& names :
        {std::vector<std::string>{"burst"}, {"in", "burst"}, {"burst", "out"}, {"in", "burst", "out"}}) {
-    Clips clips(names);
+    Clips& clips = kept.emplace_back(names);
     const Entity effect = world.CreateEntity(), shownStatus = world.CreateEntity();
     shownStatus.Set<Fight::Statuses::StatusEffect>();
     for (const Entity one : {effect, shownStatus}) {
