@@ -39,10 +39,10 @@ void RewardsScreen::Setup() {
     ShowStanding();
     MarkLesson();
   });
-  _announcements.emplace(GetProfile()).Read();
+  _announcements.Read();
   _progressErased = _rootWorld->Subscribe<System::ResetDataMessage<Profile>>([this](const auto&) {
     _result.reset();
-    _announcements->BeginAnew();
+    _announcements.BeginAnew();
   });
   _games = WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) { OnNewGameWorld(game); });
 }
@@ -84,7 +84,7 @@ void RewardsScreen::Book(Norvec::World& game) {
   }
   profile.rewardsPoints.Add(result.score);
   Save::grantRewards(profile);
-  _news = _announcements->Waiting();
+  _news = _announcements.Waiting();
   result.points = profile.rewardsPoints;
   result.coins = statistics.coins;
   result.allCoins = profile.coins;
@@ -178,7 +178,7 @@ void RewardsScreen::Play() {
 
 void RewardsScreen::Announced(size_t count) {
   const auto end = _news.begin() + static_cast<std::ptrdiff_t>(count);
-  _announcements->Note({_news.begin(), end});
+  _announcements.Note({_news.begin(), end});
   _news.erase(_news.begin(), end);
 }
 

@@ -64,7 +64,7 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
 
   std::optional<Result> _result;
   std::vector<News> _news;
-  std::optional<Announcements> _announcements;
+  Announcements _announcements;
   bool _isNews = false;  // the result has not been shown yet
   Tween _seq;
   float _countingDuration = 0;  // how much of it counts enemies and points

@@ -6,6 +6,7 @@
 #include "hud/Portrait.h"
 #include "hud/skills/SkillCard.h"
 #include "save/FileManager.h"
+#include "save/ProfileManager.h"
 #include "save/Upgrades.h"
 #include "screens/MapChoice/MapChoiceBottomHeader.h"
 #include "worlds/WorldManager.h"
@@ -74,9 +75,9 @@ void forEachUnlocked(const Profile& profile, Visit visit) {
       if (auto* skill = Database::Skill::GetEntity(id)) visit(*skill);
 }
 
-Core::ListSet<RowId> unlockedIn(const Profile& profile) {
+Core::ListSet<RowId> allUnlocked() {
   Core::ListSet<RowId> unlocked;
-  forEachUnlocked(profile, [&](auto& row) { unlocked.Add(row.GetId()); });
+  forEachUnlocked(Save::getProfile(), [&](auto& row) { unlocked.Add(row.GetId()); });
   return unlocked;
 }
 
@@ -88,7 +89,7 @@ IFileManager& files() { return Managers::WorldManager::Get<IFileManager>(Global:
 void Announcements::Read() try {
   if (!files().FileExists(fileIn(files()))) return BeginAnew();
   _known = Save::unpack<Core::ListSet<RowId>>(files().Read(fileIn(files()), FileForm::Text));
-  const auto unlocked = unlockedIn(_profile);  // less than that, if the profile was lost
+  const auto unlocked = allUnlocked();  // less than that, if the profile was lost
   _known.RemoveIf([&](RowId id) { return !unlocked.Contains(id); });
 } catch (const std::exception& error) {
   Engine::Log::exception(error);
@@ -96,13 +97,13 @@ void Announcements::Read() try {
 }
 
 void Announcements::BeginAnew() {
-  _known = unlockedIn(_profile);
+  _known = allUnlocked();
   Write();
 }
 
 std::vector<News> Announcements::Waiting() const {
   std::vector<News> found;
-  forEachUnlocked(_profile, [&](auto& row) {
+  forEachUnlocked(Save::getProfile(), [&](auto& row) {
     if (!_known.Contains(row.GetId())) found.push_back(newsOf(row));
   });
   return found;

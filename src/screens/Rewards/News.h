@@ -19,8 +19,6 @@ struct News {
 // of the program.
 class Announcements {
  public:
-  explicit Announcements(const Data::Components::Profile& profile) : _profile(profile) {}
-
   void Read();                        // without a file, the player knows all that he has
   void BeginAnew();                   // as does who starts over
   std::vector<News> Waiting() const;  // skills come last
@@ -29,7 +27,6 @@ class Announcements {
  private:
   void Write() const;
 
-  const Data::Components::Profile& _profile;
   Core::ListSet<Engine::RowId> _known;
 };
 
