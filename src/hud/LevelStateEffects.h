@@ -38,7 +38,7 @@ class LevelStateEffects final : public Engine::Component {
   Ref<Engine::CanvasGroup> _played;  // the latest card
   bool _isStartUnread = false;
   std::string _level;
-  std::unique_ptr<Norvec::EntitySet> _dying, _bosses;
+  std::unique_ptr<Norvec::EntitySet> _dying;
   Norvec::Subscription _bossCame, _blasted, _sessionEnded;
   Engine::RoutineHandle _verdict;
 
