@@ -36,7 +36,7 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
   _verdict.Stop();
   _dying.reset();
   _seq.Complete();
-  _isStartUnread = false;
+  _isStartUnread = _isLost = false;
   if (!game) return;
   _level = game->Get<LevelInfo>().levelName;
   if (Database::IsLast(_level)) return;
@@ -88,17 +88,24 @@ void LevelStateEffects::AwaitLastBlast() {
   _verdict = Engine::Routine::CallAfter(this, Systems::EXPLOSION_TIME, tell, Engine::Segment::FixedStep);
 }
 
+// A helper may still bring down the last boss while the creature lies in pieces.
+void LevelStateEffects::Update() {
+  if (_isLost && Systems::isWon(_dying->GetWorld())) ShowEnd(true);
+}
+
 void LevelStateEffects::ShowEnd(bool isWon) {
   for (auto* heard : {&_sessionEnded, &_blasted}) heard->Dispose();  // a run ends once
   _verdict.Stop();
   _endBlockLevelText->Set("Maps.Name." + _level);
   _endBlockWinText->SetActive(isWon);
   _endBlockLoseText->SetActive(!isWon);
-  Play(*_endLevelBlock, isWon ? _endEffectWinDelay : 0, isWon ? nullptr : _bg.Get());
+  const bool isDark = std::exchange(_isLost, !isWon) || !isWon;
+  Play(*_endLevelBlock, isDark ? 0 : _endEffectWinDelay, isDark ? _bg.Get() : nullptr);
   if (isWon) ::UI::playSound("victory");
 }
 
 void LevelStateEffects::Play(CanvasGroup& card, float delay, CanvasGroup* veil) {
+  const float shown = _seq.IsActive() && _played == &card ? card.alpha : 0;  // it may only say something else now
   _seq.Complete();
   _played = &card;
   const auto show = [this, card = Ref(&card), veil = Ref(veil)](float alpha) {
@@ -108,9 +115,10 @@ void LevelStateEffects::Play(CanvasGroup& card, float delay, CanvasGroup* veil) 
       part->GetObject().SetActive(alpha > 0);
     }
   };
+  show(shown);
   _seq = Tween::Sequence(this)
              .AppendInterval(delay)
-             .Append(Tween::Value<float>(this, 0, 1, _fadeInDuration, show))
+             .Append(Tween::Value<float>(this, shown, 1, _fadeInDuration, show))
              .AppendInterval(_showDuration)
              .Append(Tween::Value<float>(this, 1, 0, _fadeOutDuration, show));
 }
