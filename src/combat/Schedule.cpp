@@ -28,7 +28,7 @@ namespace combat {
 
 using namespace Systems;
 
-void react(SystemList& systems) { systems.Add<ChargeSystem>().Add<BurningMeteoriteSystem>().Add<SummonSystem>(); }
+void react(SystemList& systems) { systems.Add<ChargeSystem>().Add<BurningMeteoriteSystem>(); }
 
 void passTime(SystemList& step) {
   step.Add<CooldownSystem>().Add<LifetimeSystem>().Add<ProjectileFizzleSystem>().Add<ProjectileCollisionResetSystem>();
@@ -85,6 +85,7 @@ void knockBack(SystemList& step) { step.Add<ApplyKnockbackSystem>(); }
 void hurt(SystemList& step) { step.Add<ArmorSystem>().Add<IncomeDamageModifierSystem>().Add<HealthSystem>(); }
 
 void die(SystemList& step) {
+  step.Add<SummonSystem>();
   const bool isLast = Database::IsLast(step.GetWorld().Get<LevelInfo>().levelName);
   isLast ? step.Add<VakarDeathSystem>() : step.Add<DeathSystem>();
 }
