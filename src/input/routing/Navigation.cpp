@@ -73,7 +73,9 @@ void NavigationRouter::On(Handleable<HierarchyChangedData>& routed) {
 // --- Steps
 
 void NavigationRouter::On(Handleable<NavigationData>& routed) {
-  if (!routed.handled) routed.handled = Navigate(routed.data.direction);
+  if (routed.handled) return;
+  _led = Engine::Clock::frame();
+  routed.handled = Navigate(routed.data.direction);
 }
 
 bool NavigationRouter::Navigate(NavigationDirection direction) {
