@@ -33,6 +33,7 @@
 #include "save/ProfileManager.h"
 #include "save/SettingsManager.h"
 #include "screens/DeckBuilder/DeckCards.h"
+#include "screens/FreeSkills/FreeSkills.h"
 #include "session/DropSystems.h"
 #include "session/shop/ShopManager.h"
 #include "tutorial/TutorialRoot.h"
@@ -204,14 +205,15 @@ void giveSkill(const Words& words) {
   DataAccess::EntityFacade::GetSkill(*player.GetWorld(), name, std::stoi(words[1]), player, 0);
 }
 
-// The shop's first card, which stays while others change.
+// The first card of an open box, or else of the shop, where it stays while others change.
 void offerSkill(const Words& words) {
   findWorld("game");  // or tells that there is none
   auto& manager = *WorldManager::GetWorldManager(Global::Worlds::GAME)->GetService<Systems::ShopManager>();
-  auto& shop = manager.GetShop(Data::ShopType::Shop);
+  const bool isBox = manager.IsOpen(Data::ShopType::FreeSkills);
+  auto& shop = manager.GetShop(isBox ? Data::ShopType::FreeSkills : Data::ShopType::Shop);
   shop.Stock().at(0) = Database::Skill::Require(nameFrom(words, 1)).GetId();
   shop.SetState(shop.State() & ~1);
-  manager.Lock(0);
+  isBox ? Engine::Scenes::findComponent<Screens::FreeSkills>()->Open() : static_cast<void>(manager.Lock(0));
 }
 
 void takeSkills(const Words&) {

@@ -25,7 +25,7 @@
 //   4  pickup 20 0 Coins          # lies there, as seen from the player's creature
 //   4  unlearn                    # takes the player's skills away
 //   4  skill 2 lava burst         # and gives it one, at that level
-//   4  offer boomerang            # lies in the shop, and stays when other cards come
+//   4  offer boomerang            # lies in the shop, and stays when other cards come; or in the present
 //   4  hurt 40 With=Health Without=PlayerComponent
 //   4  kills 200 Zombie           # more than there were, for the results of the run
 //

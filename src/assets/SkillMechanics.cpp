@@ -199,17 +199,8 @@ const std::map<Mechanic, Fill> MECHANICS = {
      [](const Maker& make) {
        make.Add(Knockback{make.Number("speed"), make.Number("acceleration"), std::numeric_limits<float>::max()});
      }},
-    {Mechanic::DamageBonus,
-     [](const Maker& make) {
-       make.AddBonus();
-       make.Flag<DamageBonus>();
-     }},
-    {Mechanic::StatBonus,
-     [](const Maker& make) {
-       make.AddBonus();
-       make.AddStat();
-       make.Flag<Untriggered>();
-     }},
+    {Mechanic::DamageBonus, bonus<DamageBonus>},
+    {Mechanic::StatBonus, statBonus<Untriggered>},
     {Mechanic::MeleeAoe, attack<>},
     {Mechanic::MaxHitBonus,
      [](const Maker& make) {
@@ -294,11 +285,7 @@ const std::map<Mechanic, Fill> MECHANICS = {
        make.Add(make.Member<PickupType>("pickup"));
      }},
     {Mechanic::PerLevelBonus, statBonus<PerLevel>},
-    {Mechanic::CooldownReduceBonus,
-     [](const Maker& make) {
-       make.AddBonus();
-       make.Flag<CooldownReduceBonus>();
-     }},
+    {Mechanic::CooldownReduceBonus, bonus<CooldownReduceBonus>},
     {Mechanic::HealOnEnemyDeath, bonus<HealOnEnemyDeath>},
     {Mechanic::ReflectDamage,
      [](const Maker& make) {

@@ -27,7 +27,7 @@ namespace combat {
 
 using namespace Systems;
 
-void react(SystemList& systems) { systems.Add<ChargeSystem>().Add<BurningMeteoriteSystem>().Add<SummonSystem>(); }
+void react(SystemList& systems) { systems.Add<ChargeSystem>().Add<BurningMeteoriteSystem>(); }
 
 void passTime(SystemList& step) {
   step.Add<CooldownSystem>().Add<LifetimeSystem>().Add<ProjectileFizzleSystem>().Add<ProjectileCollisionResetSystem>();
@@ -84,6 +84,7 @@ void knockBack(SystemList& step) { step.Add<ApplyKnockbackSystem>(); }
 void hurt(SystemList& step) { step.Add<ArmorSystem>().Add<IncomeDamageModifierSystem>().Add<HealthSystem>(); }
 
 void die(SystemList& step) {
+  step.Add<SummonSystem>();
   const bool isLast = step.GetWorld().Get<LevelInfo>().levelName == VakarDeathSystem::LEVEL;
   isLast ? step.Add<VakarDeathSystem>() : step.Add<DeathSystem>();
 }

@@ -67,7 +67,7 @@ void AdditionalProjectilesSystem::Change(Entity shot, Entity passive) {
 }
 
 void MaxCollisionBonusSystem::Change(Entity shot, Entity passive) {
-  if (shot.Get<ProjectileCollision>().maxCollisions == 0) return;  // it hits without limit
+  if (shot.Get<ProjectileCollision>().maxCollisions < 1) return;  // it hits without limit
   modify<&ProjectileCollision::maxCollisions>(
       shot, ModifierType::Additive, static_cast<int32_t>(std::nearbyint(passive.Get<Bonus>().value)), passive);
 }

@@ -7,7 +7,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "hud/skills/SkillCard.h"
-#include "hud/skills/TrashBin.h"
+#include "hud/skills/Skills.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
 
@@ -140,13 +140,21 @@ bool AbilitiesUpgradesTutorial::CanHappen(int) {
   return slot >= 0 && (!isChosen || GetShop().GetShop(ShopType::Shop).Stock()[static_cast<size_t>(slot)] == _card);
 }
 
-Hud::TrashBin& AbilitiesSellTutorial::GetBin() const {
-  return *GetScreens().GetView(ScreenType::Shop)->GetObject().GetComponentInChildren<Hud::TrashBin>(true);
+template <class T>
+T& AbilitiesSellTutorial::GetPart() const {
+  return *GetScreens().GetView(ScreenType::Shop)->GetObject().GetComponentInChildren<T>(true);
+}
+
+Data::Entity AbilitiesSellTutorial::FindCardToSell() const {
+  const auto row = GetShop().GetInventory().GetRow();
+  const auto found = std::ranges::find_if(row, [this](Data::Entity card) { return GetShop().CanBeSold(card); });
+  return found == row.end() ? Data::Entity() : *found;
 }
 
 void AbilitiesSellTutorial::StartStep(int step) {
   if (step == Selling) {
-    GetBin().Come();
+    GetPart<Hud::TrashBin>().Come();
+    GetPart<Hud::Skills>().Mark(FindCardToSell());
     GoOnWith<ItemSoldMessage>();
   }
   if (step != Moving) return;
@@ -162,11 +170,11 @@ void AbilitiesSellTutorial::StartStep(int step) {
   });
 }
 
-void AbilitiesSellTutorial::DeactivateTutorial() { GetBin().Go(); }
+void AbilitiesSellTutorial::DeactivateTutorial() { GetPart<Hud::TrashBin>().Go(); }
 
 bool AbilitiesSellTutorial::CanHappen(int step) {
   const auto& inventory = GetShop().GetInventory();
-  return step == Selling ? inventory.IsRowFull() : !inventory.GetCards().empty();
+  return step == Selling ? inventory.IsRowFull() && FindCardToSell() : !inventory.GetCards().empty();
 }
 
 }  // namespace Tutorials

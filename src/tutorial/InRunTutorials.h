@@ -5,10 +5,6 @@
 #include "session/shop/ShopManager.h"
 #include "tutorial/ATutorial.h"
 
-namespace Hud {
-class TrashBin;
-}
-
 namespace Tutorials {
 
 // Shows the enemies through the dark.
@@ -101,7 +97,9 @@ class AbilitiesSellTutorial final : public AShopScreenTutorial {
 
  private:
   enum Steps { Selling = 1, Moving = 3 };
-  Hud::TrashBin& GetBin() const;
+  template <class T>
+  T& GetPart() const;                   // of the shop's screen
+  Data::Entity FindCardToSell() const;  // none: the player needs all in the row
   EDITOR(AbilitiesSellTutorial, ATutorial)
 };
 

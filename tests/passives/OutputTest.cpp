@@ -72,6 +72,17 @@ TEST_F(OutputTest, HandsOnAllThatHits) {
   EXPECT_EQ(clones.clonesCount, 2);  // the damage and the push
 }
 
+TEST_F(OutputTest, LimitsNoShotThatHitsAnyNumber) {
+  Give(MaxCollisionsBonus{}, Bonus{2.f});
+  for (const auto& [limit, expected] : {std::pair(1, 3), std::pair(0, 0), std::pair(-1, -1)}) {
+    const Entity shot = Pack(Projectile{});
+    shot.Set(ProjectileCollision::Get(6, limit, 0));
+    Norvec::Make<MaxCollisionBonusSystem>(world)->Run(0.02f);
+    EXPECT_EQ(shot.Get<ProjectileCollision>().maxCollisions, expected);
+    shot.Dispose();
+  }
+}
+
 TEST_F(OutputTest, SpreadsVolleysEvenly) {
   const std::pair<int, std::vector<int>> cases[] = {{1, {0, 180}}, {2, {0, 120, 240}}, {3, {-90, 0, 90, 180}}};
   for (const auto& [more, expected] : cases) {

@@ -456,7 +456,7 @@ TEST_F(ViewTest, AProjectilesEndOutlivesIt) {
   EXPECT_EQ(pool->TryGetObject(), &view.GetObject());
 }
 
-TEST_F(ViewTest, ShotsAtPlayersLookDangerous) {
+TEST_F(ViewTest, ShotsAtPlayersAndFiresUnderThemLookDangerous) {
   for (const auto& [targets, hasClip, shown] :
        {std::tuple(TargetType::PLAYER, true, "hostile-move"), std::tuple(TargetType::ENEMY, true, "move"),
         std::tuple(TargetType::PLAYER, false, "move")}) {
@@ -467,6 +467,14 @@ TEST_F(ViewTest, ShotsAtPlayersLookDangerous) {
     view.Setup(clips, {});
     view.Begin();
     EXPECT_EQ(shot.Get<SimpleAnimation>().key, animationKey(shown));
+
+    const Entity status = world.CreateEntity(), fire = world.CreateEntity();
+    status.Set(TargetType{targets});
+    fire.Set(Source{status});
+    auto& flames = Show<EffectAnimatorHost>(fire);
+    flames.Setup(clips, "move");
+    flames.Begin();
+    EXPECT_EQ(fire.Get<SimpleAnimation>().key, animationKey(shown));
   }
 }
 

@@ -529,7 +529,18 @@ def sizes(radii, count, speed, blow, *events):
 
 
 def lasting(radii, count, speed, ground):
-    return [(f"loop-{i}", count, speed, ground(radius), True) for i, radius in enumerate(radii)]
+    """By the player's doing, and with the rim of hostile shots where it burns the player."""
+    own = [(f"loop-{i}", count, speed, ground(radius), True) for i, radius in enumerate(radii)]
+    return own + [(f"hostile-{name}", count, speed, rimmed(paint), loops) for name, _, _, paint, loops in own]
+
+
+def rimmed(paint):
+    def painted(d, step):
+        paint(d, step)
+        whole = d.recoloured(lambda colour: colour[:3] + (255,))  # veils have a rim, too
+        d.pixels = {**whole.outlined(RED).outlined(CORAL).pixels, **d.pixels}
+
+    return painted
 
 
 # Sets of their own: address, then (clip, frames, frames per second, what paints it, loops, its events).

@@ -55,9 +55,8 @@ def tape():
     return d
 
 
-def button(cap, side, light, bulb=None, line=INK, sunk=0, arrow=False):
-    """Stands three pixels high until it is pressed. A lamp at its left burns while the hand is on it; in its place there
-    may be an arrow, so that the selected button is also told by its shape."""
+def button(cap, side, light, line=INK, sunk=0):
+    """Stands three pixels high until it is pressed."""
     d = Drawing()
     wide, high = 24, 20
     for column in range(wide):
@@ -73,13 +72,19 @@ def button(cap, side, light, bulb=None, line=INK, sunk=0, arrow=False):
     for column in (-wide // 2, wide // 2 - 1):
         for row in (sunk, high - 1):
             d.pixels.pop((column, high // 2 - 1 - row))
-    if arrow:
-        d.stamp(-4, 0.5, "ii..... iiii... iiiiii. iiiiiii iiiiii. iiii... ii.....", i=INK)
-    elif bulb:
-        glass, spark = bulb
-        d.stamp(-4, 0.5 - sunk, ".ooo. ogggo ogggo ogggo .ooo.", o=darker(side), g=glass)
-        d.stamp(-4, 0.5 - sunk, "..... .s... ..... ..... .....", s=spark)
     return d
+
+
+def lamps():
+    """One stands at the left of a button and burns while the hand is on it. The selected button has an arrow in its place,
+    so that it is also told by its shape."""
+    colours = {"off": (NIGHT, DUSK, STONE), "on": (ABYSS, AMBER, WHITE), "dead": (INK, NIGHT, NIGHT)}
+    drawn = {f"lamp-{name}": Drawing() for name in colours}
+    for d, (rim, glass, spark) in zip(drawn.values(), colours.values()):
+        d.stamp(0.5, 0.5, ".ooo. osggo ogggo ogggo .ooo.", o=rim, g=glass, s=spark)
+    drawn["arrow"] = arrow = Drawing()
+    arrow.stamp(-0.5, 0.5, "ii..... iiii... iiiiii. iiiiiii iiiiii. iiii... ii.....", i=INK)
+    return drawn
 
 
 def bar(ramp):
@@ -165,6 +170,13 @@ def sign(rows, colour=WHITE):
     return d.outlined(INK)
 
 
+def news():
+    """Sits on the corner of what the player hasn't looked at yet."""
+    d = Drawing()
+    d.stamp(0, 0, ".rrrrr. rrrwrrr rrrwrrr rrrwrrr rrrrrrr rrrwrrr .rrrrr.", r=RED, w=WHITE)
+    return d.outlined(INK)
+
+
 def clock():
     """For runs that only end when the player does."""
     d = Drawing()
@@ -211,6 +223,7 @@ SMALL_SIGNS = {
     "lock": (LOCK, FOG),
     "star": ("...w... ...w... wwwwwww .wwwww. ..www.. .ww.ww. .w...w.", LEMON),
     "star-empty": ("...w... ...w... wwwwwww .wwwww. ..www.. .ww.ww. .w...w.", SLATE),
+    "cup": ("wwwwwww w.www.w w.www.w .wwwww. ...w... ..www.. .wwwww.", LEMON),
     "reroll": ("..www..w .w...www w....www w....... w.....w. .w...w.. ..www...", WHITE),
     "chat": (".wwwwwww. wwwwwwwww ww.w.w.ww wwwwwwwww .wwwwwww. ..ww..... ..w......", WHITE),
     "cart": ("ww....... .wwwwwwww .w.w.w.ww .wwwwwww. ..w...... ..wwwwww. ......... ..w....w.", WHITE),
@@ -234,18 +247,17 @@ def draw():
         sheet.sprite(name, drawing, border=(4, 4, 4, 4))
     sheet.sprite("window", window(), border=(10, 10, 10, 10))
     sheet.sprite("tape", tape(), border=(3, 3, 3, 3))
-    off, on = (DUSK, STONE), (AMBER, WHITE)
     states = {
-        "normal": (SLATE, DUSK, STONE, off),
-        "hover": (MINT, TEAL, FOAM, on),
-        "pressed": (MINT, TEAL, MINT, on, INK, 2),
-        "selected": (MINT, TEAL, FOAM, on, WHITE),
-        "disabled": (DUSK, NIGHT, DUSK, (NIGHT, NIGHT)),
+        "normal": (SLATE, DUSK, STONE),
+        "hover": (MINT, TEAL, FOAM),
+        "pressed": (MINT, TEAL, MINT, INK, 2),
+        "selected": (MINT, TEAL, FOAM, WHITE),
+        "disabled": (DUSK, NIGHT, DUSK),
     }
-    for name, (cap, side, light, bulb, *rest) in states.items():
-        full = button(cap, side, light, bulb, *rest, arrow=name == "selected")
-        sheet.sprite(f"button-{name}", full, size=(24, 20), border=(14, 9, 4, 10))
-        sheet.sprite(f"key-{name}", button(cap, side, light, None, *rest), size=(24, 20), border=(4, 9, 4, 10))
+    for name, look in states.items():
+        sheet.sprite(f"button-{name}", button(*look), size=(24, 20), border=(4, 9, 4, 10))
+    for name, drawing in lamps().items():
+        sheet.sprite(name, drawing, size=(9, 10))
     bars = {"health": CRIMSON, "boss": EMBER, "experience": WATER, "shield": TIN, "time": GOLD, "plain": JELLY, "light": SNOW}
     for name, ramp in bars.items():
         sheet.sprite(f"bar-{name}", bar(ramp), border=(1, 1, 1, 1))
@@ -262,6 +274,7 @@ def draw():
     sheet.sprite("slider-knob", knob())
     for side, strip in pain().items():
         sheet.sprite(f"pain-{side}", strip)
+    sheet.sprite("new", news())
     sheet.sprite("clock", clock(), size=(24, 24))
     sheet.sprite("coin", coin(), size=(13, 13))
     sheet.sprite("skull", skull(), size=(24, 24))

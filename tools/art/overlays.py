@@ -170,8 +170,14 @@ def star_row(count):
 
 
 def gift(d, step):
+    """The goose's present."""
     with d.moved(0, -14, wide=1.8, high=1.8):
-        pickups.shop_levelup(d)
+        d.box(-7, 0, 14, 9, GRAPE)
+        d.box(-8, 8, 16, 3.5, GRAPE)
+        d.box(-1.5, 0, 3, 11, GOLD, tone=2)
+        for side in (-1, 1):
+            d.ball(3 * side, 13, 2.6, 1.8, GOLD, turn=25 * side)
+        d.stamp(0, 5, "..w.. .www. wwwww ..w.. ..w..", w=LEMON)
 
 
 def bin_with(lid, eaten=0.0):

@@ -85,21 +85,28 @@ def goose(d):
     d.limb([(-3, 4.5), (1.5, 3.5)], 1.8, 1, SNOW, tone=2)
 
 
-def _parcel(d, paper, ribbon):
-    d.box(-7, 0, 14, 9, paper)
-    d.box(-8, 8, 16, 3.5, paper)
-    d.box(-1.5, 0, 3, 11, ribbon, tone=2)
-    d.ball(-3, 13, 2.6, 1.8, ribbon, turn=-25)
-    d.ball(3, 13, 2.6, 1.8, ribbon, turn=25)
+def _stall(d, cloth):
+    """A counter under a striped awning: here one can buy something."""
+    d.box(-7, 4, 14, 8, SHADOW, tone=1)
+    for x in (-8, 7):
+        d.box(x, 4, 1, 8, HIDE, tone=2, crease=False)
+    d.box(-8, 0, 16, 5, WOOD)
+    d.box(-9, 4, 18, 1, HIDE, tone=3, crease=False)
+    for i, (left, right) in enumerate(((-9, -5), (-5, -2), (-2, 2), (2, 5), (5, 9))):
+        ramp = SNOW if i % 2 else cloth
+        d.slab([(left, 11), (right, 11), (0.8 * right, 16), (0.8 * left, 16)], ramp, tone=2, crease=False)
+        d.box(left, 10, right - left, 1, ramp, tone=1, crease=False)
 
 
 def shop_levelup(d):
-    _parcel(d, GRAPE, GOLD)
-    d.stamp(0, 5, "..w.. .www. wwwww ..w.. ..w..", w=LEMON)
+    _stall(d, GRAPE)
+    d.stamp(0, 7.5, "..l.. lllll .lll. .l.l.", l=LEMON)
 
 
 def shop_drop(d):
-    _parcel(d, WATER, CRIMSON)
+    _stall(d, WATER)
+    for x, fruit in ((-4, CRIMSON), (0, GOLD), (4, GRASS)):
+        d.ball(x, 6, 1.6, 1.6, fruit, tone=2, crease=False)
 
 
 DROPS = {

@@ -90,9 +90,12 @@ def moon(d, step):
     d.stamp(9 * cos(sparkle), 9 * sin(sparkle), ".w. www .w.", w=LEMON)
 
 
-def sting(d, step):
-    d.slab([(-5, 0), (-3, -2), (7, 0), (-3, 2)], (BARK, ORANGE, AMBER, LEMON))
-    d.ball(-4.5, 0, 2, 2, SHADOW)
+def sting(ramp):
+    def paint(d, step):
+        d.slab([(-5, 0), (-3, -2), (7, 0), (-3, 2)], ramp)
+        d.ball(-4.5, 0, 2, 2, SHADOW)
+
+    return paint
 
 
 def spear(d, step):
@@ -371,7 +374,8 @@ FLYING = {
     "peppercorn": (peppercorn, 6, 14, CORN, 4),
     "fireball": (fireball, 6, 14, FLAME, 7),
     "moon": (moon, 8, 10, SHADOW, 7),
-    "sting": (sting, 1, 10, GOLD, 4),
+    "sting": (sting(GOLD), 1, 10, GOLD, 4),
+    "bee-sting": (sting((ABYSS, MINT, MINT, WHITE)), 1, 10, JELLY, 4),  # of the player's bees
     "spear": (spear, 1, 10, FLAME, 7),
     "spore": (spore, 6, 12, GRAPE, 6),
     "gaze": (gaze, 4, 14, CRIMSON, 5),
@@ -424,7 +428,7 @@ def flying(thing, count):
 
 
 # What only enemies throw, or skills that have no levels.
-PLAIN = {"sting", "spear", "spore", "gaze", "flask", "blade", "hour", "frost", "feather", *THROWN}
+PLAIN = {"sting", "bee-sting", "spear", "spore", "gaze", "flask", "blade", "hour", "frost", "feather", *THROWN}
 
 
 def strengthened(thing, count, level, bits, size):

@@ -40,6 +40,12 @@ float harmOf(Entity skill, float own) {
   return std::get<float>(harm);
 }
 
+// The card that brings the skill, or the skill itself.
+Entity cardOf(Entity skill) {
+  const auto* child = skill.TryGet<ChildSkill>();
+  return child ? child->parent : skill;
+}
+
 void begin(const ChargeMessage& message) {
   const Entity owner = message.eOwner, skill = message.eSkill;
   if (!owner.IsAlive() || !skill.IsAlive()) return;
@@ -167,6 +173,7 @@ SummonSystem::SummonSystem(World& world)
     : _world(world),
       _summons(
           world.GetEntities().With<ScenoComponent, RVOAgent>().Without<Dying, Disposing>().AsMultiMap<CreatedBy>()),
+      _summoners(world.GetEntities().With<Skill, Summoner>().Without<Stashed, Disposing>().AsSet()),
       _requested(world.Subscribe<SummonerMessage>([this](const auto& request) { Summon(request); })),
       _came(_summons->EntityAdded.Subscribe([this](Entity unit) { Count(unit); })),
       _left(_summons->EntityRemoved.Subscribe([this](Entity unit) { Count(unit); })) {}
@@ -190,7 +197,46 @@ void SummonSystem::Count(Entity unit) const {
   const Entity skill = unit.Get<CreatedBy>().value;
   const auto* summoner = skill.TryGet<Summoner>();
   if (!summoner || summoner->capacity < 1) return;
-  _summons->Count({skill}) >= summoner->capacity ? skill.Enable<Disabled>() : skill.Disable<Disabled>();
+  HasRoom(skill) ? skill.Disable<Disabled>() : skill.Enable<Disabled>();
+}
+
+bool SummonSystem::HasRoom(Entity skill) const {
+  const int capacity = skill.Get<Summoner>().capacity;
+  return capacity < 1 || _summons->Count({skill}) < capacity;
+}
+
+void SummonSystem::Run(float) {
+  _orphans.clear();
+  _summons->CopyKeys(_callers);
+  for (const CreatedBy& caller : _callers) {
+    const Entity card = cardOf(caller.value);
+    if (card.IsAlive() && !card.Has<Disposing>() && !card.Has<Stashed>()) continue;
+    std::ranges::copy_if((*_summons)[caller], std::back_inserter(_orphans),
+                         [](Entity unit) { return GetOrDefault<Source>(unit).value.Has<PlayerComponent>(); });
+  }
+  if (_orphans.empty()) return;
+  _world.SortByAge(_orphans);
+  _summoners->LineUp();
+  for (const Entity unit : _orphans) {
+    const Entity heir = HeirOf(unit.Get<CreatedBy>().value);
+    if (!heir) {
+      unit.Get<Health>().current.Set(0);
+      continue;
+    }
+    unit.Set(CreatedBy{heir});
+    Count(unit);
+  }
+}
+
+// The same skill of a higher level, if it may have more of them: a card only goes into that or is sold.
+Entity SummonSystem::HeirOf(Entity skill) const {
+  if (!cardOf(skill).Has<Disposing>()) return {};
+  const Skill& old = skill.Get<Skill>();
+  const auto found = std::ranges::find_if(_summoners->GetEntities(), [&](Entity other) {
+    const Skill& better = other.Get<Skill>();
+    return better.name == old.name && better.level > old.level && HasRoom(other);
+  });
+  return found == _summoners->GetEntities().end() ? Entity() : *found;
 }
 
 }  // namespace Systems

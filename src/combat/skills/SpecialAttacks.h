@@ -36,17 +36,25 @@ class BurningMeteoriteSystem final : public ISystem {
   Subscription _subscription;
 };
 
-// Calls the helpers, and lets no skill have more of them than it may.
+// Calls the helpers, and lets no skill have more of them than it may. Those of the player belong to their card: they
+// die when it is sold or waits in the stash, and go on with the one that it has become a part of. Those of enemies
+// outlive whoever called them.
 class SummonSystem final : public ISystem {
  public:
   explicit SummonSystem(World& world);
+  void Run(float) override;
 
  private:
   void Summon(const Messages::SummonerMessage& request);
   void Count(Entity unit) const;
+  bool HasRoom(Entity skill) const;
+  Entity HeirOf(Entity skill) const;
 
   World& _world;
   std::unique_ptr<EntityMultiMap<CreatedBy>> _summons;  // alive, by the skill that called them
+  std::unique_ptr<EntitySet> _summoners;                // that call more
+  std::vector<CreatedBy> _callers;
+  std::vector<Entity> _orphans;  // whose card no longer works
   Subscription _requested, _came, _left;
 };
 

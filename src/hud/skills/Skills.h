@@ -54,6 +54,7 @@ class Skills final
   void Place(Entity card, SkillView& target);  // they change places
   void Place(Entity card, bool intoStash);
   bool Sell(Entity card);
+  void Mark(Entity card);
 
   void Awake() override;
   void Update() override;
@@ -73,7 +74,6 @@ class Skills final
   void Lift();
   void PutDown();
   void LetGo();  // back to where it was
-  void Mark(Entity card);
   void SellHeld();
   void Welcome(SkillView& view) const;
   void ShowGlows() const;
@@ -100,6 +100,7 @@ class Skills final
   size_t _markedPlace = 0;  // among all cards
   size_t _target = 0;       // among the targets
   bool _hasPointer = true;
+  bool _isArmed = true;
   bool _isExplained = false;  // the marked card: nobody sells what he hasn't seen the price of
   bool _wasPutDown = false;   // by the press that is still held
   float _held = -1;           // seconds that the key to sell is down; below 0: it isn't

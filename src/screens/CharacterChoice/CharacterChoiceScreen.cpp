@@ -115,7 +115,8 @@ void CharacterChoiceScreen::Render() {
   _picture->colour = isUnlocked ? glm::vec4(1) : SILHOUETTE;
   const auto improved = [this](float number, std::string_view stat) {
     const auto isFor = [stat](Database::Upgrade& row) {
-      return row.mechanic() == Mechanic::StatBonus && row.GetParameter("stat") == stat;
+      const bool isForHelpers = row.triggertags().Get() != SkillType::None;
+      return row.mechanic() == Mechanic::StatBonus && !isForHelpers && row.GetParameter("stat") == stat;
     };
     return static_cast<int>(Save::Upgrades::improved(GetProfile(), number, isFor));
   };

@@ -1,7 +1,6 @@
 #include "screens/Shop/ShopScreen.h"
 
 #include "ui/Sounds.h"
-#include "ui/kit/LocalizedText.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
 
@@ -18,7 +17,7 @@ using Managers::WorldManager;
 
 void ShopScreen::Setup() {
   Keep(_freeSkills->Shown.Subscribe([this](int size) {
-    NameWayOut("Shop.Close");
+    ShowWayOut(true);
     Publish(FreeSkillsPanelOpened{size});
   }));
   Keep(WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) { OnNewRun(game); }));
@@ -47,14 +46,14 @@ void ShopScreen::OpenNext() {
     Publish(CommandMessage{Command::Shop});
     Engine::Interface::renew(LANDING);
   }
-  NameWayOut(isBox ? "Shop.Box.Open" : "Shop.Close");
+  ShowWayOut(!isBox);
   _freeSkills->GetObject().SetActive(isBox);
   _shop->GetObject().SetActive(!isBox);
   isBox ? _freeSkills->Open() : _shop->Open();
 }
 
-void ShopScreen::NameWayOut(std::string_view key) const {
-  closeButton->GetObject().Find("label")->GetComponent<UI::LocalizedText>()->Set(key);
+void ShopScreen::ShowWayOut(bool isShown) const {
+  closeButton->GetComponent<Engine::CanvasGroup>()->alpha = isShown ? 1 : 0;
 }
 
 void ShopScreen::Close() {

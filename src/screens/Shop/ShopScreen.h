@@ -22,7 +22,7 @@ class ShopScreen final : public UI::UIScreen {
  private:
   void OnNewRun(Norvec::World* game);
   void OpenNext();
-  void NameWayOut(std::string_view key) const;  // what the button that leads out does just now
+  void ShowWayOut(bool isShown) const;  // a closed box hides it, but its keys open the box
 
   bool OnLeftDown(InputRouting::InputState& state) override;
   Engine::Routine BlinkCloseButton(int times);

@@ -21,6 +21,14 @@ static int slotsOf(Entity card) {
   return bonus && !bonus->percentage ? static_cast<int>(std::nearbyint(bonus->value)) : 0;
 }
 
+// Whether it hurts enemies without any other skill: it fires, or is an aura that does harm.
+static bool fights(Entity card) {
+  Database::Skill* row = Database::Skill::GetEntity(card.Get<Skill>().id);
+  const auto hurts = [](Database::Skill* part) { return part->GetParameter("handlerType") == "Damage"; };
+  return row &&
+         (row->isActive() || std::ranges::any_of(row->subSkills().value_or(std::vector<Database::Skill*>()), hurts));
+}
+
 Norvec::EntityQueryBuilder playerCards(World& world) {
   return world.GetEntities()
       .With<Skill>()
@@ -148,10 +156,23 @@ bool Inventory::Switch(Entity one, Entity other) {
 }
 
 void Inventory::FillEmptyRow() {
-  if (_rowCount > 0 || GetCards().empty()) return;
   const Cards cards = CardsWithout({});
-  for (const Entity card : std::span(cards).first(std::min(Slots(), cards.size()))) card.Remove<PermanentlyStashed>();
-  Arrange(cards);
+  if (_rowCount == 0 && !cards.empty()) {
+    for (const Entity card : std::span(cards).first(std::min(Slots(), cards.size()))) card.Remove<PermanentlyStashed>();
+    Arrange(cards);
+  }
+  const auto fighter = std::ranges::find_if(cards, fights);
+  if (IsArmed() || fighter == cards.end()) return;
+  if (!IsRowFull()) return MoveToRow(*fighter);
+  const Cards row(GetRow().begin(), GetRow().end());
+  for (const Entity passive : row | std::views::reverse)
+    if (Switch(*fighter, passive)) return;
+}
+
+bool Inventory::IsArmed() const { return std::ranges::any_of(GetRow(), fights); }
+
+bool Inventory::IsLastToFight(Entity card) const {
+  return fights(card) && std::ranges::count_if(GetCards(), fights) == 1;
 }
 
 void Inventory::Arrange(const Cards& cards) {

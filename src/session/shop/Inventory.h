@@ -57,8 +57,12 @@ class Inventory {
   void MoveToRow(Entity card);    // to its end; in front of the stash while the row is full
   bool MoveToStash(Entity card);  // to its end; false when it was refused
   bool Switch(Entity one, Entity other);
-  // Nobody goes back to the fight empty-handed: without a card in the row the stash fills it.
+  // Nobody goes back to the fight unarmed: the stash fills an empty row, and gives one that doesn't fight a card that
+  // does.
   void FillEmptyRow();
+
+  bool IsArmed() const;                   // a card in the row fights
+  bool IsLastToFight(Entity card) const;  // no other does, in the stash neither
 
  private:
   using Cards = std::vector<Entity>;

@@ -61,6 +61,7 @@ ShopManager::ShopManager(World& world, Norvec::MessageQueue& later, const std::s
   }
   SetupOffer(_box, requireShop("goose", 1));
   RestoreBox(later);
+  Leave();  // runs of earlier versions may go on unarmed
   world.NotifyChanged<Model>();
 }
 
@@ -122,6 +123,10 @@ bool ShopManager::HasRoomFor(const Card& card) const {
 int ShopManager::GetSellCost(Entity card) const {
   const Cost* cost = card.TryGet<Cost>();
   return cost ? cost->value.Get() : 0;
+}
+
+bool ShopManager::CanBeSold(Entity card) const {
+  return _inventory.HasRoomWithout({&card, 1}) && !_inventory.IsLastToFight(card);
 }
 
 ShopManager::Price ShopManager::IsRollAvailable() const {
@@ -188,7 +193,7 @@ void ShopManager::SetOffered(const Database::Skill& skill, bool isOffered) {
 }
 
 bool ShopManager::Sell(Entity card) {
-  if (!_inventory.HasRoomWithout({&card, 1})) return false;
+  if (!CanBeSold(card)) return false;
   _world.Publish(ItemSellingMessage{card});
   const int cost = GetSellCost(card);
   const Skill skill = card.Get<Skill>();

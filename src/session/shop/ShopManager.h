@@ -56,7 +56,8 @@ class ShopManager {
   Card CanBeBought(int slot, ShopType type);
   Entity Buy(int slot, ShopType type);  // the new card; none if it was refused
   int GetSellCost(Entity card) const;
-  bool Sell(Entity card);  // false when others would lose their places with it
+  bool CanBeSold(Entity card) const;  // not if others lost their places with it, or nothing were left that fights
+  bool Sell(Entity card);             // false when it can't be
   // Takes the points that a card on offer brings to whoever leaves it.
   void SellShopSkill(int level, ShopType type);
 

@@ -63,7 +63,9 @@ void CButtonGraphicsColor::Colour(const glm::vec4& colour) {
 void CSelectableImage::OnState(SelectionState state) {
   if (!_image) _image = GetComponent<Engine::Image>();
   if (!_image) return;
-  _image->SetSprite(state == Highlighted ? _hoverSprite
+  const auto* control = GetObject().GetComponentInParent<Engine::Selectable>();
+  const bool isSelected = _selectedSprite && control && control->GetState() == Engine::ControlState::Selected;
+  _image->SetSprite(state == Highlighted ? isSelected ? _selectedSprite : _hoverSprite
                     : state == Pressed   ? _pressedSprite
                     : state == Disabled  ? _disabledSprite
                                          : _defaultSprite);

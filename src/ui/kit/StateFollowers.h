@@ -85,7 +85,9 @@ class CSelectableImage final : public AStateFollower {
   Ref<Engine::Image> _image;  // else the one on its object
   const Engine::Sprite *_defaultSprite = nullptr, *_hoverSprite = nullptr, *_pressedSprite = nullptr,
                        *_disabledSprite = nullptr;
-  EDITOR(CSelectableImage, AStateFollower, _image, _defaultSprite, _hoverSprite, _pressedSprite, _disabledSprite)
+  const Engine::Sprite* _selectedSprite = nullptr;  // else the one for hovering
+  EDITOR(CSelectableImage, AStateFollower, _image, _defaultSprite, _hoverSprite, _pressedSprite, _disabledSprite,
+         _selectedSprite)
 };
 
 // Its own object is there in some states only. It has to be there at first, to hear of them.

@@ -34,7 +34,8 @@ int closestTo(float radius, std::span<const SimpleAnimation> variations) {
 
 void EffectAnimatorHost::Setup(IAnimationContainer& animations, const std::string& address) {
   Bind();
-  const std::string clip = BySkill(animations, address);
+  const Entity status = GetOrDefault<Source>(_mainEntity).value;  // if it shows one, such as burning ground
+  const std::string clip = BySkill(animations, ByTargets(animations, address, status.TryGet<TargetType>()));
   int variation = RND::Instance().Next(1 << 16);
   const auto variations = animations.GetVariations(clip);
   if (const auto* radius = _mainEntity.TryGet<Radius>(); radius && !variations.empty())

@@ -14,6 +14,13 @@ std::string PassingAnimatorHost::BySkill(const IAnimationContainer& animations, 
   return animations.GetVariations(own).empty() ? clip : own;
 }
 
+std::string PassingAnimatorHost::ByTargets(const IAnimationContainer& animations, const std::string& clip,
+                                           const TargetType* targets) {
+  if (!targets || targets->TeamValue() != TargetType::PLAYER) return clip;
+  std::string hostile = "hostile-" + clip;
+  return animations.GetVariations(hostile).empty() ? clip : hostile;
+}
+
 void PassingAnimatorHost::FindClips(IAnimationContainer& animations, std::array<std::string, STAGES> names,
                                     int variation) {
   _names = std::move(names);

@@ -38,11 +38,7 @@ void ProjectileAnimatorHost::Setup(IAnimationContainer& animations, const Assets
   _settings = settings;
   Bind();
   auto names = ClipNames();
-  // Both sides throw the same things. Those that hurt players look it, if their sheet has such a clip.
-  const std::string hostile = "hostile-" + names[STAYING];
-  const auto* targets = _mainEntity.TryGet<TargetType>();
-  if (targets && targets->TeamValue() == TargetType::PLAYER && !animations.GetVariations(hostile).empty())
-    names[STAYING] = hostile;
+  names[STAYING] = ByTargets(animations, names[STAYING], _mainEntity.TryGet<TargetType>());
   for (std::string& name : names) name = BySkill(animations, name);
   FindClips(animations, std::move(names), RND::Instance().Next(1 << 16));
   OnSetup();

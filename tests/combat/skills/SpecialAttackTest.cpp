@@ -10,22 +10,64 @@ namespace {
 
 using SpecialAttackTest = ArenaTest;
 
-TEST_F(SpecialAttackTest, CallsHelpersUpToItsCapacity) {
-  const auto system = Norvec::Make<SummonSystem>(world);
-  const auto creator = world.Subscribe<UnitSpawningMessage>([&](const auto& message) {
+struct HelpersTest : ArenaTest {
+  std::vector<Entity> CallAll(Entity skill) {
+    const auto& summoner = skill.Get<Summoner>();
+    std::vector<Entity> helpers;
+    for (int i = 0; i < summoner.capacity; ++i) {
+      EXPECT_FALSE(skill.IsEnabled<Disabled>());
+      const TargetType side = skill.Get<Owner>().value.Get<TargetType>();
+      world.Publish(SummonerMessage{skill, {50, 0}, summoner.unitId, side, summoner.capacity, false});
+      helpers.push_back(All<CreatedBy, RVOAgent>().back());
+    }
+    EXPECT_TRUE(skill.IsEnabled<Disabled>());
+    return helpers;
+  }
+  // Those alive who were called by that skill.
+  int CountOf(Entity skill) {
+    return static_cast<int>(std::ranges::count_if(All<CreatedBy, RVOAgent>(), [&](Entity unit) {
+      return unit.Get<CreatedBy>().value == skill && unit.Get<Health>().current > 0;
+    }));
+  }
+
+  std::unique_ptr<SummonSystem> system = Norvec::Make<SummonSystem>(world);
+  Norvec::Subscription creator = world.Subscribe<UnitSpawningMessage>([this](const auto& message) {
     EXPECT_TRUE(message.immediate);
     const Entity unit = field.AddUnit(message.position, message.targetType.value);
+    unit.Set(Health{10});
     world.Publish(UnitSpawnedMessage{unit});
   });
+};
+
+TEST_F(HelpersTest, BelongToTheirCard) {
+  const Entity first = Give(player, "beehive"), second = Give(player, "beehive");
+  for (const Entity hive : {first, second}) CallAll(hive);
+  first.Set<Stashed>();
+  first.Remove<Stashed>();
+  system->Run(0);
+  EXPECT_EQ(CountOf(first), 4) << "it was put back before the fight went on";
+
+  const Entity merged = DataAccess::EntityFacade::GetSkill(world, "beehive", 2, player, 0);
+  for (const Entity hive : {first, second}) hive.Set<Disposing>();
+  system->Run(0);
+  EXPECT_EQ(CountOf(merged), 7);
+  EXPECT_EQ(CountOf(first) + CountOf(second), 0) << "there is no room for them all";
+  EXPECT_TRUE(merged.IsEnabled<Disabled>());
+  merged.Set<Stashed>();
+  system->Run(0);
+  EXPECT_EQ(CountOf(merged), 0);
+
+  const Entity spider = field.AddEnemy({90, 0});
+  const Entity brood = Give(spider, "call spiders");
+  CallAll(brood);
+  brood.Dispose();
+  system->Run(0);
+  EXPECT_EQ(CountOf(brood), 6) << "those of enemies outlive them";
+}
+
+TEST_F(HelpersTest, AreNoMoreThanTheirSkillMayHave) {
   const Entity hive = Give(player, "beehive");
-  const auto& summoner = hive.Get<Summoner>();
-  std::vector<Entity> bees;
-  for (int i = 0; i < summoner.capacity; ++i) {
-    EXPECT_FALSE(hive.IsEnabled<Disabled>());
-    world.Publish(SummonerMessage{hive, {50, 0}, summoner.unitId, player.Get<TargetType>(), summoner.capacity, false});
-    bees.push_back(All<CreatedBy, RVOAgent>().back());
-  }
-  EXPECT_TRUE(hive.IsEnabled<Disabled>());
+  const std::vector<Entity> bees = CallAll(hive);
   EXPECT_FALSE(TargetFinder(world).Find(hive)) << "whatever triggers it";
   EXPECT_EQ(bees[0].Get<MovementTarget>(), MovementTarget::Unit(player));
   bees[0].Set<Dying>();

@@ -130,6 +130,31 @@ TEST_F(ShopTest, CardsHaveTheirPlaces) {
   EXPECT_EQ(inventory->GetCards().size(), 6u);
 }
 
+TEST_F(ShopTest, NobodyDisarmsHimself) {
+  Open(1000);
+  const Entity pebble = Buy("pebble"), rush = Buy("sugar rush");
+  EXPECT_FALSE(shop->Sell(pebble));
+  EXPECT_TRUE(inventory->MoveToStash(pebble));
+  EXPECT_FALSE(shop->Sell(pebble)) << "all others are passive";
+  Buy("clover");
+  EXPECT_EQ(Cards(), "sugar rush clover | pebble ");
+  EXPECT_FALSE(inventory->IsArmed());
+  shop->Close();
+  EXPECT_EQ(Cards(), "sugar rush pebble | clover ");
+
+  EXPECT_TRUE(inventory->Switch(pebble, inventory->GetStash()[0]));
+  shop = nullptr;
+  Begin();  // as an older run may go on
+  EXPECT_EQ(Cards(), "sugar rush pebble | clover ");
+
+  EXPECT_TRUE(shop->Sell(rush));
+  EXPECT_EQ(Cards(), "pebble | clover ");
+  Open();
+  Buy("garlic");
+  EXPECT_TRUE(shop->Sell(pebble)) << "an aura that does harm fights, too";
+  EXPECT_TRUE(inventory->IsArmed());
+}
+
 // With cards that bring places.
 struct PocketsTest : ShopTest {
   using Model = Data::Components::Shopping::Shop;
@@ -323,6 +348,7 @@ TEST_F(ShopTest, TagsCountAtTheHighestLevel) {
   EXPECT_EQ(counts(), std::pair(1, 0));
   shop->Sell(first);
   EXPECT_EQ(counts(), std::pair(1, 0));
+  Buy("claw");
   shop->Sell(inventory->GetCards()[0]);
   EXPECT_EQ(counts(), std::pair(0, 0));
 }
