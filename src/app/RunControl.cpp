@@ -133,6 +133,8 @@ void RunControl::Pause() {
 std::string RunControl::Keep(SavePace pace) {
   _isToBeKept = false;
   if (!_game.GetWorld() || _game.HasEnded()) return {};
+  // Until the profile has what the last run has brought, the file of that run is all there is of it.
+  if (!_profile.notes.endedRun.empty() && !Save::trySave(Save::getProfile())) return {};
   if (pace == SavePace::Later) _profile.SaveInTurn();
   return Save::saveRun(*_input.GetWorld(), SaveGameManager::KEPT_RUN, pace);
 }

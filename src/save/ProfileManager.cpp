@@ -138,10 +138,12 @@ void grantRewards(Data::Components::Profile& profile) {
   }
 }
 
-void trySave(const Data::Components::Profile& profile) try {
+bool trySave(const Data::Components::Profile& profile) try {
   if (profile.Manager) profile.Manager->Save(true);
+  return true;
 } catch (const std::exception& error) {
   Engine::Log::exception(error);
+  return false;
 }
 
 ProfileManager::ProfileManager(World& world)

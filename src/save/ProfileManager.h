@@ -65,7 +65,7 @@ class ProfileManager final : public PersistentDataManager<Profile> {
 void grantRewards(Profile& profile);
 
 // At once, whoever asks for it while the game goes on: what fails is logged, and tried again later. Nobody has to stop
-// for a full disk.
-void trySave(const Profile& profile);
+// for a full disk. True when it is on the disk.
+bool trySave(const Profile& profile);
 
 }  // namespace Save
