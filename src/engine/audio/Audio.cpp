@@ -500,6 +500,7 @@ void Audio::StepVoices(float seconds) {
     if (!voice->IsPlaying()) continue;
     voice->_volume.Step(seconds);
     voice->_at += seconds * voice->_pitch;
+    if (voice->_source && !_recording) AskDevice(*voice);
     if (voice->_at < voice->_sound->GetLength()) continue;
     if (voice->_isLooping) {
       voice->_at = std::fmod(voice->_at, voice->_sound->GetLength());
@@ -513,6 +514,16 @@ void Audio::StepVoices(float seconds) {
     if (_device && !voice->_group) _device->Forget(*voice->_sound);
     return true;
   });
+}
+
+// How far it has got: a device plays on while a frame takes long. One that is unplugged stops everything at once.
+void Audio::AskDevice(Voice& voice) const {
+  ALint state = 0, isConnected = 0;
+  alGetSourcei(voice._source, AL_SOURCE_STATE, &state);
+  if (state == AL_PLAYING) alGetSourcef(voice._source, AL_SEC_OFFSET, &voice._at);
+  if (state != AL_STOPPED) return;
+  alcGetIntegerv(_device->device, ALC_CONNECTED, 1, &isConnected);
+  if (isConnected) voice._at = voice._sound->GetLength();
 }
 
 void Audio::Record(const std::filesystem::path& file) {
