@@ -35,6 +35,7 @@ constexpr ALCint LIMITED[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
 constexpr float MUSIC = 0.6f;  // leaves sounds 6 to 10 dB above it in a fight
 
 // Players begin at a fifth, which is to be loud enough.
+constexpr float LOUD_ENOUGH = 0.2f;  // a setting
 float fromSetting(float setting) { return std::sqrt(std::clamp(setting, 0.f, 1.f)); }
 
 float fromDecibels(float decibels) { return decibels <= -80 ? 0 : std::pow(10.f, decibels / 20); }
@@ -479,10 +480,11 @@ void Audio::Step(float seconds) {
   const Voice* title = _title.voice.get();
   if (title && !title->_isLooping && !_title.isNextRead && title->GetLength() - title->_at < READING) ReadNextTitle();
 
+  const float heard = std::min(_volume / fromSetting(LOUD_ENOUGH), 1.f);  // nothing steps back for what is silent
   float lowered = 1, power = 0;
   for (const std::shared_ptr<Voice>& voice : _voices) {
     if (!voice->_group || !voice->IsPlaying()) continue;
-    lowered = std::min(lowered, BusOf(*voice).lowers);
+    lowered = std::min(lowered, std::lerp(1.f, BusOf(*voice).lowers, heard));
     const float volume = voice->GetVolume() * voice->_group->volume;
     power += volume * volume;
   }
