@@ -72,7 +72,8 @@ class Skills final
   void Step(int by);
   void Lift();
   void PutDown();
-  void LetGo();  // back to where it was
+  void Settle(Entity card) const;  // seen and heard
+  void LetGo();                    // back to where it was
   void Mark(Entity card);
   void SellHeld();
   void Welcome(SkillView& view) const;
