@@ -4,7 +4,7 @@
 #include "data/Messages.h"
 #include "engine/device/Screen.h"
 #include "input/devices/Actions.h"
-#include "input/devices/PointingSystems.h"
+#include "input/devices/ResolutionSystem.h"
 #include "ui/Sounds.h"
 #include "ui/kit/StateFollowers.h"
 #include "worlds/Screens.h"
