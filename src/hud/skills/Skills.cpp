@@ -71,6 +71,7 @@ InputRouting::IDragVisualizer* Skills::BeginDrag(SkillView& view) {
   _dragged->Take(view.GetCard());
   view.SetLifted(true);
   _bin->Come();
+  UI::playSound("card_lift");
   _game->Publish(ItemDragMessage{view.GetCard(), true});
   return _dragged.Get();
 }
@@ -88,14 +89,19 @@ void Skills::EndDrag(SkillView& view) {
 void Skills::Place(Entity card, SkillView& target) {
   if (!target.GetCard().IsAlive()) return Place(card, std::ranges::find(_stash, &target) != _stash.end());
   if (!_shop->GetInventory().Switch(card, target.GetCard())) return Refuse(NO_PLACE);
-  if (SkillView* view = Find(card)) UI::hop(view->GetObject());
+  Settle(card);
 }
 
 void Skills::Place(Entity card, bool intoStash) {
   auto& inventory = _shop->GetInventory();
   if (!intoStash) inventory.MoveToRow(card);
   if (intoStash && !inventory.MoveToStash(card)) return Refuse(NO_PLACE);
+  Settle(card);
+}
+
+void Skills::Settle(Entity card) const {
   if (SkillView* view = Find(card)) UI::hop(view->GetObject());
+  UI::playSound("card_put");
 }
 
 bool Skills::Sell(Entity card) {
@@ -294,6 +300,7 @@ void Skills::Step(int by) {
   const auto views = _lifted.IsAlive() ? GetTargets() : GetFilled();
   if (views.empty()) return;
   const auto last = static_cast<int>(views.size()) - 1;
+  UI::playSound("hover");
   if (_lifted.IsAlive()) {
     _target = static_cast<size_t>(std::clamp(static_cast<int>(_target) + by, 0, last));
     _dragged->Carry(_lifted, *views[_target]->GetObject().GetParent());
@@ -356,6 +363,7 @@ void Skills::Lift() {
   _target = static_cast<size_t>(std::ranges::find(targets, view) - targets.begin());
   view->SetLifted(true);
   _dragged->Carry(_lifted, *view->GetObject().GetParent());
+  UI::playSound("card_lift");
 }
 
 void Skills::LetGo() {
@@ -370,7 +378,7 @@ void Skills::PutDown() {
   SkillView* target = GetTargets()[_target];
   const Entity card = _lifted;
   LetGo();
-  if (target->GetCard() != card) Place(card, *target);
+  target->GetCard() != card ? Place(card, *target) : Settle(card);
   Explain(true);
   _game->Publish(ItemMovedMessage{});
 }
