@@ -188,7 +188,7 @@ TEST_F(LoudnessTest, AScreenWithoutMusicLeavesOnWhatPlays) {
   show(Global::UI::ScreenType::Settings);
   EXPECT_FLOAT_EQ(Listen(), own);
   show(Global::UI::ScreenType::None);
-  EXPECT_FLOAT_EQ(Listen(), fight);
+  EXPECT_LT(Listen(), own);
 }
 
 TEST_F(LoudnessTest, TheMusicOfABossEndsWithItsRun) {

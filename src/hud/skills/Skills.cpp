@@ -300,16 +300,19 @@ void Skills::Step(int by) {
   const auto views = _lifted.IsAlive() ? GetTargets() : GetFilled();
   if (views.empty()) return;
   const auto last = static_cast<int>(views.size()) - 1;
-  UI::playSound("hover");
   if (_lifted.IsAlive()) {
-    _target = static_cast<size_t>(std::clamp(static_cast<int>(_target) + by, 0, last));
+    const size_t before =
+        std::exchange(_target, static_cast<size_t>(std::clamp(static_cast<int>(_target) + by, 0, last)));
+    if (_target == before) return;
     _dragged->Carry(_lifted, *views[_target]->GetObject().GetParent());
-    return;
+    return UI::playSound("hover");
   }
   const auto marked = std::ranges::find(views, _marked, &SkillView::GetCard);
   int next = marked == views.end() ? 0 : static_cast<int>(marked - views.begin()) + by;
   if (next < 0) next = last;
+  const Entity before = _marked;
   Mark(views[static_cast<size_t>(next > last ? 0 : next)]->GetCard());
+  if (_marked != before) UI::playSound("hover");
 }
 
 void Skills::Mark(Entity card) {
