@@ -4,7 +4,8 @@
 #include "data/Messages.h"
 #include "engine/device/Screen.h"
 #include "input/devices/Actions.h"
-#include "input/devices/PointingSystems.h"
+#include "input/devices/ResolutionSystem.h"
+#include "ui/Sounds.h"
 #include "ui/kit/StateFollowers.h"
 #include "worlds/Screens.h"
 #include "worlds/WorldManager.h"
@@ -104,11 +105,16 @@ bool StretchControl::IsOffered() const {
 
 // --- Between two ends
 
+constexpr float STEPS = 10;
+
 void SliderControl::Awake() {
   _slider = partOf<Engine::Slider>(GetObject(), "bar");
   _valueText = partOf<Engine::Text>(GetObject(), "value");
   Keep(_slider->valueChanged.Subscribe([this](float place) {
-    if (!_isShowing) Choose(min + (max - min) * place);
+    if (_isShowing) return;
+    const float before = (std::get<float>(GetValue()) - min) / (max - min);
+    Choose(min + (max - min) * place);
+    if (!sample.empty() && std::round(before * STEPS) != std::round(place * STEPS)) ::UI::playSound(sample);
   }));
   BaseControl::Awake();
 }
@@ -125,7 +131,6 @@ void SliderControl::Increase(float diff) { _slider->SetValue(_slider->GetValue()
 
 // To the next tenth, so that as many steps back lead to the same value.
 void SliderControl::Step(int by) {
-  constexpr float STEPS = 10;
   _slider->SetValue((std::round(_slider->GetValue() * STEPS) + static_cast<float>(by)) / STEPS);
 }
 

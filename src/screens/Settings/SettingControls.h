@@ -78,7 +78,8 @@ class StretchControl final : public CheckboxControl {
   EDITOR(StretchControl, CheckboxControl, _fullScreen)
 };
 
-// A number between two others, pulled along the "bar" of its row and written into its "value" in percent.
+// A number between two others, pulled along the "bar" of its row and written into its "value" in percent. With a
+// `sample` the player hears what he sets, once for each tenth of the way.
 class SliderControl final : public BaseControl {
  public:
   // By a part of the whole way.
@@ -92,10 +93,11 @@ class SliderControl final : public BaseControl {
   void Step(int by) override;
 
   float min = 0, max = 1;
+  std::string sample;  // a group of sounds
   Ref<Engine::Slider> _slider;
   Ref<Engine::Text> _valueText;
   bool _isShowing = false;  // the slider moves by itself
-  EDITOR(SliderControl, BaseControl, min, max)
+  EDITOR(SliderControl, BaseControl, min, max, sample)
   BINDABLE(SliderControl, BaseControl, Increase, Decrease)
 };
 
