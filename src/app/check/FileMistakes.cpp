@@ -14,6 +14,7 @@
 #include "engine/scene/TileMap.h"
 #include "engine/text/Font.h"
 #include "input/routing/RoutedData.h"
+#include "movement/ObstacleManager.h"
 
 namespace App {
 namespace {
@@ -32,6 +33,9 @@ void checkMap(std::string_view address) {
                     "a SpawnPoint, or what can be picked up: {}",
                     address, type, fmt::join(pools, ", ")));
   }
+  if (!Systems::ObstacleManager::HasPolygon(map->GetOriginal()))
+    throw ContentError(fmt::format(
+        "{}.tmj: no polygon is among its obstacles: draw one of type Border around all that can be reached", address));
 }
 
 // Whatever a control may answer to can be pressed, on a keyboard and on a pad.
