@@ -112,7 +112,7 @@ AutoAim* AutoAimSwitch::FindState() const {
 
 void AutoAimSwitch::Refresh() {
   _isHeld = false;
-  TakeBack();
+  ApplyChoice();
   _view->SetActive(CanBeUsed() && _isAllowed);
   if (!CanBeUsed()) return;
   if (_isAllowed) return Show();
@@ -120,10 +120,16 @@ void AutoAimSwitch::Refresh() {
   Enter(aim.enabled ? State::Auto : State::Manual);  // out of sight it is always awake
 }
 
-// While it is put away, and no key does the same, nobody could end what it has begun.
-void AutoAimSwitch::TakeBack() {
-  const AutoAim* aim = _isDeviceServed && !_isAllowed && !_worksHidden ? FindState() : nullptr;
-  if (aim && aim->enabled) Set(false);
+// The state keeps what the player has chosen. While the switch is put away, and no key does the same, nobody could end
+// automatic aim: it rests until he takes up another device.
+void AutoAimSwitch::ApplyChoice() {
+  AutoAim* aim = _isDeviceServed ? FindState() : nullptr;
+  if (!aim) return;
+  const State chosen = aim->state;
+  const bool isOn = isAutomatic(chosen) && (_isAllowed || _worksHidden);
+  if (aim->enabled == isOn) return;
+  Set(isOn);
+  aim->state = chosen;
 }
 
 // --- What the player does

@@ -36,7 +36,7 @@ class AutoAimSwitch final : public Engine::Component,
 
   void WatchInput(Norvec::World& input);
   void Refresh();
-  void TakeBack();
+  void ApplyChoice();
   Data::Components::AutoAim* FindState() const;  // none between runs
   bool CanBeUsed() const { return _isDeviceServed && !_isPaused && (_isAllowed || _worksHidden) && FindState(); }
   void Press(bool isHeld);

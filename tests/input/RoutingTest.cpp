@@ -166,6 +166,7 @@ TEST_F(RoutingTest, DirectionsLeadToWhatLiesThatWay) {
           { "name": "hidden", "active": false, "Rect": { "position": [0, 70], "size": [90, 20] }, "Navigable": {} },
           { "name": "b", "Rect": { "position": [-25, 40], "size": [40, 20] }, "Navigable": {} },
           { "name": "c", "Rect": { "position": [25, 40], "size": [40, 20] }, "Navigable": {} },
+          { "name": "aside", "Rect": { "position": [250, 70], "size": [40, 20] }, "Navigable": {} },
           { "name": "d", "Navigable": { "_left": "@e", "_up": "@e" } },
           { "name": "e", "active": false, "Navigable": { "_left": "@f", "_up": "@a" } },
           { "name": "f", "active": false, "Navigable": { "_left": "@e" } })",
@@ -173,7 +174,7 @@ TEST_F(RoutingTest, DirectionsLeadToWhatLiesThatWay) {
   const std::pair<int32_t, const char*> steps[] = {{Ids::NavigateUpZone1, "a"},    {Ids::NavigateDownZone1, "b"},
                                                    {Ids::NavigateRightZone2, "c"}, {Ids::NavigateRightZone1, "c"},
                                                    {Ids::NavigateLeftZone3, "c"},  {Ids::NavigateLeftZone2, "b"},
-                                                   {Ids::NavigateUpZone2, "a"}};
+                                                   {Ids::NavigateUpZone2, "a"},    {Ids::NavigateRightZone1, "aside"}};
   for (const auto& [action, expected] : steps) {
     Tap(action);
     EXPECT_EQ(Selected(), expected) << action;

@@ -73,7 +73,9 @@ void NavigationRouter::On(Handleable<HierarchyChangedData>& routed) {
 // --- Steps
 
 void NavigationRouter::On(Handleable<NavigationData>& routed) {
-  if (!routed.handled) routed.handled = Navigate(routed.data.direction);
+  if (routed.handled) return;
+  _led = Engine::Clock::frame();
+  routed.handled = Navigate(routed.data.direction);
 }
 
 bool NavigationRouter::Navigate(NavigationDirection direction) {
@@ -129,7 +131,8 @@ INavigable* NavigationRouter::EnterGroup(const SceneObject* from, INavigable* ne
 }
 
 // The nearest one straight ahead, in the same row or column. Where there is none, one that stands aside may do, as long
-// as it stands more ahead than aside. Up and down the next line always follows, however far aside it begins.
+// as it stands more ahead than aside; but whoever is at the end of a row stays there. Up and down the next line always
+// follows, however far aside it begins.
 INavigable* NavigationRouter::FindByPlace(const INavigable& from, NavigationDirection direction) const {
   if (direction == Next || direction == Prev) return nullptr;
   const int along = direction == Left || direction == Right ? 0 : 1, across = 1 - along;
@@ -140,12 +143,14 @@ INavigable* NavigationRouter::FindByPlace(const INavigable& from, NavigationDire
   INavigable* nearest = nullptr;
   enum Way { Straight, Slanting, ToNextLine };
   std::pair least(ToNextLine, std::numeric_limits<float>::infinity());
+  bool isInRow = false;
   for (const auto& other : _navigables) {
     if (!other || other.Get() == &from || !other->IsActive()) continue;
     const glm::vec4 area = areaOf(other->GetContainer());
     const float ahead = sign * (middle(area, along) - middle(start, along));
     const float aside = std::max({0.f, area[across] - start[across + 2], start[across] - area[across + 2]});
     const Way way = aside == 0 ? Straight : aside < ahead ? Slanting : ToNextLine;
+    isInRow |= way == Straight && ahead <= -1 && along == 0;
     const bool isInNextLine = direction == Up ? area.y >= start.w : direction == Down && area.w <= start.y;
     if (ahead < 1 || (way == ToNextLine && !isInNextLine)) continue;
     const float detour = way == ToNextLine ? 0.01f * aside : 2 * aside;  // there the line counts first
@@ -155,7 +160,7 @@ INavigable* NavigationRouter::FindByPlace(const INavigable& from, NavigationDire
       nearest = other.Get();
     }
   }
-  return nearest;
+  return isInRow && least.first == Slanting ? nullptr : nearest;
 }
 
 // Goes back as far as there are elements. That ends: neighbours that are found by their places never form a circle.

@@ -8,6 +8,7 @@
 // An element's neighbours are those that lie that way on the screen, unless content or code names them.
 
 #include "engine/canvas/Rect.h"
+#include "engine/loop/Clock.h"
 #include "input/routing/AContextableComponent.h"
 
 namespace InputRouting {
@@ -81,6 +82,9 @@ class NavigationRouter : public AContextableComponent,
                          public IDataRouter<BecomeActiveData>,
                          public IDataRouter<ScreenActivationData> {
  public:
+  // In this frame the player has asked for a way, by keys or a pad: where the mark goes now, he has led it.
+  static bool IsLed() { return _led == Engine::Clock::frame(); }
+
   void Start() override;
   void NavigateTo(SceneObject& container);
 
@@ -109,6 +113,8 @@ class NavigationRouter : public AContextableComponent,
   bool _activateContext = true;  // a step in a context that isn't active makes it so
   bool _trackNavigable = false;  // comes back to the element that was selected last
   bool _wraps = false;           // a step beyond the last element leads to the first
+
+  static inline uint64_t _led = 0;
 
   std::vector<Ref<INavigable>> _navigables;
   Ref<SceneObject> _lastNavigated;

@@ -1,5 +1,6 @@
 #include "ui/kit/StateFollowers.h"
 
+#include "input/routing/Navigation.h"
 #include "ui/Sounds.h"
 
 namespace UI {
@@ -118,14 +119,8 @@ void CButtonLocalPosition::OnState(SelectionState state) {
 
 constexpr double SILENCE = 0.1;  // seconds in which a screen that opens finds out where to begin
 
-// Whether the player has led his mark to this control. While he uses a pointer, the selection moves by itself.
-static bool isLed(const Engine::Selectable& control) {
-  const auto* own = dynamic_cast<const AControl*>(&control);
-  const InputRouting::UIContext* context = own ? own->GetUIContext() : nullptr;
-  return !context || !context->HasPointer() || control.GetState() != Engine::ControlState::Selected;
-}
-
-// The hover that a screen begins with, that follows a press or goes on is silent.
+// The hover that a screen begins with, that follows a press or goes on is silent; so is a mark that moves by itself, as
+// when a press closes the screen.
 void CSelectableSound::OnState(SelectionState state) {
   const auto* control = GetObject().GetComponentInParent<Engine::Selectable>();
   if (control && control->GetState() == Engine::ControlState::Normal) state = Normal;  // whatever it looks like
@@ -133,7 +128,9 @@ void CSelectableSound::OnState(SelectionState state) {
   if (before == state) return;
   if (state == Pressed) PlaySound(_clickSound);
   const bool isNew = Engine::Clock::unscaledTime() < _shownAt + SILENCE;
-  if (state == Highlighted && before != Pressed && !isNew && (!control || isLed(*control))) PlaySound(_hoverSound);
+  const bool isSelected = control && control->GetState() == Engine::ControlState::Selected;
+  const bool isLed = !isSelected || InputRouting::NavigationRouter::IsLed();
+  if (state == Highlighted && before != Pressed && !isNew && isLed) PlaySound(_hoverSound);
 }
 
 void CSelectableSound::PlaySound(ButtonSound sound) const {
