@@ -204,7 +204,15 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
   expected.push_back("Audio.json: playlists.Gardn: is never played: there is no map and no boss of this name");
 
   std::string rows = Content::readFile("UI/Screens/Settings.json");
-  Write("UI/Screens/Settings.json", rows.insert(rows.find("\"setting\": \"Stretch\""), "\"preview\": true, "));
+  rows.insert(rows.find("\"setting\": \"Stretch\""), "\"preview\": true, ");
+  rows.replace(rows.find("VSync"), 5, "VSink");
+  rows.replace(rows.find("Settings.VSync"), 14, "Settings.VSink");
+  rows.replace(rows.find("\"MaxFPS\""), 8, "\"InvertX\"");
+  Write("UI/Screens/Settings.json", rows);
+  for (const char* what : {"vertical sync: there is no setting \"VSink\"",
+                           "Settings.VSink.Tooltip: Data/Languages/en-US.json has no such text",
+                           "frame rate: FrameRateControl can't show \"InvertX\", which is of another type"})
+    expected.push_back(fmt::format("UI/Screens/Settings.json: {}", what));
   expected.push_back(
       "UI/Screens/Settings.json: stretch: \"preview\" does nothing for \"Stretch\", which counts once it is kept");
 
@@ -221,6 +229,39 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
     if (found != std::string::npos) mistake.replace(number, mistake.find(':', number) - number, "N");
   }
   EXPECT_THAT(told, testing::UnorderedElementsAreArray(expected));
+}
+
+// What somebody forgets who builds a screen would end the game as soon as it is used.
+TEST_F(ContentCopy, ComponentsNameWhatTheyLack) {
+  const struct {
+    std::string written, told;
+  } cases[] = {
+      {R"("LocalizedText": {})", "LocalizedText: there is no Text beside it"},
+      {R"("LocalizedFont": {})", "LocalizedFont: there is no Text beside it"},
+      {R"("LoadingDotsAnimation": {})", "LoadingDotsAnimation: there is no Text beside it"},
+      {R"("SpriteChangeOnDevice": {})", "SpriteChangeOnDevice: there is no Image beside it"},
+      {R"("ControllerKeyChangeOnDevice": {})", "ControllerKeyChangeOnDevice: there is no Image beside it"},
+      {R"("LocalizationKeyChangeOnDevice": {})", "LocalizationKeyChangeOnDevice: there is no LocalizedText beside it"},
+      {R"("LayoutChangeOnDevice": { "_spacings": {} })", ""},
+      {R"("LayoutChangeOnDevice": { "_heights": { "Touch": 30 } })",
+       "LayoutChangeOnDevice: there is no LayoutElement beside it"},
+      {R"("InvitingButton": {})", "InvitingButton: there is no CButton beside it"},
+      {R"("CCanvasScaler": {})", "CCanvasScaler: there is no CanvasScaler beside it"},
+      {R"("SliderControl": {})", "SliderControl: there is no \"bar\" below it"},
+      {R"("template": "UI/SettingToggle", "FrameRateControl": { "values": [30] })",
+       "FrameRateControl: there is no Button beside it"},
+      {R"("template": "UI/SettingSwitch", "FrameRateControl": {})", "FrameRateControl: \"values\" is missing"},
+      {R"("template": "UI/SettingSwitch", "FrameRateControl": { "values": [30] })", ""},
+      {R"("Actor": {})", "Actor: there is no ImageClips beside it"},
+      {R"("template": "UI/Button", "children": [{ "name": "lable", "LocalizedText": { "_key": "Menu.Back" } }])",
+       "children[0].LocalizedText: there is no Text beside it"},
+  };
+  for (const auto& [written, told] : cases) {
+    Write("UI/Trial.json", "{" + written + "}");
+    Assets::forget<Template>("UI/Trial");
+    const auto mistakes = App::findFileMistakes("UI/Trial");
+    EXPECT_EQ(fmt::format("{}", fmt::join(mistakes, "\n")), told.empty() ? "" : "UI/Trial.json: " + told);
+  }
 }
 
 TEST_F(ContentCopy, MapsNeedAPolygonAndNoOrder) {

@@ -1,6 +1,8 @@
 #include <optional>
 #include <set>
 
+#include <nlohmann/json.hpp>
+
 #include "app/check/ContentMistakes.h"
 #include "core/EnumExtensions.h"
 #include "core/TextFormat.h"
@@ -16,12 +18,14 @@
 #include "screens/Settings/SettingControls.h"
 #include "sound/MusicManager.h"
 #include "sound/SoundSetup.h"
+#include "tutorial/OutroScene.h"
 
 namespace App {
 namespace {
 
 using namespace Engine;
 namespace EnumExtensions = Core::EnumExtensions;
+using Save::SettingsManager;
 using Texts = std::map<std::string, std::string>;
 
 const std::vector<std::string> BLOWS{"attack", "recovery", "cast", "cast-recovery", "death"};
@@ -70,7 +74,11 @@ class Names {
     }
     CheckPlaylists();
     CheckSettings();
-    if (const auto texts = tryLoad<Record<Texts>>(TEXTS)) CheckTexts(texts->value);
+    CheckCast();
+    if (const auto texts = tryLoad<Record<Texts>>(TEXTS)) {
+      CheckTexts(texts->value);
+      CheckKeys(texts->value);
+    }
     return toldOnce(std::move(_mistakes));
   }
 
@@ -191,10 +199,54 @@ class Names {
   void CheckSettings() {
     const auto screen = tryLoad<Template>("UI/Screens/Settings");
     if (!screen) return;
-    for (const auto* row : screen->GetOriginal().GetComponentsInChildren<Screens::BaseControl>(true))
-      if (row->IsPreviewed() && !Save::SettingsManager::HasEffect(row->GetSetting()))
-        Add("UI/Screens/Settings.json", row->GetObject().name,
-            fmt::format("\"preview\" does nothing for \"{}\", which counts once it is kept", row->GetSetting()));
+    for (const auto* row : screen->GetOriginal().GetComponentsInChildren<Screens::BaseControl>(true)) {
+      const std::string &name = row->GetSetting(), &condition = row->GetCondition();
+      const auto add = [&](std::string what) {
+        Add("UI/Screens/Settings.json", row->GetObject().name, std::move(what));
+      };
+      const auto value = SettingsManager::FindDefault(name);
+      if (!value) {
+        add(fmt::format("there is no setting \"{}\"", name));
+      } else if (!row->CanShow(*value)) {
+        add(fmt::format("{} can't show \"{}\", which is of another type", shortName(row->GetClass().name), name));
+      } else if (row->IsPreviewed() && !SettingsManager::HasEffect(name)) {
+        add(fmt::format("\"preview\" does nothing for \"{}\", which counts once it is kept", name));
+      }
+      const auto other = SettingsManager::FindDefault(condition);
+      if (!condition.empty() && (!other || !std::holds_alternative<bool>(*other)))
+        add(fmt::format("there is no setting \"{}\" that is on or off", condition));
+    }
+  }
+
+  void CheckCast() {
+    const auto outro = tryLoad<Template>("UI/FinalScenes/Outro");
+    if (!outro) return;
+    for (const auto* actor : outro->GetOriginal().GetComponentsInChildren<Tutorials::Actor>(true))
+      if (!Database::Unit::GetEntity(actor->GetUnit()))
+        Add("UI/FinalScenes/Outro.json", actor->GetObject().name + ".Actor._unit",
+            fmt::format("Database/Unit.json has no \"{}\"", actor->GetUnit()));
+  }
+
+  // Players would read "Missing: …" in red.
+  void CheckKeys(const Texts& texts) {
+    for (const std::string& address : Assets::list<Template>("UI"))
+      if (tryLoad<Template>(address))  // others tell what is wrong with a broken one
+        CheckKeys(nlohmann::json::parse(Content::readFile(address + ".json"), nullptr, false), address + ".json", false,
+                  texts);
+  }
+  // `areKeys`: texts there are keys, unless they name an object.
+  void CheckKeys(const nlohmann::json& json, const std::string& file, bool areKeys, const Texts& texts) {
+    constexpr std::string_view KEYED[] = {"LocalizedText", "LocalizedTooltip", "LocalizationKeyChangeOnDevice"};
+    if (json.is_object()) {
+      for (const auto& [name, value] : json.items())
+        CheckKeys(value, file, areKeys || std::ranges::count(KEYED, name) > 0, texts);
+    } else if (json.is_array()) {
+      for (const auto& value : json) CheckKeys(value, file, areKeys, texts);
+    } else if (areKeys && json.is_string()) {
+      const auto& key = json.get_ref<const std::string&>();
+      if (!key.empty() && !key.starts_with('@') && !texts.contains(key))
+        Add(file, key, fmt::format("{}.json has no such text", TEXTS));
+    }
   }
 
   void CheckTexts(const Texts& texts) {
