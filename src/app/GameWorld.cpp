@@ -3,12 +3,12 @@
 #include "app/GameSchedule.h"
 #include "assets/ContainerManager.h"
 #include "assets/EntityFacade.h"
-#include "combat/damage/VakarDeathSystem.h"
 #include "core/RunRandom.h"
 #include "data/Cloners.h"
 #include "data/Interactions.h"
 #include "data/Shop.h"
 #include "data/Spawning.h"
+#include "database/Levels.h"
 #include "engine/Log.h"
 #include "engine/scene/Scene.h"
 #include "save/ProfileManager.h"
@@ -120,7 +120,7 @@ void GameWorld::AddSpawnRules() {
   World& world = *GetWorld();
   if (world.GetEntities().With<RuleSet>().Any()) return;
   EntityFacade::CreateRulesets(world, *_level);
-  if (_level->name() == Systems::VakarDeathSystem::LEVEL) SetupPhases();
+  if (Database::IsLast(_level->name())) SetupPhases();
 }
 
 // The final boss has five phases, each with waves of its own. Later ones are switched on as they come.

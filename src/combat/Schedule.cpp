@@ -22,6 +22,7 @@
 #include "combat/skills/SkillSystems.h"
 #include "combat/skills/SpecialAttacks.h"
 #include "combat/skills/TriggeredSkills.h"
+#include "database/Levels.h"
 
 namespace combat {
 
@@ -85,7 +86,7 @@ void hurt(SystemList& step) { step.Add<ArmorSystem>().Add<IncomeDamageModifierSy
 
 void die(SystemList& step) {
   step.Add<SummonSystem>();
-  const bool isLast = step.GetWorld().Get<LevelInfo>().levelName == VakarDeathSystem::LEVEL;
+  const bool isLast = Database::IsLast(step.GetWorld().Get<LevelInfo>().levelName);
   isLast ? step.Add<VakarDeathSystem>() : step.Add<DeathSystem>();
 }
 

@@ -142,6 +142,8 @@ class Check {
         if (const auto* wave = dynamic_cast<IEnemyPack*>(&table->At(i))) {
           Expect(wave->endTime() == 0 || wave->endTime() >= wave->startTime(), *wave, "endTime",
                  fmt::format("{} is before its start at {}", wave->endTime().Get(), wave->startTime().Get()));
+          Expect(!wave->winCondition() || wave->endTime() <= wave->startTime(), *wave, "endTime",
+                 "must not be there: players see a countdown to the last boss, who comes at one time");
           ExpectNoPlayer(wave->unit_(), *wave, "unit_");
         }
     CheckShops();

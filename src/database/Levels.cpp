@@ -27,6 +27,21 @@ IEnemyPack* TryGetPackForUnit(const Level& level, RowId unitId) {
 
 bool IsEndless(const Level& level) { return level.type().Get() == LevelType::Survival; }
 
+bool IsLast(std::string_view levelName) { return levelName == "20"; }
+
+const Unit* GetBoss(const Level& level) {
+  const Unit* boss = nullptr;
+  ForEachRuleset(level, [&](const IEnemyPack& pack) {
+    if (pack.winCondition() && !pack.platformDisabled()) boss = pack.unit_();
+  });
+  return boss;
+}
+
+std::optional<std::string> GetBossName(const Level& level) {
+  const Text name = level.bossName();
+  return name && name->find_first_not_of(" \t\n") != name->npos ? name : std::nullopt;
+}
+
 std::string GetLastUnlockedLevel(const EarnedAchievements& earned) {
   std::string last = "1";
   Level::ForEachEntity([&](const Level& level) {

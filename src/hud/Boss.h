@@ -1,7 +1,7 @@
 #pragma once
 // The top of the display. Until the level's boss comes it shows who that will be and how long it takes; then his name
-// and health, which let him shine through while he stands behind them. An endless level counts how long the player has
-// held out.
+// and health, which let him shine through while he stands behind them. Several who decide a level together share all of
+// it. An endless level counts how long the player has held out.
 
 #include "data/CoreComponents.h"
 #include "ecs/EntityContainers.h"
@@ -22,10 +22,10 @@ class Boss final : public Engine::Component {
 
  private:
   void OnNewRun(Norvec::World* game);
-  void Meet(Data::Entity boss);
+  void Meet();
   void Lose();
   void ShowTime();
-  bool IsBehind() const;
+  bool IsBehind(Data::Entity boss) const;
   std::optional<float> GetSeconds() const;  // none: nobody is waited for
 
   Ref<Engine::CanvasGroup> _all;
@@ -39,9 +39,8 @@ class Boss final : public Engine::Component {
   float _barCollapseTime = 0.25f;
 
   Norvec::World* _game = nullptr;
-  std::unique_ptr<Norvec::EntitySet> _bosses, _waves;  // that decide the level
-  Data::Entity _boss;
-  bool _isSurvival = false;
+  std::unique_ptr<Norvec::EntitySet> _waves;  // that bring the bosses
+  bool _isSurvival = false, _isFighting = false;
   int _seconds = -1;  // as they are shown; below 0: they aren't
   Engine::Tween _collapse;
 

@@ -1,12 +1,11 @@
 #include "hud/LevelStateEffects.h"
 
-#include "combat/damage/VakarDeathSystem.h"
 #include "combat/knocks/Explosion.h"
 #include "core/Localization.h"
 #include "core/TextUtils.h"
 #include "data/Interactions.h"
 #include "data/Messages.h"
-#include "database/Tables.h"
+#include "database/Levels.h"
 #include "session/SessionEnd.h"
 #include "ui/Sounds.h"
 #include "worlds/WorldManager.h"
@@ -36,12 +35,11 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
   for (auto* heard : {&_sessionEnded, &_blasted, &_bossCame}) heard->Dispose();
   _verdict.Stop();
   _dying.reset();
-  _bosses.reset();
   _seq.Complete();
-  _isStartUnread = false;
+  _isStartUnread = _isLost = false;
   if (!game) return;
   _level = game->Get<LevelInfo>().levelName;
-  if (_level == Systems::VakarDeathSystem::LEVEL) return;
+  if (Database::IsLast(_level)) return;
 
   _dying = game->GetEntities().With<PlayerComponent, Dying>().AsSet();
   _blasted = game->Subscribe<TriggeredMessage>([this](const TriggeredMessage& message) {
@@ -52,11 +50,11 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
   });
   _startBlockLevelText->Set("Maps.Name." + _level);
   ShowAction(game->Get<Global::LevelType>() == Global::LevelType::Survival);
-  _bosses = game->GetEntities().With<WinCondition, Global::UnitClass, Health>().Without<Disposing>().AsSet();
-  if (_bosses->Count() > 0) {  // when the run was saved
+  auto& bosses = Systems::lastBosses(*game);
+  if (bosses.Count() > 0) {  // when the run was saved
     ShowBoss();
   } else {
-    _bossCame = _bosses->EntityAdded.Subscribe([this](Data::Entity) {
+    _bossCame = bosses.EntityAdded.Subscribe([this](Data::Entity) {
       _bossCame.Dispose();  // only the first one is announced
       ShowBoss();
       ::UI::playSound("boss-comes");
@@ -76,7 +74,7 @@ void LevelStateEffects::ShowAction(bool isEndless) {
 }
 
 std::string LevelStateEffects::GetBossKey() const {
-  return Database::Level::Require(_level).bossName().value_or("Boss.Name");
+  return Database::GetBossName(Database::Level::Require(_level)).value_or("Boss.Name");
 }
 
 void LevelStateEffects::ShowBoss() {
@@ -90,17 +88,24 @@ void LevelStateEffects::AwaitLastBlast() {
   _verdict = Engine::Routine::CallAfter(this, Systems::EXPLOSION_TIME, tell, Engine::Segment::FixedStep);
 }
 
+// A helper may still bring down the last boss while the creature lies in pieces.
+void LevelStateEffects::Update() {
+  if (_isLost && Systems::isWon(_dying->GetWorld())) ShowEnd(true);
+}
+
 void LevelStateEffects::ShowEnd(bool isWon) {
   for (auto* heard : {&_sessionEnded, &_blasted}) heard->Dispose();  // a run ends once
   _verdict.Stop();
   _endBlockLevelText->Set("Maps.Name." + _level);
   _endBlockWinText->SetActive(isWon);
   _endBlockLoseText->SetActive(!isWon);
-  Play(*_endLevelBlock, isWon ? _endEffectWinDelay : 0, isWon ? nullptr : _bg.Get());
+  const bool isDark = std::exchange(_isLost, !isWon) || !isWon;
+  Play(*_endLevelBlock, isDark ? 0 : _endEffectWinDelay, isDark ? _bg.Get() : nullptr);
   if (isWon) ::UI::playSound("victory");
 }
 
 void LevelStateEffects::Play(CanvasGroup& card, float delay, CanvasGroup* veil) {
+  const float shown = _seq.IsActive() && _played == &card ? card.alpha : 0;  // it may only say something else now
   _seq.Complete();
   _played = &card;
   const auto show = [this, card = Ref(&card), veil = Ref(veil)](float alpha) {
@@ -110,9 +115,10 @@ void LevelStateEffects::Play(CanvasGroup& card, float delay, CanvasGroup* veil) 
       part->GetObject().SetActive(alpha > 0);
     }
   };
+  show(shown);
   _seq = Tween::Sequence(this)
              .AppendInterval(delay)
-             .Append(Tween::Value<float>(this, 0, 1, _fadeInDuration, show))
+             .Append(Tween::Value<float>(this, shown, 1, _fadeInDuration, show))
              .AppendInterval(_showDuration)
              .Append(Tween::Value<float>(this, 1, 0, _fadeOutDuration, show));
 }

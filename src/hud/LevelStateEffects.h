@@ -16,6 +16,7 @@ using Engine::Ref;
 class LevelStateEffects final : public Engine::Component {
  public:
   void Start() override;
+  void Update() override;
 
  private:
   void OnNewRun(Norvec::World* game);
@@ -36,9 +37,9 @@ class LevelStateEffects final : public Engine::Component {
 
   Engine::Tween _seq;
   Ref<Engine::CanvasGroup> _played;  // the latest card
-  bool _isStartUnread = false;
+  bool _isStartUnread = false, _isLost = false;
   std::string _level;
-  std::unique_ptr<Norvec::EntitySet> _dying, _bosses;
+  std::unique_ptr<Norvec::EntitySet> _dying;
   Norvec::Subscription _bossCame, _blasted, _sessionEnded;
   Engine::RoutineHandle _verdict;
 

@@ -33,6 +33,7 @@ void Obstacle::StandUp() {
   _picture->transform.SetPosition(GetTransform().ToWorld({middle, 0}));
   _picture->transform.SetEulerAngles({45, 0, 0});
   _renderer = &_picture->AddComponent<Engine::SpriteRenderer>();
+  _renderer->isScenery = true;
 }
 
 void Obstacle::Play(Norvec::World& game) {

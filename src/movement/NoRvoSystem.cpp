@@ -39,9 +39,14 @@ void NoRvoSystem::Update(float dt, Entity unit) {
   const glm::vec2 position = unit.Get<Position>().value;
   const bool isAway = unit.Has<RvoDisabled>();
   if (IsInside(position, SEEN_PART)) {
-    if (isAway) ReturnToFreePlace(unit);
+    if (isAway) {
+      ReturnToFreePlace(unit);
+    } else if (unit.Has<SetBack>()) {
+      unit.Remove<SetBack>();
+    }
     return;
   }
+  if (unit.Has<SetBack>()) return;
   // Saves don't hold who is away from the crowd. So when a run is saved or restored (`dt` is 0), it is decided anew by
   // the place alone, and both runs go on alike.
   const float part = isAway && dt > 0 ? RETURN_PART : 1;
@@ -66,6 +71,7 @@ void NoRvoSystem::ReturnToFreePlace(Entity unit) {
   if (!_obstacles.CheckPosition(position.value, obstaclesOf(unit))) {
     position.value = _obstacles.CorrectPosition({0, 0}, position.value, obstaclesOf(unit), false);
     unit.Set(position);
+    if (!IsInside(position.value, SEEN_PART)) unit.Set<SetBack>();
     if (const auto* agent = unit.TryGet<SimID>())
       RVO::Simulator::Instance().getAgent(agent->value).position = position.value;
   }

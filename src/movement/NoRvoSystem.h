@@ -8,6 +8,10 @@
 
 namespace Systems {
 
+// Of a unit that was about to be seen within an obstacle, and had to be put outside of the picture. Until it is about
+// to be seen again it walks with the crowd, round the obstacle: else it would be put back there for ever.
+struct SetBack {};
+
 class NoRvoSystem final : public AWindowSystem {
  public:
   using Query = Filters<With<RVOAgent, Position>, Without<Dying, PlayerComponent>>;

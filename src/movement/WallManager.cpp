@@ -93,7 +93,9 @@ void addSprite(Walls& walls, const std::shared_ptr<Texture>& picture, int bottom
   object.transform.SetLocalPosition(place);
   object.transform.SetLocalEulerAngles({lean, 0, 0});
   object.transform.SetLocalScale({1, stretch, 1});
-  object.AddComponent<SpriteRenderer>().sprite = &sprite;
+  auto& renderer = object.AddComponent<SpriteRenderer>();
+  renderer.sprite = &sprite;
+  renderer.isScenery = true;
 }
 
 void putUp(Walls& walls, const Block& block, const TileLayer& flat) {

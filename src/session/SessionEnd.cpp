@@ -1,5 +1,7 @@
 #include "session/SessionEnd.h"
 
+#include "data/Spawning.h"
+#include "database/Tables.h"
 #include "session/PlayerExplosion.h"
 
 namespace Systems {
@@ -14,6 +16,26 @@ static EntityQueryBuilder winConditions(World& world) {
 bool isWon(World& world) {
   const auto* type = world.TryGet<LevelType>();
   return type && *type != LevelType::Survival && winConditions(world).Without<Dying>().SharedSet().Count() == 0;
+}
+
+EntitySet& lastBosses(World& world) {
+  return world.GetEntities().With<WinCondition, UnitClass, Health>().Without<Disposing>().SharedSet();
+}
+
+// Who has fallen is no longer in the world, but the waves know how many have come.
+float healthOfLastBosses(World& world) {
+  const auto healthOf = [](RowId unit) { return Database::Unit::Require(unit).health().Get(); };
+  float left = 0, whole = 0, fallen = 0;
+  const auto& waves = world.GetEntities().With<WinCondition, RuleSet, RuleSetState>().Without<Disposing>().SharedSet();
+  for (const Entity wave : waves.GetEntities())
+    fallen += static_cast<float>(wave.Get<RuleSetState>().spawned) * healthOf(wave.Get<RuleSet>().units.front());
+  for (const Entity boss : lastBosses(world).GetEntities()) {
+    const Health& health = boss.Get<Health>();
+    left += health.current;
+    whole += health.max;
+    fallen -= healthOf(boss.Get<RowId>());
+  }
+  return whole > 0 ? left / (whole + std::max(fallen, 0.f)) : 0;
 }
 
 VictorySystem::VictorySystem(World& world)

@@ -18,6 +18,11 @@ struct ShowsVictory {
 // can't be lost, and nothing new begins in it. Never in the endless mode.
 bool isWon(World& world);
 
+// The bosses that have to be beaten, as long as they are in the world: the last ones may still be falling.
+EntitySet& lastBosses(World& world);
+// What all of them who have come have left of their health together, from 0 to 1. The fallen have none.
+float healthOfLastBosses(World& world);
+
 // Tells so once the last boss is gone, and again with each death after that, for those who have come since.
 class VictorySystem final : public ISystem {
  public:

@@ -3,10 +3,11 @@
 #include "data/Messages.h"
 #include "data/Persistence.h"
 #include "data/Spawning.h"
-#include "database/Tables.h"
+#include "database/Levels.h"
 #include "engine/audio/Audio.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/loop/Clock.h"
+#include "session/SessionEnd.h"
 #include "worlds/WorldManager.h"
 
 namespace ScenoComponents {
@@ -62,10 +63,8 @@ void MusicManager::SetFocus(bool hasFocus) {
 void MusicManager::EnterRun(Norvec::World* game) {
   _game = game;
   _hasMetBoss = false;
-  _lastBosses.reset();
   if (!game) return;
   Audio::Get().RewindPlaylists();
-  _lastBosses = game->GetEntities().With<WinCondition, UnitClass, Health>().Without<Disposing>().AsSet();
   _units = &game->GetEntities().With<Health, RVOAgent, Position>().Without<Dying, Disposing>().SharedSet();
 }
 
@@ -91,9 +90,9 @@ void MusicManager::Choose() {
 // the fight.
 std::string MusicManager::PlaylistOfRun() {
   if (!_game) return _setup.Playlist;
-  if (_lastBosses->Count() > 0) _hasMetBoss = true;
+  if (Systems::lastBosses(*_game).Count() > 0) _hasMetBoss = true;
   const auto& level = Database::Level::Require(_game->Get<LevelInfo>().levelName);
-  const auto own = _hasMetBoss ? level.bossName() : level.map();
+  const auto own = _hasMetBoss ? Database::GetBossName(level) : level.map();
   return own && Audio::Get().HasPlaylist(*own) ? *own : _hasMetBoss ? "boss" : "fight";
 }
 

@@ -51,7 +51,6 @@ class MusicManager {
   std::vector<Engine::Ref<const ScenoComponents::ScreenMusic>> _screens;  // the last one is on top
 
   Norvec::World* _game = nullptr;
-  std::unique_ptr<Norvec::EntitySet> _lastBosses;
   Norvec::EntitySet* _units = nullptr;
   bool _hasMetBoss = false;
   bool _isCrowded = false;

@@ -1,6 +1,7 @@
 #include "tutorial/DialogueRoot.h"
 
 #include "combat/damage/VakarDeathSystem.h"
+#include "database/Levels.h"
 #include "worlds/Screens.h"
 #include "worlds/TimeManager.h"
 
@@ -34,7 +35,7 @@ FinalScenesKind sceneOf(Data::Entity boss) {
 
 void DialogueRoot::OnGameWorld(Norvec::World* game) {
   _bosses.reset();
-  if (game && game->Get<LevelInfo>().levelName == VakarDeathSystem::LEVEL)
+  if (game && Database::IsLast(game->Get<LevelInfo>().levelName))
     _bosses = game->GetEntities().With<WinCondition, UnitClass, AnimationReady>().Without<Disposing>().AsSet();
   ATutorialRootOf::OnGameWorld(game);
 }

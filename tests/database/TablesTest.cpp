@@ -301,7 +301,8 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
        {"EnemyPack2",
         R"([{ "name": "boss", "unit_": "Zombie", "number": 1, "startTime": 1, "winCondition": true, "disabled": true }])"},
        {"EnemyPackMine",
-        R"([{ "name": "crowd", "unit_": "Zombie", "number": 9, "startTime": 5, "endTime": 3, "winCondition": true }])"},
+        R"([{ "each": [["crowd", 3], ["trickle", 9]], "name": "{1}", "unit_": "Zombie", "number": 9,
+              "startTime": 5, "endTime": "{2}", "winCondition": true }])"},
        {"Level", R"([{ "name": "1", "map": "A", "origin": "start", "enemyTable": "EnemyPack2", "unlockCondition": "b" },
                      { "name": "2", "enemyTable": "EnemyPack3" },
                      { "name": "3", "map": "A", "origin": "start", "enemyTable": "EnemyPackMine", "unlockCondition": "d" }])"},
@@ -343,6 +344,8 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
           "WinWithTagCombination",
           "Level.json: 3: name: counts as won: Achievement.json has no \"level_3\" with WinLevel and the threshold 3",
           "EnemyPackMine.json: crowd: endTime: 3 is before its start at 5",
+          "EnemyPackMine.json: trickle: endTime: must not be there: players see a countdown to the last boss, who "
+          "comes at one time",
           "Reward.json: threshold 0: pool: gives fewer than 3 cards of each quality, so no run can begin"));
 }
 

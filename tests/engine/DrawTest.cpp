@@ -60,6 +60,17 @@ TEST_F(DrawTest, ShowsSpritesAtTheirPivotsBackToFront) {
             (Rows{"        ", "        ", "    RBG ", "    RRR ", "        ", "        ", "        ", "        "}));
 }
 
+TEST_F(DrawTest, SceneryHidesWhatDoesNotStayInSight) {
+  const auto row = [&](int width, Pixel colour, glm::vec3 place) -> SpriteRenderer& {
+    return show(sprite(picture(width, 1, std::vector<Pixel>(static_cast<size_t>(width), colour))), place);
+  };
+  row(6, red, {-3, 0, 0}).isScenery = true;
+  row(4, blue, {-2, 0, 2}).staysInSight = true;
+  row(6, green, {-3, 0, 1});
+  row(1, green, {0, 0, -1});  // stands before all of them
+  EXPECT_EQ(look()[3], " RBBGBR ");
+}
+
 TEST_F(DrawTest, FillsSizesInThreeWays) {
   Sprite& framed = sprite(picture(3, 3, {red, red, red, red, green, red, red, red, red}));
   framed.border = {1, 1, 1, 1};

@@ -181,6 +181,22 @@ TEST_F(CrowdTest, MovesStopAtWallsAndSlide) {
   EXPECT_EQ(crowd.checkDesiredPositionAgainstObstacles(walker, {-10, 50}, {10, 50}, hit), glm::vec2(10, 50));
 }
 
+// Far from the middle of a map, where floats are coarse, and hardly towards the wall.
+TEST_F(CrowdTest, NobodySlipsThroughAWallBesideHim) {
+  AddBox({-574, -4000}, {574, 4000}, true);
+  BuildMap();
+  const int walker = crowd.addAgent({0, 0}, ENEMY);
+  for (float slant = 1e-5f; slant < 1; slant *= 1.3f) {
+    glm::vec2 at(-573.9f, -3000);
+    for (int i = 0; i < 2000; ++i) {
+      bool hit = false;
+      at = crowd.checkDesiredPositionAgainstObstacles(walker, at, at + glm::vec2(-slant, 3), hit);
+      ASSERT_GT(at.x, -574) << slant << ", " << i;
+    }
+    EXPECT_GT(at.y, 2990) << slant;
+  }
+}
+
 // Where obstacles lie across each other, a slide along one leads into the next.
 TEST_F(CrowdTest, NoMoveLeadsIntoAWall) {
   std::mt19937 random(1);

@@ -167,10 +167,13 @@ TEST_F(SpawnSystemTest, FormationsKeepTheirPlace) {
   for (const auto& request : requests) EXPECT_NEAR(glm::distance(request.position, glm::vec2(1000, 0)), 100, 0.01f);
 }
 
-// Also in a corner of the map, where most of the places all round are blocked.
-TEST(SpawnInSight, DoesNotHappen) {
+// Also in a corner of the map, where most of the places all round are blocked, or all of them.
+class SpawnInSight : public testing::TestWithParam<const char*> {};
+INSTANTIATE_TEST_SUITE_P(Maps, SpawnInSight, testing::Values("Maps/Laboratory", "Maps/Bathroom"));
+
+TEST_P(SpawnInSight, DoesNotHappen) {
   Database::Load("content/Database");
-  Field field("Maps/Laboratory");
+  Field field(GetParam());
   field.world.Set(RND{RND::Random::Seeded(5)});
   field.world.Set(TimeComponent{});
   auto& obstacles = field.root.Get<IObstacleManager>();

@@ -10,8 +10,6 @@ namespace Systems {
 
 class VakarDeathSystem final : public DeathSystem {
  public:
-  static constexpr std::string_view LEVEL = "20";  // where he is met
-
   explicit VakarDeathSystem(World& world);
   void Init() override;
 

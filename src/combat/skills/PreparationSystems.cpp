@@ -102,10 +102,11 @@ void APreparationSystem::Strike(Entity container, Entity skill) {
   release(skill);
 }
 
-// The unit stands still until it has struck.
+// The unit stands still until it has struck, by all that it prepares at once.
 void APreparationSystem::Begin(Entity container) {
   const Entity source = container.Get<Source>().value;
-  if (modify<&Velocity::value>(source, ModifierType::Reset, vec2(0), container)) source.Set(Halt{container});
+  if (!source.Has<Halt>() && modify<&Velocity::value>(source, ModifierType::Reset, vec2(0), source))
+    source.Set(Halt{source});
   const auto* charge = container.Get<PayloadContainer>().host.TryGet<Charge>();
   if (!charge) return;
   for (const Entity payload : _payloads[{container}])

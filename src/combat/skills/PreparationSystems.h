@@ -23,7 +23,7 @@ class APreparationSystem : public AEntitySetSystem {
   virtual void Follow(Entity warning, Entity source, Entity enemy) = 0;
 
  private:
-  using Halt = Ecs::Markable<EntityLink, Preparing>;  // of a unit: the attack for which it stands still
+  using Halt = Ecs::Markable<EntityLink, Preparing>;  // of a unit that stands still: who holds it there
 
   void Describe(EntityQueryBuilder& query) override;
   void Update(float dt, Entity container) override;

@@ -8,30 +8,50 @@ namespace {
 
 std::vector<Camera*> enabled;
 
+// A part of the camera's picture, which itself reaches by 1 from its middle.
+struct Part {
+  glm::vec2 center{0}, reach{1};
+
+  bool Meets(const Part& other) const {
+    return glm::all(glm::lessThanEqual(glm::abs(center - other.center), reach + other.reach));
+  }
+};
+
 struct Seen {
   int order;
   float depth;
   const Renderer* renderer;
+  Part part;
 };
-std::vector<Seen> seen;  // kept between frames, so that drawing allocates nothing
+std::vector<Seen> seen, scenery;  // kept between frames, so that drawing allocates nothing
 
-bool isInView(const Bounds& bounds, const glm::mat4& view) {
-  const glm::vec3 center(view * glm::vec4(bounds.GetCenter(), 1));
+Part partOf(const Bounds& bounds, const glm::mat4& view) {
+  Part part{glm::vec2(view * glm::vec4(bounds.GetCenter(), 1)), glm::vec2(0)};
   const glm::vec3 extents = bounds.GetExtents();
-  glm::vec2 reach(0);  // half the size of the box as the camera sees it
-  for (int axis = 0; axis < 3; ++axis) reach += abs(glm::vec2(view[axis])) * extents[axis];
-  return std::abs(center.x) <= 1 + reach.x && std::abs(center.y) <= 1 + reach.y;
+  for (int axis = 0; axis < 3; ++axis) part.reach += abs(glm::vec2(view[axis])) * extents[axis];
+  return part;
+}
+
+// Just before the scenery that would hide it. So whoever stands before that scenery still hides it.
+void bringIntoSight(Seen& one) {
+  for (const Seen& other : scenery)
+    if (other.depth <= one.depth && other.part.Meets(one.part)) one.depth = std::nextafter(other.depth, -INFINITY);
 }
 
 // In the order in which it is drawn.
 void findSeen(const glm::mat4& view, LayerMask hidden) {
   seen.clear();
+  scenery.clear();
   for (const Renderer* renderer : Renderer::GetEnabled()) {
     if (hidden.value >> renderer->GetObject().layer & 1) continue;
     const float depth = (view * renderer->GetTransform().GetMatrix()[3]).z;
-    if (std::isfinite(depth) && isInView(renderer->GetBounds(), view))
-      seen.push_back({renderer->order, depth, renderer});
+    const Seen one{renderer->order, depth, renderer, partOf(renderer->GetBounds(), view)};
+    if (!std::isfinite(depth) || !one.part.Meets({})) continue;
+    seen.push_back(one);
+    if (renderer->isScenery) scenery.push_back(one);
   }
+  for (Seen& one : seen)
+    if (one.renderer->staysInSight) bringIntoSight(one);
   std::ranges::sort(seen, [](const Seen& a, const Seen& b) {
     if (a.order != b.order) return a.order < b.order;
     return a.depth != b.depth ? a.depth > b.depth : a.renderer->GetSerial() < b.renderer->GetSerial();

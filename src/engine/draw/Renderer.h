@@ -23,6 +23,9 @@ class Renderer : public Component {
  public:
   Masking masking = Masking::Ignored;
   int order = 0;  // what has a lower one is drawn before, however near it stands
+  // Scenery hides what lies behind it. Only what stays in sight is drawn after it all the same.
+  bool isScenery = false;
+  bool staysInSight = false;
 
   virtual Bounds GetBounds() const = 0;
   // The painter's view leads from the world to the camera's picture.
@@ -35,7 +38,7 @@ class Renderer : public Component {
  private:
   size_t _place = 0;  // among the enabled
 
-  EDITOR(Renderer, Component, masking, order)
+  EDITOR(Renderer, Component, masking, order, isScenery, staysInSight)
 };
 
 }  // namespace Engine

@@ -209,7 +209,8 @@ bool ObstacleMap::IsVisible(int node, glm::vec2 from, glm::vec2 to, float radius
 }
 
 bool ObstacleMap::Slide(glm::vec2& from, glm::vec2& to, uint32_t targetType, int most) const {
-  constexpr float GAP = 0.01f;  // is left between the mover and the wall
+  constexpr float GAP = 0.01f;     // is left between the mover and the wall
+  constexpr float LEAST = 0.001f;  // must be: less would be lost in rounding
   thread_local NearestList near;
   near.Reset(most);
   float rangeSq = absSq(to - from);
@@ -240,11 +241,12 @@ bool ObstacleMap::Slide(glm::vec2& from, glm::vec2& to, uint32_t targetType, int
     crossed = barrier;
     const Obstacle& edge = _obstacles[barrier];
     const glm::vec2 side = _obstacles[edge.next].point - edge.point, crossing = from + part * (to - from);
-    const glm::vec2 slide = side * (glm::dot(side, to - crossing) / absSq(side));
+    const glm::vec2 away = turnRight(edge.direction);
     // Not further back than it came from, where another wall may stand.
-    if (const float way = glm::distance(from, crossing); way == 0 || way > GAP)
-      from = crossing + GAP * unit(from - crossing, turnRight(edge.direction));
-    to = turn < 2 ? from + slide : from;
+    const float gap = glm::dot(from - crossing, away);
+    if (gap > GAP) from = glm::mix(crossing, from, GAP / gap);
+    if (gap < LEAST) from += away * (LEAST - gap);
+    to = turn < 2 ? from + side * (glm::dot(side, to - from) / absSq(side)) : from;
   }
   return crossed >= 0;
 }

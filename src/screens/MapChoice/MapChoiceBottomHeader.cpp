@@ -20,23 +20,10 @@ using Database::Level;
 using Global::UI::InteractableBits;
 using Managers::WorldManager;
 
-namespace {
-
-// The unit of the last wave that has to be beaten to win the level.
-const Database::Unit* bossOf(const Level& level) {
-  const Database::Unit* boss = nullptr;
-  Database::ForEachRuleset(level, [&](Database::IEnemyPack& pack) {
-    if (pack.winCondition() && !pack.platformDisabled()) boss = pack.unit_();
-  });
-  return boss;
-}
-
-}  // namespace
-
 const Engine::Sprite* portraitOfBoss(const Level& level) {
   const bool isEndless = Database::IsEndless(level);
   return isEndless ? DataAccess::AssetContainers::ContainerManager::Icons().TryGetValue("Avatars", "endless")
-                   : Hud::portraitOf(bossOf(level));
+                   : Hud::portraitOf(Database::GetBoss(level));
 }
 
 void MapChoiceBottomHeader::Setup(bool hasLeaderboard) { _leaderboardButton->GetObject().SetActive(hasLeaderboard); }
@@ -50,15 +37,15 @@ void MapChoiceBottomHeader::Render(const Level& level, bool isUnlocked) {
 }
 
 void MapChoiceBottomHeader::RenderBoss(const Level& level, bool isUnlocked) {
-  const Database::Unit* unit = bossOf(level);
+  const Database::Unit* unit = Database::GetBoss(level);
   _bossIconImg->SetSprite(Hud::portraitOf(isUnlocked ? unit : nullptr));
   if (unit) {
     _bossFigure->SetClips(DataAccess::clipsOf(*unit));
     _bossFigure->Play("idle");
   }
   _bossFigure->GetComponent<Engine::Image>()->colour = isUnlocked ? glm::vec4(1) : SILHOUETTE;
-  const std::string boss = level.bossName().value_or("");
-  _bossNameText->SetText(HandleKey(isUnlocked && !boss.empty() ? boss : "Maps.Locked.Title"));
+  const auto name = isUnlocked ? Database::GetBossName(level) : std::nullopt;
+  _bossNameText->SetText(HandleKey(name.value_or("Maps.Locked.Title")));
   _bossNameText->GetComponent<Engine::PaletteColour>()->SetEntry(isUnlocked ? "txt_timer_bossname"
                                                                             : "txt_pup_upgrade_desc_disabled");
 }

@@ -17,6 +17,7 @@ constexpr float PICTURE_REACH = 0.6f;           // of its size: the player may l
 constexpr glm::vec2 UNIT_SIZE(32, 64);          // half the width of the largest ones, and their height
 constexpr int WAYS = 16;                        // out of the picture
 constexpr float TURN = 2 * float(M_PI) / WAYS;  // from one to the next
+constexpr float FURTHER = 0.25f, FARTHEST = 4;  // as parts of the way to the picture's edge
 
 }  // namespace
 
@@ -122,11 +123,13 @@ glm::vec2 ASpawnSystem::OutOfSight(glm::vec2 place, uint32_t obstacles) const {
   const glm::vec2 way = place - _playerPosition;
   if (_time.time < OPENING || glm::any(glm::greaterThanEqual(glm::abs(way), _sight))) return place;
   const glm::vec2 ahead = way == glm::vec2(0) ? glm::vec2(1, 0) : glm::normalize(way);
-  for (int i = 0; i < WAYS; ++i) {  // more and more to the left and to the right
-    const glm::vec2 direction = Core::turned(ahead, TURN * static_cast<float>(i % 2 ? (i + 1) / 2 : -i / 2));
-    const glm::vec2 lengths = _sight / glm::max(glm::abs(direction), glm::vec2(1e-3f));
-    const glm::vec2 edge = _playerPosition + direction * std::min(lengths.x, lengths.y);
-    if (!_obstacles || _obstacles->CheckPosition(edge, obstacles)) return edge;
+  for (float reach = 1; reach <= FARTHEST; reach += FURTHER) {
+    for (int i = 0; i < WAYS; ++i) {  // more and more to the left and to the right
+      const glm::vec2 direction = Core::turned(ahead, TURN * static_cast<float>(i % 2 ? (i + 1) / 2 : -i / 2));
+      const glm::vec2 lengths = _sight * reach / glm::max(glm::abs(direction), glm::vec2(1e-3f));
+      const glm::vec2 spot = _playerPosition + direction * std::min(lengths.x, lengths.y);
+      if (!_obstacles || _obstacles->CheckPosition(spot, obstacles)) return spot;
+    }
   }
   return place;
 }

@@ -40,8 +40,8 @@ class ASpawnSystem : public AEntitySetSystem {
   std::optional<Formation> Place(Entity ruleSet, int count);
   std::optional<Formation> Locate(const RuleSet& rules, int count);
   void Spawn(Entity ruleSet, std::span<const glm::vec2> positions, glm::vec2 root, bool isBoss, bool winCondition);
-  // The place, or where the picture ends on the way there; if that is blocked, on the nearest free way. Who comes as
-  // the level opens stands there already.
+  // The place, or where the picture ends on the way there; if that is blocked, on the nearest free way, and if all are,
+  // further out. Who comes as the level opens stands there already.
   glm::vec2 OutOfSight(glm::vec2 place, uint32_t obstacles) const;
   bool IgnoresCap(Entity ruleSet) const;
   int Room() const;  // for living units

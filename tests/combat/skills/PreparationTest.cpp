@@ -27,7 +27,7 @@ struct PreparationTest : ArenaTest {
   std::unique_ptr<ISystem> rays = Norvec::Make<RayPreparationSystem>(world);
   const Entity unit = field.AddEnemy({100, 0});
   Entity skill;
-  const Entity container = world.CreateEntity();
+  Entity container = world.CreateEntity();
 };
 
 TEST_F(PreparationTest, WarnsUntilTheUnitStrikes) {
@@ -48,6 +48,17 @@ TEST_F(PreparationTest, WarnsUntilTheUnitStrikes) {
   EXPECT_EQ(strikes, 1);
   EXPECT_TRUE(warning.Has<Disposing>() && !skill.IsEnabled<InProgressSkill>() && !container.Has<Preparing>());
   unit.Disable<Casting>();  // the blow has landed
+  EXPECT_EQ(unit.Get<Velocity>().value.Get(), glm::vec2(3, 4));
+}
+
+TEST_F(PreparationTest, TwoAtOnceHaltTheUnitOnce) {
+  for (const float seconds : {0.03f, 0.05f}) {
+    container = world.CreateEntity();
+    container.Set(Position::Of({30, 40}));
+    Prepare("burn ground", seconds, PreparationType::Effect);
+  }
+  for (int i = 0; i < 4; ++i) effects->Run(0.02f);
+  unit.Disable<Casting>();
   EXPECT_EQ(unit.Get<Velocity>().value.Get(), glm::vec2(3, 4));
 }
 
