@@ -5,6 +5,7 @@
 #include "core/RND.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/loop/Clock.h"
+#include "engine/scene/Needs.h"
 #include "ui/Sounds.h"
 #include "views/marks/Confetti.h"
 #include "worlds/WorldManager.h"
@@ -95,6 +96,7 @@ void OutroScene::DeactivateTutorial() {
 // Behind the curtain the results are waiting.
 void OutroScene::OnTutorialDeactivated() {
   constexpr float OPENING = 0.7f;
+  FinalScene::OnTutorialDeactivated();
   DrawCurtain(0, OPENING);
   Norvec::World& game = *GetGameWorld();
   game.Get<WinState>().won.Set(true);
@@ -103,6 +105,8 @@ void OutroScene::OnTutorialDeactivated() {
 }
 
 // --- The cast
+
+static const Engine::Needs::Of<Actor> needsOfActor([](const Engine::Needs& needs) { needs.Beside<ImageClips>(); });
 
 void Actor::Start() {
   auto* clips = GetComponent<ImageClips>();
