@@ -237,10 +237,13 @@ void expectEarned(const Words& words) {
       throw Error(name + " is not");
 }
 
-// Screens that are only prepared have their objects on, but not their canvas.
+// Screens that are only prepared have their objects on, but not their canvas. Others have faded away.
 bool isOnScreen(const SceneObject& object) {
   const auto* canvas = object.GetComponentInParent<Canvas>();
-  return canvas && canvas->IsEnabled() && object.IsActiveInHierarchy();
+  if (!canvas || !canvas->IsEnabled() || !object.IsActiveInHierarchy()) return false;
+  for (const SceneObject* above = &object; above; above = above->GetParent())
+    if (const auto* group = above->GetComponent<CanvasGroup>(); group && group->alpha <= 0) return false;
+  return true;
 }
 
 // Its place in pixels from the top left, as in a picture, its text without line breaks, and its colour.

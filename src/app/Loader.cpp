@@ -10,6 +10,7 @@
 #include "engine/scene/Content.h"
 #include "save/FileManager.h"
 #include "save/SaveGameManager.h"
+#include "ui/screens/UIScreen.h"
 #include "worlds/Screens.h"
 
 namespace App {
@@ -81,6 +82,8 @@ void startAnew(Managers::WorldManager& half) {
 }
 
 }  // namespace
+
+bool Loader::BeginsWithMenu() { return beginsWithMenu.value_or(!Engine::Loop::Get().IsDriven()); }
 
 void Loader::Awake() {
   _rootWorld = std::make_unique<RootWorld>();
@@ -195,23 +198,32 @@ Engine::Task<> Loader::LoadContent() {
   co_await loading;
 }
 
+// The scene is read while the logos are shown, but only wakes after them, as it would open screens over them. A load
+// that has failed is told at once.
 Engine::Task<> Loader::OpenGame() {
+  if (!BeginsWithMenu()) _loadScreen->Skip();
   const auto loading = Engine::Scenes::loadAsync(std::string(GAME_SCENE));
+  loading->allowActivation = _loadScreen->HasFinishedShow();
+  while (!loading->allowActivation && !loading->finished.IsDone()) {
+    co_await Engine::nextFrame();
+    loading->allowActivation = _loadScreen->HasFinishedShow();
+  }
   Engine::Scenes::setActive(*co_await loading->finished);
 }
 
+// The load screen lies below the main menu until that has faded in.
 Engine::Task<> Loader::Welcome() {
-  const bool hasMenu = beginsWithMenu.value_or(!Engine::Loop::Get().IsDriven());
-  if (!hasMenu) _loadScreen->Skip();
   co_await Engine::nextFrame();  // the screens listen from now on
-  co_await _loadScreen->Finish();
   _run->SetReady(true);
   World& input = *_inputWorld->GetWorld();
-  if (hasMenu) {
+  if (BeginsWithMenu()) {
+    for (int i = 0; i < 2; ++i) co_await Engine::nextFrame();  // until its buttons can be marked
     input.Publish(CommandMessage{Global::UI::Command::MainMenu});
+    co_await Engine::delay(::UI::UIScreen::FADE_SECONDS);
   } else {
     input.Publish(RestartRecentMessage{});
   }
+  co_await _loadScreen->Finish();
 }
 
 // Whoever has agreed once is not asked again.

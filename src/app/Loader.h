@@ -28,6 +28,7 @@ class Loader final : public Engine::Component {
 
  private:
   using Step = Engine::Task<> (Loader::*)();
+  static bool BeginsWithMenu();
 
   Engine::Task<> Begin();
   Engine::Task<> Succeed(Step step);

@@ -8,6 +8,7 @@
 #include "tutorial/ATutorialRoot.h"
 #include "ui/OnscreenControls.h"
 #include "ui/kit/CButton.h"
+#include "ui/kit/TooltipTrigger.h"
 
 namespace Tutorials {
 
@@ -77,6 +78,13 @@ void ATutorial::Begin() {
   _shade->FadeTo(_transparency, FADE);
   Show(1);
   _lock = std::max(_lock, FadeInTime());
+  // What keys select meanwhile wants to explain itself. The tooltips' screen hears of that first.
+  const auto hide = [this](const auto&) {
+    const bool hasPointer = _inputWorld->Get<Data::Components::InputSourceComponent>().hasPointer;
+    if (!_isOver && !hasPointer) HideTooltips(*FindStep(_step));
+  };
+  Keep(_inputWorld->Subscribe<Data::Messages::ShowTooltipMessage>(hide));
+  Keep(_inputWorld->Subscribe<UI::ShowTooltipBesideMessage>(hide));
 }
 
 void ATutorial::Show(int number) {
@@ -94,7 +102,7 @@ void ATutorial::Show(int number) {
   HideTooltips(step);
 }
 
-// Takes away the tooltip of what is selected, which would lie over the tutorial.
+// Those of what is selected would lie over the tutorial.
 void ATutorial::HideTooltips(const TutorialStep& step) const {
   if (!step.FreesNavigation()) _inputWorld->Publish(Data::Messages::HideTooltipMessage{});
 }
@@ -128,7 +136,6 @@ void ATutorial::Update() {
     LockInputs(&step);
     step.Focus();
     _shade->SetOpen(true);
-    HideTooltips(step);
   }
   if (!CanHappen(_step)) NextStep();
 }

@@ -142,7 +142,6 @@ void FinalScene::Talk() {
 void FinalScene::DeactivateTutorial() {
   if (_voice) _voice->Interrupt();
   GetRoot().BlendBack();
-  ShowDisplay(true);
   if (const auto& boss = _avatars[_boss].renderer) boss->flipX = _looksLeft;
   // Units whose death began in this scene go on with it from where the scene has left it.
   for (const Avatar& avatar : _avatars) {
@@ -151,6 +150,9 @@ void FinalScene::DeactivateTutorial() {
       clip->time = std::min(std::max(clip->time, _time), clip->length);
   }
 }
+
+// Signs at the picture's edge lead to where the player's camera has them.
+void FinalScene::OnTutorialDeactivated() { ShowDisplay(true); }
 
 void FinalScene::OnDestroy() {
   if (_voice) _voice->Interrupt();

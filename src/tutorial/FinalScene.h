@@ -27,6 +27,7 @@ class FinalScene : public ATutorial {
   void ActivateTutorial() override;
   void StartStep(int step) override;
   void DeactivateTutorial() override;
+  void OnTutorialDeactivated() override;
   bool IsInSight(const TutorialStep&) const override { return true; }  // it brings all that it shows
 
   DialogueRoot& GetRoot() const;

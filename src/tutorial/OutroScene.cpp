@@ -95,6 +95,7 @@ void OutroScene::DeactivateTutorial() {
 // Behind the curtain the results are waiting.
 void OutroScene::OnTutorialDeactivated() {
   constexpr float OPENING = 0.7f;
+  FinalScene::OnTutorialDeactivated();
   DrawCurtain(0, OPENING);
   Norvec::World& game = *GetGameWorld();
   game.Get<WinState>().won.Set(true);

@@ -20,7 +20,8 @@ void cull(SystemList& step) { step.Add<OutOfViewSystem>().Add<Animation::Animati
 
 void draw(SystemList& step) {
   step.Add<DrawRaySystem>().Add<RecoilSystem>().Add<GradientShaderSystem>();
-  step.Add<UnderCursorSystem>().Add<Animation::HUDAnimationSystem>().Add<DrawHPBarSystem>().Add<MarkerSystem>();
+  step.Add<UnderCursorSystem>().Add<DrawHPBarSystem>().Add<MarkerSystem>();
+  step.Add<Animation::HUDAnimationSystem>();  // also fills the signs that have just come
 }
 
 void showFirstFrame(Norvec::World& world) {

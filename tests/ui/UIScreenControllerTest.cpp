@@ -49,7 +49,7 @@ struct ScreensTest : Engine::TestContent {
   void Add(const std::string& name, const std::string& fields = "") {
     Write("UI/Screens/" + name + ".json", R"({ "Canvas": {}, "PlainScreen": { "identity": ")" + name + "\"" +
                                               (fields.empty() ? "" : ", " + fields) +
-                                              R"( }, "children": [{ "name": "panel", "children": [
+                                              R"( }, "children": [{ "name": "panel", "CanvasGroup": {}, "Image": { "colour": "#000000b0" }, "children": [
                 { "name": "close", "CButton": { "clicked": "@root Back" } },
                 { "name": "off", "CButton": { "clicked": "@root ScreenOff" } },
                 { "name": "other off", "CButton": { "clicked": "@root ScreenOff MainMenu" } }] }] })");
@@ -99,6 +99,25 @@ TEST_F(ScreensTest, TheFirstOneStopsTheGameAndTheLastOneLetsItGoOn) {
   EXPECT_EQ(Go(Command::Back), ScreenType::None);
   EXPECT_EQ(Told(), "lock:GameMenu unseen:GameMenu away:GameMenu resume top:None ");
   EXPECT_EQ(Engine::Clock::timeScale(), 1);
+}
+
+TEST_F(ScreensTest, TheGameStaysAsDarkFromOneToTheNext) {
+  const auto darkness = [&] {
+    const SceneObject& panel = screens->GetView(screens->GetCurrentScreen())->GetObject().GetChild(0);
+    return panel.GetComponent<Engine::Image>()->colour.a * panel.GetComponent<Engine::CanvasGroup>()->alpha;
+  };
+  Go(Command::GameMenu);
+  loop.Step(1);
+  const float dark = darkness();
+  for (const Command next : {Command::Settings, Command::Back, Command::MainMenu}) {
+    Go(next);
+    EXPECT_NEAR(darkness(), dark, 0.01) << Engine::enumName(next);
+    loop.Step(1);
+  }
+  Go(Command::Back);
+  loop.Step();  // now the game is seen
+  Go(Command::GameMenu);
+  EXPECT_LT(darkness(), 0.5f * dark);
 }
 
 TEST_F(ScreensTest, ButtonsCloseTheirOwnScreenOrAnother) {

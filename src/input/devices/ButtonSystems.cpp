@@ -64,14 +64,26 @@ void RepeatSystem::Update(float dt, Entity button) {
   button.Enable<Pressed>();
 }
 
-PressCancellationSystem::PressCancellationSystem(World& input) {
-  _screenChanged = input.Subscribe<Data::Messages::ActiveScreenMessage>([](const auto& message) {
+PressCancellationSystem::PressCancellationSystem(World& input)
+    : _buttons(input.GetEntities().With<ButtonAction>().SharedSet()) {
+  _screenChanged = input.Subscribe<Data::Messages::ActiveScreenMessage>([this](const auto& message) {
     if (message.screen == ScreenType::Tooltip) return;
     Engine::Devices::restPointers();
     Engine::Interface::renew();
+    ForgetNews();
   });
   _sourceChanged =
       input.Subscribe<Data::Messages::InputSourceChangedMessage>([](auto&) { Engine::Devices::cancelPresses(); });
+}
+
+// What went down or came up in this frame, and has yet to be carried out, was meant for the screen before.
+void PressCancellationSystem::ForgetNews() const {
+  for (const Entity button : _buttons.GetEntities()) {
+    if (InputRouting::navigationOf(button.Get<ButtonAction>().id)) continue;
+    button.Disable<Pressed>();
+    button.Disable<IsPressed>();
+    button.Disable<Released>();
+  }
 }
 
 PressedActionsSystem::PressedActionsSystem(World& input) : AEntitySetSystem(input) {

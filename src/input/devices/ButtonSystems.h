@@ -41,6 +41,9 @@ class PressCancellationSystem final : public Norvec::ISystem {
   explicit PressCancellationSystem(World& input);
 
  private:
+  void ForgetNews() const;
+
+  Norvec::EntitySet& _buttons;
   Norvec::Subscription _screenChanged, _sourceChanged;
 };
 

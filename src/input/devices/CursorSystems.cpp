@@ -56,7 +56,7 @@ void CursorPositionSystem::SetPaused(bool isPaused) {
 void CursorPositionSystem::WatchGame(World* game) {
   _autoAimSub.Dispose();
   _playerSet.reset();
-  if (!game) return;
+  if (!game) return Refresh();
   _playerSet = game->GetEntities()
                    .With<Data::Components::PlayerComponent, Data::Components::ScenoComponent>()
                    .Without<Data::Components::Constructing, Data::Components::Disposing>()
@@ -80,8 +80,9 @@ glm::vec2 CursorPositionSystem::ScreenSize() const {
 
 void CursorPositionSystem::Refresh() {
   const auto& source = _inputWorld.Get<InputSourceComponent>();
-  SetEnabled(_paused ? source.hasPointer : !_autoAim);
-  _freeMovement = source.hasPointer && (source.device == Device::KeyboardMouse || _paused);
+  const bool isAiming = _playerSet && !_paused;
+  SetEnabled(isAiming ? !_autoAim : source.hasPointer);
+  _freeMovement = source.hasPointer && (source.device == Device::KeyboardMouse || !isAiming);
   ICursor* cursor = FindCursor();
   if (!IsEnabled() && cursor) cursor->SetPosition(glm::vec3(-ScreenSize(), 0));
 }

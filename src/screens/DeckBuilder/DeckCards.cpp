@@ -48,8 +48,6 @@ void PanelSkillCard::Render(Database::Skill& skill, CardState state) {
   tooltip.isLocked = isLocked;
   if (isLocked) ExplainLock();
   ShowNew();
-  // Whoever stands on the card reads its new explanation.
-  tooltipTrigger->Unfocus();
   tooltipTrigger->TryShowTooltip();
 }
 

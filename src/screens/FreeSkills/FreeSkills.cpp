@@ -48,11 +48,7 @@ void FreeSkills::Open() {
 }
 
 void FreeSkills::GoOn() {
-  if (_stage == Stage::Stars) {
-    _box->Stop();
-    _glow->Stop();
-    return ShowPanel();
-  }
+  if (_stage == Stage::Stars) return ShowPanel();
   if (_stage != Stage::Opening) return;
   _stage = Stage::Stars;
   _hint->SetActive(false);
@@ -65,6 +61,8 @@ void FreeSkills::GoOn() {
 void FreeSkills::ShowPanel() {
   if (_stage == Stage::Open) return;
   _stage = Stage::Open;
+  _box->Stop();
+  _glow->Stop();
   _curtain->SetActive(false);
   _panel->SetActive(true);
   Refresh();

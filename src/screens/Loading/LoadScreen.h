@@ -12,6 +12,7 @@ namespace Screens {
 class LoadScreen final : public Engine::Component {
  public:
   bool LogosPassed() const { return _anim->IsEnabled(); }
+  bool HasFinishedShow() const { return _finishedMandatoryPart; }
   // Waits for the end of the show, and takes the screen away.
   Engine::Task<> Finish();
   void Skip();

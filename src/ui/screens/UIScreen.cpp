@@ -70,15 +70,17 @@ void UIScreen::Show(bool shown, float cover) {
   if (shown) OnAfterShown();
 }
 
-// It can be used from its first frame on. The game doesn't flash up between two screens.
+// It can be used from its first frame on, and then hides as much of the game as the screen before it did: the game
+// doesn't flash up between the two.
 void UIScreen::FadeIn(float cover) {
   const Ref<Engine::CanvasGroup> group = _panel->GetComponent<Engine::CanvasGroup>();
   if (!group) return;
-  constexpr float SECONDS = 0.12f, LEAST = 0.2f;
-  const float beginning = std::max(cover, LEAST);
+  constexpr float LEAST = 0.2f;
+  const float ownCover = GetCover();
+  const float beginning = ownCover > 0 ? std::clamp(cover / ownCover, LEAST, 1.f) : LEAST;
   const auto fade = [group](float alpha) { group->alpha = alpha; };
   fade(beginning);
-  _fadeIn = Engine::Tween::Value<float>(this, beginning, 1, SECONDS, fade).SetUnscaled();
+  _fadeIn = Engine::Tween::Value<float>(this, beginning, 1, FADE_SECONDS, fade).SetUnscaled();
 }
 
 float UIScreen::GetCover() const {
@@ -141,6 +143,16 @@ void BaseDisablableScreen::SetButtons(bool canBeUsed) {
   std::ranges::for_each(allButtons, set);
   for (const Ref<CButtonsBlock>& block : allButtonsBlocks)
     if (block) std::ranges::for_each(block->GetSelectables(), set);
+}
+
+void HUDScreen::Setup() {
+  _games = Managers::WorldManager::SubscribeWorld(Global::Worlds::GAME,
+                                                  [this](auto*) { GetComponent<Engine::CanvasGroup>()->alpha = 0; });
+}
+
+// Its parts have their turn after it, in the same frame, and read the run then.
+void HUDScreen::Update() {
+  GetComponent<Engine::CanvasGroup>()->alpha = Managers::WorldManager::GetWorld(Global::Worlds::GAME) ? 1 : 0;
 }
 
 void HUDScreen::Pause() { Publish(CommandMessage{Command::GameMenu}); }

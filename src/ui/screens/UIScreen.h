@@ -24,6 +24,7 @@ class UIScreenController;
 class UIScreen : public Engine::Component, public InputRouting::IUIScreen, public InputRouting::ILeftDownHandler {
  public:
   using Model = Data::Components::Visuals::UIScreen;
+  static constexpr float FADE_SECONDS = 0.12f;  // until it hides what it covers
 
   ScreenType Identity() const override { return identity; }
   virtual bool IsModal() const { return true; }  // stops the game, and covers the screens below
@@ -113,14 +114,21 @@ class BaseDisablableScreen : public UIScreen {
   EDITOR(BaseDisablableScreen, UIScreen, allButtons, allButtonsBlocks)
 };
 
-// What is seen of a run: always there, below all others.
+// What is seen of a run: always there, below all others. It goes before its run does, and what it shows of the next one
+// is complete from the first picture on.
 class HUDScreen final : public UIScreen {
  public:
   bool IsModal() const override { return false; }
   void Pause();
 
+  void Update() override;
+
  protected:
+  void Setup() override;
   void OnAfterShown() override {}
+
+ private:
+  Norvec::Subscription _games;
   EDITOR(HUDScreen, UIScreen)
   BINDABLE(HUDScreen, UIScreen, Pause)
 };

@@ -276,7 +276,6 @@ void UIScreenController::Uncover() {
     if (_current) _stack.pop_back();
   }
   if (!_current) {
-    _lastCover = 0;
     _inputWorld->Publish(ResumeMessage{});
     return;
   }

@@ -33,6 +33,7 @@ class UIScreenController final : public Engine::Component {
   void Off(ScreenType type);
 
   void Start() override;
+  void LateUpdate() override { _lastCover = 0; }
 
  private:
   struct Entry {
@@ -62,7 +63,7 @@ class UIScreenController final : public Engine::Component {
   std::vector<std::unique_ptr<Entry>> _screens;
   std::vector<Entry*> _stack;  // what the current one covers, the uppermost last
   Entry* _current = nullptr;   // the uppermost modal one
-  float _lastCover = 0;        // of the screen that has just gone, until another one takes its place
+  float _lastCover = 0;        // of the screen that has gone in this frame, until another one takes its place
 
   Norvec::World* _inputWorld = nullptr;
   Global::TutorialKind _runningTutorial = Global::TutorialKind::Undefined;

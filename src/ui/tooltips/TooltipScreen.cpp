@@ -29,10 +29,10 @@ void TooltipScreen::Show(const Message& message, std::optional<glm::vec4> area) 
   Tooltip& tooltip = *message.tooltip;
   _area = area;
   const glm::vec2 room = GetRoom();
-  if (message.firstCall || message.tooltip != _shown || room != _room || tooltip.NeedsRebuild()) {
+  const bool isOther = std::exchange(_shown, message).tooltip != message.tooltip;
+  if (message.firstCall || isOther || room != _room || tooltip.NeedsRebuild()) {
     const TooltipType type = message.type == TooltipType::None ? tooltip.Type() : message.type;
     _room = room;
-    _shown = message.tooltip;
     _width = FindWidth();
     Fill(tooltip, type);
     if (!IsTooHigh()) return Place(message);
@@ -42,10 +42,17 @@ void TooltipScreen::Show(const Message& message, std::optional<glm::vec4> area) 
   Place(message);
 }
 
+// Whoever reads it sees at once what has changed.
+void TooltipScreen::LateUpdate() {
+  const bool hasChanged = _shown.tooltip && _shown.tooltip->active && _shown.tooltip->NeedsRebuild();
+  if (hasChanged && _box->GetObject().IsActiveInHierarchy()) Show(Message(_shown), _area);
+  HeedFingers();
+}
+
 // --- A finger puts it away
 
 // Only fingers can touch the tooltip, and not the finger that is held down to read it, in case that lies below.
-void TooltipScreen::LateUpdate() {
+void TooltipScreen::HeedFingers() const {
   const auto isBelow = [this](const Engine::Touch& touch) { return _box->Contains(touch.position); };
   _box->GetComponent<Engine::Image>()->raycastTarget = Engine::Devices::lastUsed() == Engine::ControllerKind::Touch &&
                                                        std::ranges::none_of(Engine::Devices::touches(), isBelow);

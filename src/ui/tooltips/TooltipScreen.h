@@ -24,6 +24,7 @@ class TooltipScreen final : public UIScreen, public Engine::IPointerHandler {
   };
 
   void Show(const Message& message, std::optional<glm::vec4> area = {});  // see ShowTooltipBesideMessage
+  void HeedFingers() const;
   void Fill(Data::Components::Visuals::Tooltip& tooltip, Global::UI::TooltipType type);
   std::vector<Note> GetNotes(const Data::Components::Visuals::Tooltip& tooltip) const;
   bool HasMouse() const;
@@ -41,7 +42,7 @@ class TooltipScreen final : public UIScreen, public Engine::IPointerHandler {
   Ref<SceneObject> _tags;   // a line for each
   Ref<SceneObject> _notes;  // texts
 
-  std::shared_ptr<Data::Components::Visuals::Tooltip> _shown;
+  Message _shown;
   std::optional<glm::vec4> _area;  // that it must not cover
   float _width = 0;                // that the texts have now
   glm::vec2 _room{0};              // for which it was filled
