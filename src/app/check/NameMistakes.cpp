@@ -8,7 +8,7 @@
 #include "core/TextFormat.h"
 #include "data/ViewSettings.h"
 #include "database/Kinds.h"
-#include "database/Tables.h"
+#include "database/Levels.h"
 #include "engine/audio/Audio.h"
 #include "engine/draw/Sprite.h"
 #include "engine/loop/Loop.h"
@@ -190,7 +190,8 @@ class Names {
           Add(address + ".json", "ScreenMusic", fmt::format("{} has no playlist \"{}\"", SOUNDS, music->playlist));
       }
     }
-    Database::Level::ForEachEntity([&](const Database::Level& row) { known.insert(row.bossName().value_or("")); });
+    Database::Level::ForEachEntity(
+        [&](const Database::Level& row) { known.insert(Database::GetBossName(row).value_or("")); });
     for (const std::string& playlist : _audio->GetPlaylists())
       if (!known.contains(playlist) && !Detail::hasFile(Detail::assetKind<Template>(), "Maps/" + playlist))
         Add(SOUNDS, "playlists." + playlist, "is never played: there is no map and no boss of this name");
@@ -279,7 +280,7 @@ class Names {
         [&](Database::PlayerParameters& row) { expectBoth("Characters", row.name(), row); });
     Database::Level::ForEachEntity([&](Database::Level& row) {
       expectBoth("Maps", row.name(), row);
-      if (row.bossName()) expect(*row.bossName(), row);
+      if (const auto boss = Database::GetBossName(row)) expect(*boss, row);
     });
   }
 
