@@ -87,6 +87,7 @@ void GameWorld::ConstructSingletons() {
   SetMissing<TimeComponent>({});
   SetMissing<RND>({});
   Core::setRunRandom(&world.Get<RND>());
+  SetMissing<Save::RunName>({world.Get<RND>().mathRandom});
   SetMissing<GameStatistics>({});
   SetMissing<WinState>({});
   SetMissing<AutoAim>({});

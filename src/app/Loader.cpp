@@ -143,7 +143,6 @@ Engine::Task<> Loader::ReadTables() {
 // The game can be played without the platform, so nothing of it stops the start.
 Engine::Task<> Loader::ConnectPlatform() {
   _services = co_await Platforms::connect();
-  _subscriptions.push_back(_services.network->Connected.Subscribe([this] { RefreshStanding(); }));
   _subscriptions.push_back(_services.lifecycle->StateChanged.Subscribe([this](Global::LifecycleState state) {
     const bool hasFocus = state == Global::LifecycleState::Focused;
     _inputWorld->GetWorld()->Publish(FocusMessage{hasFocus});
@@ -182,10 +181,7 @@ Engine::Task<> Loader::BuildWorlds() {
   _subscriptions.push_back(input.Subscribe<FailureMessage>([this](const auto& failure) { Explain(failure); }));
   _subscriptions.push_back(input.Subscribe<InputSourceDisconnectedMessage>(
       [this](const auto&) { _services.user->OnControllerDisconnect(); }));
-  RefreshStanding();
-  _subscriptions.push_back(input.Subscribe<DestroySessionMessage>([this](const auto&) {
-    if (!_rootWorld->Get<Profile>().survivalPointsSynchronized) RefreshStanding();
-  }));
+  _standing = std::make_unique<Platforms::Standing>(_services);
   for (const FailureMessage& damage : damages) {
     const FailureScreen::Failure failure{.what = damage.what, .why = damage.mistake, .canGoOn = true};
     co_await _failure->Ask(failure);
@@ -245,40 +241,6 @@ Engine::Task<> Loader::Explain(FailureMessage message) {
   co_await _failure->Ask(failure);
 }
 
-// Brings the best score of the endless mode to its board, once more if the board has lost it, and the player's place
-// there into the profile.
-Engine::Task<> Loader::RefreshStanding() {
-  Profile& profile = _rootWorld->Get<Profile>();
-  Platforms::Leaderboard& leaderboard = *_services.leaderboard;
-  const Engine::Task<bool> asking = _services.network->UserCanUseOnlineFeatures();
-  if (!_services.network->HasConnection() || !co_await asking) co_return;
-  const bool hasArrived = profile.survivalPointsSynchronized;
-  if (!hasArrived) {
-    const Engine::Task<bool> sending = leaderboard.SendUserScoreAsync(static_cast<uint32_t>(profile.survivalPoints));
-    profile.survivalPointsSynchronized = co_await sending;
-    if (!profile.survivalPointsSynchronized) co_return;
-    co_await Engine::delay(2);  // until it counts there
-  }
-  const auto loading = leaderboard.GetUserEntryAsync();
-  const auto entry = co_await loading;
-  if (hasArrived && profile.survivalPoints > int64_t(entry ? entry->GetValue() : 0)) {
-    profile.survivalPointsSynchronized = false;
-    const Engine::Task<> again = RefreshStanding();
-    co_return co_await again;
-  }
-  if (entry) {
-    const int32_t points = static_cast<int32_t>(std::min<uint32_t>(entry->GetValue(), INT32_MAX));
-    if (points < profile.survivalPoints) {
-      Log::error("ERROR: Attempt to rewrite with fewer points. Points from server: {0}. Points from profile: {1}",
-                 points, profile.survivalPoints);
-    } else {
-      profile.survivalPoints = points;
-    }
-    profile.survivalPosition = static_cast<int32_t>(entry->GetPosition());
-  }
-  _rootWorld->GetWorld()->NotifyChanged<Profile>();
-}
-
 void Loader::Update() {
   if (_services.platform) {
     _services.platform->Update();
@@ -324,6 +286,7 @@ std::string Loader::KeepAll() {
 
 void Loader::OnDestroy() {
   _run.reset();
+  _standing.reset();
   _achievements.reset();
   _inputWorld.reset();
   _rootWorld.reset();

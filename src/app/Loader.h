@@ -8,7 +8,7 @@
 #include "app/RunControl.h"
 #include "engine/scene/Scene.h"
 #include "platform/AchievementsManager.h"
-#include "platform/Services.h"
+#include "platform/Standing.h"
 #include "screens/Loading/LoadScreen.h"
 
 namespace App {
@@ -42,7 +42,6 @@ class Loader final : public Engine::Component {
   Engine::Task<> WarnIfNothingIsKept();
   Engine::Task<> WarnIfSignedOut();
   Engine::Task<> Explain(Data::Messages::FailureMessage message);
-  Engine::Task<> RefreshStanding();
   std::string KeepAll();
 
   Engine::Ref<Screens::LoadScreen> _loadScreen;
@@ -55,6 +54,7 @@ class Loader final : public Engine::Component {
   std::unique_ptr<InputWorld> _inputWorld;
   std::unique_ptr<RunControl> _run;
   std::unique_ptr<Platforms::AchievementsManager> _achievements;
+  std::unique_ptr<Platforms::Standing> _standing;
   std::vector<Engine::Subscription> _subscriptions;
 
   EDITOR(Loader, Component, _loadScreen, _progress, _failure)

@@ -32,7 +32,9 @@ std::vector<uint8_t> pack(World* run) {
 
 }  // namespace
 
-RunControl::RunControl(WorldManager& input) : _input(input), _coins(*WorldManager::GetWorld(Worlds::ROOT)) {
+RunControl::RunControl(WorldManager& input)
+    : _input(input), _profile(WorldManager::Get<Save::ProfileManager>(Worlds::ROOT)) {
+  _profile.RemoveEndedRun();  // the program was killed before
   On<PauseMessage>([this](auto&) {
     Stop();
     _isToBeKept = true;
@@ -40,7 +42,7 @@ RunControl::RunControl(WorldManager& input) : _input(input), _coins(*WorldManage
   On<StopSessionMessage>([this](auto&) { Stop(); });
   On<ResumeMessage>([this](auto&) { Resume(); });
   On<DestroySessionMessage>([this](auto&) {
-    Forget();
+    _profile.ForgetRun();
     Stop();
     const auto end = [this] { End(); };
     if (_game.HasEnded()) {
@@ -63,14 +65,11 @@ RunControl::RunControl(WorldManager& input) : _input(input), _coins(*WorldManage
         _game.Create();
         _game.GetWorld()->Set(LevelInfo{message.levelName, message.playerParamsName});
       };
-      if (Replace(create, "Failure.LevelNotBegun")) Forget();
+      if (Replace(create, "Failure.LevelNotBegun")) _profile.ForgetRun();
     });
   });
   On<RestoreSessionMessage>([this](const RestoreSessionMessage& message) {
-    AfterWork([this, message] {
-      const std::string moment = Save::momentOf(*message.world);
-      if (Replace([&] { _game.Restore(message.world); }, "Failure.RunNotRestored")) _coins.TakeBack(moment);
-    });
+    AfterWork([this, message] { Replace([&] { _game.Restore(message.world); }, "Failure.RunNotRestored"); });
   });
 }
 
@@ -94,6 +93,7 @@ bool RunControl::Replace(const Action& create, const std::string& failure) {
 std::optional<std::string> RunControl::Build(const Action& create) {
   try {
     create();
+    _profile.MatchCoins(*_game.GetWorld());
     _game.Construct();
     RVO::Simulator::Instance().doStep();
     _interactions = std::make_unique<Managers::InteractionManager>(*_game.GetWorld());
@@ -120,7 +120,6 @@ void RunControl::Stop() {
 
 void RunControl::Resume() {
   _isToBeKept = false;
-  _coins.Count();  // some may have been spent
   _game.Resume();
   _input.Resume();
   _input.Get<GameTime>().isPaused = false;
@@ -130,26 +129,21 @@ void RunControl::Pause() {
   if (!_input.Get<GameTime>().isPaused) _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::GameMenu});
 }
 
-// Whenever the program is killed, the profile is never behind the run, and the note about its coins never ahead of it.
+// Whenever the program is killed, the profile is never behind the run.
 std::string RunControl::Keep(SavePace pace) {
   _isToBeKept = false;
   if (!_game.GetWorld() || _game.HasEnded()) return {};
-  if (pace == SavePace::Later) {
-    WorldManager::Get<Save::ProfileManager>(Worlds::ROOT).SaveInTurn();
-  } else {
-    Save::trySave(Save::getProfile());
-  }
-  const std::string mistake = Save::saveRun(*_input.GetWorld(), SaveGameManager::KEPT_RUN, pace);
-  if (mistake.empty()) _coins.NoteRun(Save::momentOf(*_game.GetWorld()), pace);
-  return mistake;
+  // Until the profile has what the last run has brought, the file of that run is all there is of it.
+  if (!_profile.notes.endedRun.empty() && !Save::trySave(Save::getProfile())) return {};
+  if (pace == SavePace::Later) _profile.SaveInTurn();
+  return Save::saveRun(*_input.GetWorld(), SaveGameManager::KEPT_RUN, pace);
 }
-
-void RunControl::Forget() { WorldManager::Get<SaveGameManager>(Worlds::ROOT).Delete(SaveGameManager::KEPT_RUN); }
 
 // Listeners that hear of the end may ask for it again: the second call does nothing.
 void RunControl::End() {
   if (std::exchange(_isEnding, true)) return;
   try {
+    _profile.CountCoins();
     _interactions.reset();
     _game.DisposeInternals(true);
   } catch (const std::exception& error) {

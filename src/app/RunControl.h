@@ -6,7 +6,8 @@
 
 #include "app/GameWorld.h"
 #include "engine/FunctionRef.h"
-#include "save/FoundCoins.h"
+#include "save/ProfileManager.h"
+#include "save/RunSaving.h"
 #include "worlds/InteractionManager.h"
 
 namespace App {
@@ -20,7 +21,8 @@ class RunControl {
   void FixedUpdate(float dt);
   // Opens the game's menu, unless the run stands still already.
   void Pause();
-  // Saves the run for the next time, if there is one under way. Returns why that fails; mostly nothing.
+  // Saves the run for the next time, if there is one under way; who wants it at once has saved the profile before.
+  // Returns why that fails; mostly nothing.
   std::string Keep(Save::SavePace pace = Save::SavePace::AtOnce);
 
   // From when on the most recent run may begin.
@@ -41,7 +43,6 @@ class RunControl {
   void Stop();
   void Resume();
   void End();
-  void Forget();  // the run that was kept
   // Runs end and begin when all systems have had their turn, never below one that is at work. The last action counts.
   void AfterWork(Action action);
   void GoOn();
@@ -53,7 +54,7 @@ class RunControl {
   std::vector<Norvec::Subscription> _subscriptions;
   bool _isReady = false, _isWorking = false, _isEnding = false, _isToBeKept = false;
   Action _afterWork;
-  Save::FoundCoins _coins;
+  Save::ProfileManager& _profile;
 };
 
 }  // namespace App

@@ -30,6 +30,8 @@ constexpr int MOST_OF_A_REWARD = 5;                  // as many cards stand at a
 constexpr int MOST_FOR_SALE = 6, MOST_IN_A_BOX = 5;  // as many cards have a place on their screens
 
 // What a deck needs before a run can begin.
+constexpr std::array STARS_OF_BOXES{1, 3, 5};
+constexpr int BEST_LEVEL = 3;  // of a card
 constexpr int QUALITIES = 5, CARDS_OF_EACH = 3, MOST_CARDS = 40;
 
 bool fits(const ParameterKey& key, const std::string& text) {
@@ -96,10 +98,15 @@ class Check {
     CheckNamedRows();
     GatherUses();
     Projectile::ForEachEntity([this](Projectile& row) {
+      ExpectUnread(row.lifetime() == 0, row, "lifetime", "lifetimeWeak");
       Expect(row.acceleration() == 0 || row.maxSpeed() > 0, row, "maxSpeed", "must be above 0 with an acceleration");
       const auto paths = row.trajectory();
       Expect(!paths || paths->front()->type().Get() != TrajectoryType::None, row, "trajectory",
              "needs a type, such as \"Polygon\"");
+      const bouncing* bounce = row.bouncing() ? row.bouncing()->front() : nullptr;
+      const bool endsAtOnce = bounce && bounce->limit() == 1 && bounce->destroyOnLast();
+      Expect(!bounce || endsAtOnce || bounce->velocityThreshold() > 0, row, "bouncing",
+             "needs a velocityThreshold, the most speed with which it rises again: without one it stays on the ground");
     });
     SkillPreparation::ForEachEntity([this](SkillPreparation& row) {
       const bool isRay = row.type().Get() == PreparationType::Ray;
@@ -112,6 +119,12 @@ class Check {
       Expect(row.health() > 0, row, "health", "must be above 0");
       Expect(row.speed() > 0, row, "speed", "must be above 0");
       Expect(row.damage() == 0 || row.attackSpeed() > 0, row, "attackSpeed", "must be above 0 for a unit with damage");
+      ExpectUnread(row.radius() == 0, row, "radius", "radiusWeak");
+      if (!has(row.type().Get(), UnitType::Player)) return;
+      for (const auto& [field, isEmpty] :
+           {std::pair("damage", row.damage() == 0), std::pair("attackSpeed", row.attackSpeed() == 0),
+            std::pair("range", row.range() == 0), std::pair("knockParams", !row.knockParams())})
+        Expect(isEmpty, row, field, "does nothing for whom one plays: she fights with her skills");
     });
     FindCircles<Unit>("skills", "calls", calledBy);
     Drop::ForEachEntity([this](Drop& row) { CheckParameters(row, parametersOfDrop(row.name()), "this pickup"); });
@@ -144,10 +157,13 @@ class Check {
     });
     Unlock::ForEachEntity([this](Unlock& row) {
       CheckParameters(row, parametersOf(row.mechanic().Get()), Core::ToString(row.mechanic().Get()));
+      Expect(row.GetFloat("minLevel", 1) <= BEST_LEVEL, row, "minLevel",
+             fmt::format("is more than {}, which no card passes", BEST_LEVEL));
     });
     SkillUnlock::ForEachEntity([this](SkillUnlock& row) {
       Skill* skill = row.PlatformSkill();
       if (!skill) return Expect(false, row, "skill", "no skill of the list fits this device");
+      Expect(row.unlocks() && !row.unlocks()->empty(), row, "unlocks", "say for which cards one gets it");
       const Skill* next = skill->Next();
       const auto bringsNext = [next](SkillUnlock& other) { return other.PlatformSkill() == next; };
       Expect(!next || SkillUnlock::FindEntity(bringsNext), row, "skill",
@@ -176,6 +192,11 @@ class Check {
     if (table.GetSchema().isKeyedByLevel)
       name += fmt::format("@{}", table.Get<int32_t>(*table.FindField("level"), row.GetIndex()));
     _mistakes.push_back({table.GetName() + ".json", name, std::string(field), std::string(what)});
+  }
+
+  // Some numbers stand twice in old rows.
+  void ExpectUnread(bool isEmpty, const Row& row, std::string_view field, std::string_view read) {
+    Expect(isEmpty, row, field, fmt::format("is not read; write \"{}\"", read));
   }
 
   // Rows that lead on to others, and at last back to themselves.
@@ -288,6 +309,8 @@ class Check {
            "must be Attack or Cast: with another one its owner waits for ever for the moment of the blow");
     constexpr Mechanic shooting[] = {Mechanic::Boomerang, Mechanic::Linear, Mechanic::FixedAngle, Mechanic::ShockWave};
     Expect(!std::ranges::count(shooting, mechanic) || row.projectile(), row, "projectile", "is missing");
+    if (row.projectile() && mechanic != Mechanic::ShockWave && mechanic != Mechanic::Meteorite)
+      CheckShot(*row.projectile());
     const bool isBlow = info.use == Use::Fires || mechanic == Mechanic::Splash;
     for (const Effect* effect :
          {row.effect(),
@@ -295,6 +318,13 @@ class Check {
       Expect(!isBlow || !effect || !effect->loop(), row, "effect",
              fmt::format("{} never ends, and would stay where the blow fell", effect ? effect->name() : ""));
     if (!row.isHidden() && row.level() == 1) CheckCard(row);
+  }
+
+  // Waves, meteorites and warnings move and hit by other rules.
+  void CheckShot(const Projectile& row) {
+    Expect(row.speed() > 0, row, "speed", "must be above 0, or what a skill shoots stays where it is");
+    Expect(row.size() > 0 || row.maxCollisions() > 0 || row.hitCooldown() > 0, row, "size",
+           "is missing: what a skill shoots hits nobody");
   }
 
   void CheckUpgrade(Upgrade& row) {
@@ -473,6 +503,7 @@ class Check {
     Reward::ForEachEntity([&](Reward& row) {
       if (row.skill()) claim(row.skill(), row, "skill");
       if (row.pool()) drawn[row.pool()] += row.size();
+      Expect(row.size() == 0 || row.skill() || row.pool(), row, "pool", "is missing, from which it draws the cards");
       Expect(row.threshold() < 1 || row.size() <= MOST_OF_A_REWARD, row, "size",
              fmt::format("is more than the {} cards that players can see there", MOST_OF_A_REWARD));
     });
@@ -515,6 +546,10 @@ class Check {
     Expect(!combines || row.combination(), row, "combination", "says which tags are asked for");
     Expect(type != AchievementType::WinWithTagCombination || isPlayed(row.Threshold()), row, "threshold",
            "must be the number of the level that has to be won");
+    Expect(type != AchievementType::WinLevel || Level::GetEntity(std::to_string(row.Threshold())), row, "threshold",
+           fmt::format("there is no level {}", row.Threshold()));
+    Expect(type != AchievementType::FreeSkillsStars || std::ranges::count(STARS_OF_BOXES, row.Threshold()), row,
+           "threshold", fmt::format("must be one of {}: no box has other stars", fmt::join(STARS_OF_BOXES, ", ")));
     for (const combination* part : row.combination().value_or(std::vector<combination*>())) {
       const auto hasTag = [&](const Skill* card) { return has(card->tags().Get(), part->tag().Get()); };
       const auto cards = std::ranges::count_if(Reward::GetAllSkills(), hasTag);
@@ -596,6 +631,7 @@ class Check {
                     name.empty() ? "names the file with the level's waves"
                                  : fmt::format("there are no waves in a file {}.json", name));
     }
+    ExpectUnread(row.spawnedUnitsThreshold() == 0, row, "spawnedUnitsThreshold", "spawnedUnitsThresholdWeak");
     for (const auto& [field, text] : {std::pair("map", row.map()), std::pair("origin", row.origin())})
       Expect(text && !text->empty(), row, field, "is missing");
     if (row.type().Get() == LevelType::Survival) return;
@@ -636,6 +672,7 @@ class Check {
       Expect(row.weight1() + row.weight2() + row.weight3() + row.weight4() + row.weight5() > 0, row, "weight1",
              "to weight5 are all 0: no card has a chance to come");
       if (row.name() != "main") return;
+      Expect(row.level() != 1 || row.slots() > 0, row, "slots", "is missing: so many cards one can hold at first");
       Expect(row.sellCosts().size() == 3, row, "sellCosts", "one price for each level of a skill");
       Expect(row.level() != 1 || row.points() >= row.skillCost() + row.upgradeCost(), row, "points",
              "the first visit has to pay for a card and a better shop, which its tutorial asks for");

@@ -68,6 +68,15 @@ const ParameterKeys NONE;
 constexpr std::array BOOSTED_PICKUPS{PickupType::Health, PickupType::HighSpeed, PickupType::Shield,
                                      PickupType::Explosive, PickupType::Coins};
 constexpr std::array DISCOUNTS{DiscountType::ShopUpgrade};
+// Cards are counted by each of their tags alone.
+constexpr auto COUNTED_TAGS = [] {
+  constexpr auto& members = Engine::enumMembers<SkillType>;
+  std::array<SkillType, members.size() - 2> tags{};  // without None and Any
+  size_t count = 0;
+  for (const auto& member : members)
+    if (member.value != SkillType::None && member.value != SkillType::Any) tags[count++] = member.value;
+  return tags;
+}();
 // Words that no enumeration knows.
 constexpr Engine::EnumMember<int32_t> AIMS[] = {{"velocity"}, {"aim"}, {"random"}, {"angle"}};
 constexpr Engine::EnumMember<int32_t> NEIGHBOURS_STATS[] = {{"attack"}, {"cooldown"}};
@@ -308,7 +317,8 @@ const ParameterKeys& parametersOf(LocatorType locator) {
 }
 
 const ParameterKeys& parametersOf(UnlockMechanic mechanic) {
-  static const ParameterKeys tagSkillsCount = {needMember<SkillType>("tag"), need("minLevel", Int), need("count", Int)};
+  static const ParameterKeys tagSkillsCount = {needOneOf<COUNTED_TAGS>("tag"), need("minLevel", Int),
+                                               need("count", Int)};
   return mechanic == UnlockMechanic::TagSkillsCount ? tagSkillsCount : NONE;
 }
 

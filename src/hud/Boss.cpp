@@ -24,7 +24,9 @@ void Boss::OnNewRun(Norvec::World* game) {
   _game = game;
   _waves.reset();
   _isFighting = false;
+  _isNewRun = true;
   _seconds = -1;
+  _all->alpha = 1;
   _collapse.Kill();
   _barBlock->GetObject().SetActive(false);
   _nameBlock->SetActive(false);
@@ -41,6 +43,7 @@ void Boss::Update() {
   if (!_game) return;
   const auto bosses = Systems::lastBosses(*_game).GetEntities();
   if (_isFighting != !bosses.empty()) _isFighting ? Lose() : Meet();
+  _isNewRun = false;
   if (_isFighting) {
     _bar->MoveTo(Systems::healthOfLastBosses(*_game));
   } else {
@@ -62,7 +65,7 @@ void Boss::Meet() {
   _collapse.Kill();
   _barBlock->alpha = 1;
   _barBlock->GetObject().SetActive(true);
-  _bar->Set(0);  // from where it fills
+  _bar->Set(_isNewRun ? Systems::healthOfLastBosses(*_game) : 0);  // from where it fills
 }
 
 void Boss::Lose() {

@@ -41,7 +41,8 @@ class Boss final : public Engine::Component {
   Norvec::World* _game = nullptr;
   std::unique_ptr<Norvec::EntitySet> _waves;  // that bring the bosses
   bool _isSurvival = false, _isFighting = false;
-  int _seconds = -1;  // as they are shown; below 0: they aren't
+  bool _isNewRun = true;  // which may have been left in the middle of the fight
+  int _seconds = -1;      // as they are shown; below 0: they aren't
   Engine::Tween _collapse;
 
   EDITOR(Boss, Component, _all, _timer, _name, _timerBlock, _nameBlock, _avatar, _barBlock, _bar, _survivalModeIcon,

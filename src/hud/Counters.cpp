@@ -27,7 +27,7 @@ void PlayerExperience::Update() {
   if (level == _level && percent == _percent) return;
   _percent = percent;
   if (const int before = std::exchange(_level, level); before != level) {
-    _bar->Set(0);
+    _bar->Set(before > 0 ? 0 : percent);
     before > 0 ? _txt->CountTo(level) : _txt->Set(level);
   }
   _bar->MoveTo(percent);

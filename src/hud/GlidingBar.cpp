@@ -1,8 +1,13 @@
 #include "hud/GlidingBar.h"
 
 #include "engine/loop/Clock.h"
+#include "engine/scene/Needs.h"
 
 namespace Hud {
+
+static const Engine::Needs::Of<GlidingBar> needsOfGlidingBar([](const Engine::Needs& needs) {
+  needs.Beside<Engine::Image>();
+});
 
 void GlidingBar::Set(float part) {
   _end = std::clamp(part, 0.f, 1.f);

@@ -93,9 +93,15 @@ void ObstacleManager::SetBounds(const Engine::TileMap& map) {
   _centre = groundOf(map.GetObject(), {}) + towards * (border + _halfSize);
 }
 
+bool ObstacleManager::HasPolygon(const SceneObject& map) {
+  const auto shapes = map.GetComponentsInChildren<Engine::PolygonCollider2D>();
+  return std::ranges::any_of(shapes, [](const auto* shape) { return blockedBy(shape->GetObject()) != 0; });
+}
+
 void ObstacleManager::ReadObstacles(const SceneObject& map) {
+  if (!HasPolygon(map))
+    throw Engine::NotImplementedError("The map has no polygon among its obstacles, so it has no border");
   std::vector<std::vector<Outline>> ground, flying;
-  bool hasPolygon = false;
   map.ForEachBelow(false, [&](const SceneObject& object) {
     const auto shapes = object.GetComponents<Engine::Collider2D>();
     const uint32_t blocked = shapes.empty() ? 0 : blockedBy(object);
@@ -107,7 +113,6 @@ void ObstacleManager::ReadObstacles(const SceneObject& map) {
     };
     std::vector<Outline> polygons;  // for the crowd, which cares which way round they go
     for (const Engine::Collider2D* shape : shapes) {
-      hasPolygon |= dynamic_cast<const Engine::PolygonCollider2D*>(shape) != nullptr;
       const std::vector<Outline> outlines = toGroundPoints(shape->GetOutlines());
       if (blocked & TargetType::GROUND) ground.push_back(outlines);
       if (blocked & TargetType::FLYING) flying.push_back(outlines);
@@ -119,7 +124,6 @@ void ObstacleManager::ReadObstacles(const SceneObject& map) {
     if (const auto* drawn = object.GetComponent<Engine::MapOutlines>()) polygons = toGroundPoints(drawn->outlines);
     ObstacleLoaded(polygons, blocked);
   });
-  if (!hasPolygon) throw Engine::NotImplementedError("The map has no polygon among its obstacles, so it has no border");
   _ground = Area::Union(ground, JOIN_DISTANCE);
   _flying = Area::Union(flying, JOIN_DISTANCE);
   _groundWays = Engine::Ways(_ground);

@@ -22,6 +22,9 @@ class ObstacleManager final : public Data::IObstacleManager {
  public:
   explicit ObstacleManager(Norvec::World& root);
 
+  // Without one among its obstacles, such as a border, a map can't be loaded.
+  static bool HasPolygon(const Engine::SceneObject& map);
+
   using IObstacleManager::CheckPosition;
   bool CheckPosition(glm::vec2 position, uint32_t filter) const override;
   bool CheckLine(glm::vec2 start, glm::vec2 end, uint32_t filter, glm::vec2& intersection) const override;

@@ -93,6 +93,12 @@ class PersistentDataManager : public Data::IPersistenceManager {
   virtual void FirstRun(T&) {}  // on a new record
   virtual void Upgrade(T&) {}   // on one that another version has written
   virtual void OnLoaded() {}    // at the end of every load and reset
+  virtual void OnSaved() {}     // once the file holds all that was to be saved
+
+  // What one write must keep together with the record, but has no place in it: it stands behind it in the file, where
+  // other versions don't look.
+  virtual void WriteRest(ValueWriter&) {}
+  virtual void ReadRest(ValueReader&) {}
 
   World& _world;
 
@@ -130,9 +136,14 @@ class PersistentDataManager : public Data::IPersistenceManager {
 
   std::optional<T> TryLoad(const std::filesystem::path& path, std::vector<std::filesystem::path>& damaged) {
     try {
-      T record = Save::unpack<T>(_files.Read(path, _file.form));
+      const std::vector<uint8_t> bytes = _files.Read(path, _file.form);
+      ValueReader reader(bytes);
+      T record = Save::read<T>(reader);
       if (!record.alwaysTrue || !record.version) throw Engine::InvalidOperationError("The record has no valid mark");
-      if (record.version >= _file.minVersionToLoad) return record;
+      if (record.version >= _file.minVersionToLoad) {
+        if (!reader.IsAtEnd()) ReadRest(reader);
+        return record;
+      }
       Try([&] { _files.Delete(path); });
     } catch (const Engine::FileNotFoundError&) {
     } catch (const Platforms::Files::FileAccessError&) {
@@ -159,15 +170,18 @@ class PersistentDataManager : public Data::IPersistenceManager {
   void Persist(bool immediate) {
     _nextPersist = Engine::Clock::elapsedMilliseconds() + _file.minTimeBetweenPersists;
     _writing.Finish();
-    auto packed = Save::pack(GetData());
-    if (immediate) _files.Write(_path, _file.form, packed);
+    ValueWriter writer;
+    Save::write(writer, GetData());
+    WriteRest(writer);
+    if (immediate) _files.Write(_path, _file.form, writer.bytes);
     _isSaving = false;
-    if (immediate) return;
-    _writing.Begin([this, packed = std::move(packed)] { _files.Write(_path, _file.form, packed); },
+    if (immediate) return OnSaved();
+    _writing.Begin([this, packed = std::move(writer.bytes)] { _files.Write(_path, _file.form, packed); },
                    [this](const std::string& mistake) { OnWritten(mistake); });
   }
   void OnWritten(const std::string& mistake) {
     _failures = mistake.empty() ? 0 : _failures + 1;
+    if (_failures == 0 && !_isSaving) OnSaved();
     if (_failures == 0) return;
     _isSaving = true;
     _nextPersist = Engine::Clock::elapsedMilliseconds() + RETRY_AFTER;

@@ -3,10 +3,12 @@
 #include "core/RND.h"
 #include "database/RewardRecord.h"
 #include "save/Decks.h"
+#include "save/SaveGameManager.h"
 #include "worlds/WorldManager.h"
 
 namespace Save {
 
+using Data::Components::GameStatistics;
 using Managers::WorldManager;
 
 namespace {
@@ -136,10 +138,12 @@ void grantRewards(Data::Components::Profile& profile) {
   }
 }
 
-void trySave(const Data::Components::Profile& profile) try {
+bool trySave(const Data::Components::Profile& profile) try {
   if (profile.Manager) profile.Manager->Save(true);
+  return true;
 } catch (const std::exception& error) {
   Engine::Log::exception(error);
+  return false;
 }
 
 ProfileManager::ProfileManager(World& world)
@@ -152,7 +156,7 @@ ProfileManager::ProfileManager(World& world)
 }
 
 void ProfileManager::FirstRun(Profile& profile) {
-  for (const Skill* skill : Database::Reward::GetNonDefaultSkills()) profile.newUnlockedSkills.Add(skill->GetId());
+  for (const Skill* skill : Database::Reward::GetAllSkills()) profile.newUnlockedSkills.Add(skill->GetId());
   for (const Database::Upgrade* upgrade : Database::Upgrade::FindEntities())
     if (upgrade->level() <= 1) profile.newUnlockedMetaSkills.Add(upgrade->GetId());
   markLocked<Database::PlayerParameters>(profile);
@@ -186,6 +190,44 @@ void ProfileManager::OnLoaded() {
     changed |= std::erase_if(deck.skills, [&](RowId id) { return !profile.unlockedSkills.Contains(id); }) > 0;
   changed |= Decks::fill(profile);
   if (changed) Save(false);
+}
+
+void ProfileManager::WriteRest(ValueWriter& writer) {
+  CountCoins();
+  write(writer, notes);
+}
+
+void ProfileManager::ReadRest(ValueReader& reader) { notes = read<ProfileNotes>(reader); }
+
+void ProfileManager::CountCoins() {
+  const World* run = WorldManager::GetWorld(Global::Worlds::GAME);
+  if (!run || !run->Has<RunName>() || !run->Has<GameStatistics>()) return;
+  notes.run = run->Get<RunName>().value;
+  notes.coinsOfRun = run->Get<GameStatistics>().coins;
+}
+
+void ProfileManager::MatchCoins(const World& run) {
+  const auto* name = run.TryGet<RunName>();
+  if (!name || name->value != notes.run) return;
+  const int coins = run.Get<GameStatistics>().coins, more = coins - std::exchange(notes.coinsOfRun, coins);
+  if (more == 0) return;
+  GetData().coins.Set(std::max(GetData().coins + more, 0));
+  Save(false);
+}
+
+void ProfileManager::ForgetRun() {
+  auto& saves = _world.Get<SaveGameManager>();
+  if (!saves.HasSavedGame(SaveGameManager::KEPT_RUN)) return;
+  notes.endedRun = saves.GetMark(SaveGameManager::KEPT_RUN);
+  saves.Forget(SaveGameManager::KEPT_RUN);
+  Save(false);
+}
+
+void ProfileManager::RemoveEndedRun() {
+  auto* saves = _world.TryGet<SaveGameManager>();
+  if (!saves || notes.endedRun.empty()) return;
+  const bool isThere = saves->GetMark(SaveGameManager::KEPT_RUN) == notes.endedRun;  // no other has taken its place
+  if (!isThere || saves->Delete(SaveGameManager::KEPT_RUN)) notes.endedRun.clear();
 }
 
 void ProfileManager::On(const CheatCodeMessage& message) {

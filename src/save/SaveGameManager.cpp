@@ -18,18 +18,32 @@ std::filesystem::path SaveGameManager::GetPath(const std::string& filename) cons
 
 bool SaveGameManager::HasSavedGame(const std::string& filename) const {
   const std::filesystem::path path = GetPath(filename);
-  return _writing.IsUnderWay() || (path != _deleted && _files.FileExists(path));
+  return _writing.IsUnderWay() || (path != _forgotten && _files.FileExists(path));
 }
 
-void SaveGameManager::Delete(const std::string& filename) {
+bool SaveGameManager::Delete(const std::string& filename) {
   _writing.Finish();
-  const std::filesystem::path path = GetPath(filename);
+  Forget(filename);
   try {
-    _files.Delete(path);
+    _files.Delete(_forgotten);
+    return true;
   } catch (const std::exception& error) {
     Engine::Log::exception(error);
-    _deleted = path;
+    return false;
   }
+}
+
+// The end of the encrypted world is never the same twice.
+std::vector<uint8_t> SaveGameManager::GetMark(const std::string& filename) try {
+  constexpr size_t LENGTH = 16;  // bytes
+  _writing.Finish();
+  const std::filesystem::path path = GetPath(filename);
+  if (!_files.FileExists(path)) return {};
+  const std::vector<uint8_t> bytes = _files.Read(path, FileForm::Bytes);
+  return {bytes.end() - static_cast<ptrdiff_t>(std::min(LENGTH, bytes.size())), bytes.end()};
+} catch (const std::exception& error) {
+  Engine::Log::exception(error);
+  return {};
 }
 
 void SaveGameManager::Pack(World& game) {
@@ -39,7 +53,7 @@ void SaveGameManager::Pack(World& game) {
   writer.bytes.clear();
   ::Save::writeWorld(writer, game);
   _packed = std::move(writer.bytes);
-  _deleted.clear();
+  _forgotten.clear();
 }
 
 void SaveGameManager::Save(World& game, const std::string& filename) {

@@ -27,8 +27,12 @@ class SaveGameManager {
   void SaveLater(World& game, const std::string& filename, std::function<void(const std::string& mistake)> onFailure);
   // Whether this failure is the first one since a save that worked. The player needn't hear of the others.
   bool IsNewFailure() { return !std::exchange(_isFailing, true); }
-  // A file that can't be removed counts as gone until the next save, or the end of the program.
-  void Delete(const std::string& filename);
+  // From now until the next save, the file counts as gone.
+  void Forget(const std::string& filename) { _forgotten = GetPath(filename); }
+  // Forgets the file and removes it. False when it can't be removed.
+  bool Delete(const std::string& filename);
+  // Tells the file from all others that are ever written; empty without one.
+  std::vector<uint8_t> GetMark(const std::string& filename);
   // Null for a file that is no valid save; an error for a missing or damaged one. Either is set aside, so that the next
   // save doesn't replace it. The world is still to be built: hand it to the game world's builder.
   std::shared_ptr<World> Load(const std::string& filename = {});
@@ -42,7 +46,7 @@ class SaveGameManager {
 
   IFileManager& _files;
   std::filesystem::path _lastPath;
-  std::filesystem::path _deleted;  // should be gone, but can't be removed
+  std::filesystem::path _forgotten;
   bool _isFailing = false;
   std::vector<uint8_t> _packed;         // the last world. A new one goes into its memory: asking for that takes a while
   Engine::Background::Errand _writing;  // last: it uses all of the above

@@ -146,22 +146,22 @@ void SettingsManager::ReadArguments(std::span<const std::string> arguments) {
   }
 }
 
-Value SettingsManager::Get(std::string_view name) const {
+static std::optional<Value> find(const Settings& settings, std::string_view name) {
   std::optional<Value> value;
-  withField(GetData(), name, [&](const auto& field, bool isKey) {
+  withField(settings, name, [&](const auto& field, bool isKey) {
     if (isKey || name == "disableScreenSize") value = field;
   });
-  if (!value) throw Engine::ArgumentError(fmt::format("Unknown setting {}", name));
-  return *value;
+  return value;
 }
 
-Value SettingsManager::GetDefault(std::string_view name) const {
+Value SettingsManager::Get(std::string_view name) const {
+  if (auto value = find(GetData(), name)) return *value;
+  throw Engine::ArgumentError(fmt::format("Unknown setting {}", name));
+}
+
+std::optional<Value> SettingsManager::FindDefault(std::string_view name) {
   static const Settings defaults;
-  Value value;
-  withField(defaults, name, [&](const auto& field, bool isKey) {
-    if (isKey) value = field;
-  });
-  return value;
+  return find(defaults, name);
 }
 
 void SettingsManager::Set(std::string_view name, const Value& value) {

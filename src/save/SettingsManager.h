@@ -17,8 +17,8 @@ class SettingsManager final : public PersistentDataManager<Settings> {
 
   // Raises an error for an unknown name.
   Value Get(std::string_view name) const;
-  // False for an unknown name.
-  Value GetDefault(std::string_view name) const;
+  static std::optional<Value> FindDefault(std::string_view name);  // none for an unknown name
+  Value GetDefault(std::string_view name) const { return FindDefault(name).value_or(false); }
   // Changes the record and saves it. An unknown name is passed over.
   void Set(std::string_view name, const Value& value);
   // Puts a value into effect without keeping it.

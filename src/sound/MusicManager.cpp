@@ -8,6 +8,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/loop/Clock.h"
 #include "session/SessionEnd.h"
+#include "worlds/Screens.h"
 #include "worlds/WorldManager.h"
 
 namespace ScenoComponents {
@@ -42,7 +43,11 @@ MusicManager::MusicManager(Norvec::World& root, const ScenoComponents::MusicSetu
   Audio::Get().SetPlaylistVolume(root.Get<Data::Components::Settings>().MusicVolume);
   _inputWorld = WorldManager::SubscribeWorld(Data::Worlds::INPUT, [this](Norvec::World* input) {
     _focus.Dispose();
-    if (input) _focus = input->Subscribe<FocusMessage>([this](const auto& message) { SetFocus(message.hasFocus); });
+    _activeScreen.Dispose();
+    if (!input) return;
+    _focus = input->Subscribe<FocusMessage>([this](const auto& message) { SetFocus(message.hasFocus); });
+    _activeScreen = input->Subscribe<ActiveScreenMessage>(
+        [this](const auto& message) { _isOnScreen = message.screen != Global::UI::ScreenType::None; });
   });
   _gameWorld = WorldManager::SubscribeWorld(Data::Worlds::GAME, [this](Norvec::World* game) { EnterRun(game); });
   _frame = Engine::Loop::Get().LateUpdate.Subscribe([this] { Choose(); });
@@ -77,11 +82,13 @@ static bool isOpen(const Engine::Ref<const ScenoComponents::ScreenMusic>& screen
 void MusicManager::Choose() {
   std::erase_if(_screens, [](const auto& screen) { return !screen || !screen->IsActiveAndEnabled(); });
   const auto open = std::find_if(_screens.rbegin(), _screens.rend(), isOpen);
-  const std::string playlist = open == _screens.rend() ? PlaylistOfRun() : (*open)->playlist;
+  const std::string ofRun = PlaylistOfRun();
+  // A screen without music of its own leaves on what plays.
+  const std::string playlist = open != _screens.rend() ? (*open)->playlist : _isOnScreen ? _playlist : ofRun;
   if (playlist != _playlist) Audio::Get().StartPlaylist(playlist, _playlist.empty() ? 0 : CHANGE);
   _playlist = playlist;
 
-  const bool isWaiting = _game && open == _screens.rend() && Engine::Clock::timeScale() == 0;
+  const bool isWaiting = _game && playlist == ofRun && Engine::Clock::timeScale() == 0;
   if (isWaiting != std::exchange(_isWaiting, isWaiting)) isWaiting ? FadeOut() : FadeIn();
   if (_game) ShowCrowd();
 }

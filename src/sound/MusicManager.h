@@ -47,6 +47,7 @@ class MusicManager {
   float _level = 1;
   bool _hasFocus = true;
   bool _isWaiting = false;  // in a run that stands still
+  bool _isOnScreen = false;
   std::string _playlist;
   std::vector<Engine::Ref<const ScenoComponents::ScreenMusic>> _screens;  // the last one is on top
 
@@ -54,7 +55,7 @@ class MusicManager {
   Norvec::EntitySet* _units = nullptr;
   bool _hasMetBoss = false;
   bool _isCrowded = false;
-  Norvec::Subscription _volume, _inputWorld, _gameWorld, _focus, _frame;
+  Norvec::Subscription _volume, _inputWorld, _gameWorld, _focus, _activeScreen, _frame;
 };
 
 }  // namespace Managers

@@ -5,6 +5,7 @@
 #include "core/RND.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/loop/Clock.h"
+#include "engine/scene/Needs.h"
 #include "ui/Sounds.h"
 #include "views/marks/Confetti.h"
 #include "worlds/WorldManager.h"
@@ -104,6 +105,8 @@ void OutroScene::OnTutorialDeactivated() {
 }
 
 // --- The cast
+
+static const Engine::Needs::Of<Actor> needsOfActor([](const Engine::Needs& needs) { needs.Beside<ImageClips>(); });
 
 void Actor::Start() {
   auto* clips = GetComponent<ImageClips>();

@@ -37,6 +37,7 @@ class OutroScene final : public FinalScene {
 // A unit that runs on the spot.
 class Actor final : public Engine::Component {
  public:
+  const std::string& GetUnit() const { return _unit; }
   void Start() override;
 
  private:

@@ -3,6 +3,7 @@
 #include "core/ScreenUtils.h"
 #include "data/SceneLinks.h"
 #include "ecs/EntityContainers.h"
+#include "engine/scene/Needs.h"
 
 namespace UI {
 
@@ -19,6 +20,10 @@ void WindowFollower::Start() {
     if (const auto* window = input->TryGet<Window>(); window && window->uiScale > 0) Fit(*window);
   });
 }
+
+static const Engine::Needs::Of<CCanvasScaler> needsOfCCanvasScaler([](const Engine::Needs& needs) {
+  needs.Beside<Engine::CanvasScaler>();
+});
 
 void CCanvasScaler::Fit(const Window& window) {
   if (window.uiScale > 0) GetComponent<Engine::CanvasScaler>()->SetScaleFactor(static_cast<float>(window.uiScale));

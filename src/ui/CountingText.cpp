@@ -1,8 +1,13 @@
 #include "ui/CountingText.h"
 
+#include "engine/scene/Needs.h"
 #include "ui/Hop.h"
 
 namespace UI {
+
+static const Engine::Needs::Of<CountingText> needsOfCountingText([](const Engine::Needs& needs) {
+  needs.Beside<Engine::Text>();
+});
 
 void CountingText::Show(int value) {
   _shown = value;

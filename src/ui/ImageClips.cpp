@@ -3,11 +3,16 @@
 #include "assets/ContainerManager.h"
 #include "core/ImageExtensions.h"
 #include "engine/loop/Clock.h"
+#include "engine/scene/Needs.h"
 #include "views/SpriteAnimation.h"
 
 namespace UI {
 
 using DataAccess::AssetContainers::ContainerManager;
+
+static const Engine::Needs::Of<ImageClips> needsOfImageClips([](const Engine::Needs& needs) {
+  needs.Beside<Engine::Image>();
+});
 
 void ImageClips::Awake() {
   _image = GetComponent<Engine::Image>();

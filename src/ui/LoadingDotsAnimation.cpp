@@ -1,6 +1,12 @@
 #include "ui/LoadingDotsAnimation.h"
 
+#include "engine/scene/Needs.h"
+
 namespace UI {
+
+static const Engine::Needs::Of<LoadingDotsAnimation> needsOfLoadingDotsAnimation([](const Engine::Needs& needs) {
+  needs.Beside<Engine::Text>();
+});
 
 void LoadingDotsAnimation::OnEnable() {
   _handle.Restart(

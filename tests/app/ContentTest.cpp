@@ -13,6 +13,8 @@
 #include "engine/scene/Assets.h"
 #include "engine/scene/Content.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/TileMap.h"
 
 namespace Engine {
 namespace {
@@ -121,12 +123,17 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
         "w@1: minDistance: counts only with type: velocity, random, angle"},
        {R"({ "name": "x", "isHidden": true, "mechanic": "Savings", "parameters": { "value": 3 } })",
         "x@1: mechanic: Savings is nothing for enemies: it works for cards, creatures"},
+       {R"({ "name": "y", "isHidden": true, "mechanic": "Linear", "cooldown": 1, "projectile": "clog", "parameters": { "damage": 5 } })",
+        ""},
        {R"({ "name": "pebble", "mechanic": "Stun", "triggertags": "Any", "parameters": { "duration": 1 } })",
         "pebble@1: name: two rows are called so; give one of them another name"}});
   Make("Database/Unit.json",
        {{R"({ "name": "Wolpertinger", "unitClass": "Zombie", "health": 5, "speed": 20, "skills": ["o"] })",
          "Wolpertinger: skills: Wolpertinger calls Wolpertinger, and so on without end"},
-        {R"({ "name": "Saver", "unitClass": "Zombie", "health": 5, "speed": 20, "skills": ["x"] })", ""},
+        {R"({ "name": "Saver", "unitClass": "Zombie", "health": 5, "speed": 20, "radius": 5, "skills": ["x"] })",
+         "Saver: radius: is not read; write \"radiusWeak\""},
+        {R"({ "name": "Alma", "unitClass": "QuibAbsorber", "type": "Player", "health": 5, "speed": 20, "range": 9 })",
+         "Alma: range: does nothing for whom one plays: she fights with her skills"},
         {R"({ "name": "Zombie", "unitClass": "Zombie", "health": 5, "speed": 20 })",
          "Zombie: name: two rows are called so; give one of them another name"}});
   Make(
@@ -139,15 +146,30 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
         "b@1: cooldown: must be a number"},
        {R"({ "name": "c", "locName": "Armor", "icon": "up-armor", "cost": 1, "mechanic": "Ricochet", "triggertags": "Any" })",
         "c@1: mechanic: Ricochet is nothing for upgrades: it works for sub-skills"}});
-  Make("Database/SkillUnlock.json", {{R"({ "name": "half", "skill": ["p"] })",
+  Make("Database/SkillUnlock.json", {{R"({ "name": "half", "skill": ["p"], "unlocks": ["Fire 1"] })",
                                       "half: skill: nobody gets level 2 of \"p\": it needs a row, too, with \"p@2\""}});
   Make("Database/EnemyPack.json",
        {{R"({ "like": "at once", "each": [["Zombie", 5]] })", "each: [\"Zombie\",5] has no value for {4}"},
         {R"({ "name": "her", "unit_": "Quib", "number": 1, "startTime": 5 })",
          "her: unit_: Quib is of the type Player, which only the one may have whom one plays"}});
-  Make("Database/Projectile.json",
-       {{R"({ "name": "clog", "address": "pebble" })",
-         "clog: lifetimeWeak: must be above 0, or shots that miss never end; only rays can do without"}});
+  Make(
+      "Database/Projectile.json",
+      {{R"({ "name": "clog", "address": "pebble", "lifetime": 1, "bouncing": [{ "limit": 2, "startVelocity": 9, "gravity": 9, "bounceFactor": 1 }] })",
+        "clog: lifetimeWeak: must be above 0, or shots that miss never end; only rays can do without"}});
+  for (const char* what :
+       {"lifetime: is not read; write \"lifetimeWeak\"",
+        "speed: must be above 0, or what a skill shoots stays where it is",
+        "size: is missing: what a skill shoots hits nobody",
+        "bouncing: needs a velocityThreshold, the most speed with which it rises again: without one it stays on the "
+        "ground"})
+    expected.push_back(fmt::format("Database/Projectile.json: clog: {}", what));
+  Make(
+      "Database/Unlock.json",
+      {{R"({ "name": "both", "mechanic": "TagSkillsCount", "parameters": { "tag": "Fire|Aoe", "minLevel": 1, "count": 1 } })",
+        "both: tag: must be one of Shot, Linear, Targeted, Ice, Fire, Aoe, Summon, Knockback, Passive, Curse, "
+        "Evolution, Meta, Darkness, Food, Satelite, Chaos, Shotgun, Pierce, Money, Boomerang, Electric, Random, Melee"},
+       {R"({ "name": "best", "mechanic": "TagSkillsCount", "parameters": { "tag": "Fire", "minLevel": 4, "count": 1 } })",
+        "best: minLevel: is more than 3, which no card passes"}});
   Make("Database/Drop.json", {{R"({ "name": "Apple", "address": "health" })",
                                "Apple: the game knows no pickup of this name, so it would do nothing"}});
   Make("Database/Shop.json", {{R"({ "name": "goose", "level": 2, "stockSize": 3 })",
@@ -171,6 +193,8 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
           fmt::format("Data/Languages/en-US.json: Maps.{}.{}: is missing, a text of \"{}\"", kind, level, level));
   expected.push_back("Database/Projectile.json: clog: name: Audio.json has no group \"hit-clog\"");
   expected.push_back("Database/Drop.json: Apple: name: Audio.json has no group \"drop-Apple\"");
+  expected.push_back("Database/Unit.json: Alma: name: there is no picture Creatures/Alma.png");
+  expected.push_back("Database/Unit.json: Alma: icon: there is no picture Icons/Avatars/Alma.png");
 
   std::string patterns = Content::readFile("Database/Patterns.json"), audio = Content::readFile("Audio.json");
   Write("Database/Patterns.json", patterns.insert(patterns.rfind('}'), R"(, "small boss": { "like": "big bos" })"));
@@ -180,7 +204,15 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
   expected.push_back("Audio.json: playlists.Gardn: is never played: there is no map and no boss of this name");
 
   std::string rows = Content::readFile("UI/Screens/Settings.json");
-  Write("UI/Screens/Settings.json", rows.insert(rows.find("\"setting\": \"Stretch\""), "\"preview\": true, "));
+  rows.insert(rows.find("\"setting\": \"Stretch\""), "\"preview\": true, ");
+  rows.replace(rows.find("VSync"), 5, "VSink");
+  rows.replace(rows.find("Settings.VSync"), 14, "Settings.VSink");
+  rows.replace(rows.find("\"MaxFPS\""), 8, "\"InvertX\"");
+  Write("UI/Screens/Settings.json", rows);
+  for (const char* what : {"vertical sync: there is no setting \"VSink\"",
+                           "Settings.VSink.Tooltip: Data/Languages/en-US.json has no such text",
+                           "frame rate: FrameRateControl can't show \"InvertX\", which is of another type"})
+    expected.push_back(fmt::format("UI/Screens/Settings.json: {}", what));
   expected.push_back(
       "UI/Screens/Settings.json: stretch: \"preview\" does nothing for \"Stretch\", which counts once it is kept");
 
@@ -197,6 +229,57 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
     if (found != std::string::npos) mistake.replace(number, mistake.find(':', number) - number, "N");
   }
   EXPECT_THAT(told, testing::UnorderedElementsAreArray(expected));
+}
+
+// What somebody forgets who builds a screen would end the game as soon as it is used.
+TEST_F(ContentCopy, ComponentsNameWhatTheyLack) {
+  const struct {
+    std::string written, told;
+  } cases[] = {
+      {R"("LocalizedText": {})", "LocalizedText: there is no Text beside it"},
+      {R"("LocalizedFont": {})", "LocalizedFont: there is no Text beside it"},
+      {R"("LoadingDotsAnimation": {})", "LoadingDotsAnimation: there is no Text beside it"},
+      {R"("SpriteChangeOnDevice": {})", "SpriteChangeOnDevice: there is no Image beside it"},
+      {R"("ControllerKeyChangeOnDevice": {})", "ControllerKeyChangeOnDevice: there is no Image beside it"},
+      {R"("LocalizationKeyChangeOnDevice": {})", "LocalizationKeyChangeOnDevice: there is no LocalizedText beside it"},
+      {R"("LayoutChangeOnDevice": { "_spacings": {} })", ""},
+      {R"("LayoutChangeOnDevice": { "_heights": { "Touch": 30 } })",
+       "LayoutChangeOnDevice: there is no LayoutElement beside it"},
+      {R"("InvitingButton": {})", "InvitingButton: there is no CButton beside it"},
+      {R"("CCanvasScaler": {})", "CCanvasScaler: there is no CanvasScaler beside it"},
+      {R"("SliderControl": {})", "SliderControl: there is no \"bar\" below it"},
+      {R"("template": "UI/SettingToggle", "FrameRateControl": { "values": [30] })",
+       "FrameRateControl: there is no Button beside it"},
+      {R"("template": "UI/SettingSwitch", "FrameRateControl": {})", "FrameRateControl: \"values\" is missing"},
+      {R"("template": "UI/SettingSwitch", "FrameRateControl": { "values": [30] })", ""},
+      {R"("Actor": {})", "Actor: there is no ImageClips beside it"},
+      {R"("template": "UI/Button", "children": [{ "name": "lable", "LocalizedText": { "_key": "Menu.Back" } }])",
+       "children[0].LocalizedText: there is no Text beside it"},
+  };
+  for (const auto& [written, told] : cases) {
+    Write("UI/Trial.json", "{" + written + "}");
+    Assets::forget<Template>("UI/Trial");
+    const auto mistakes = App::findFileMistakes("UI/Trial");
+    EXPECT_EQ(fmt::format("{}", fmt::join(mistakes, "\n")), told.empty() ? "" : "UI/Trial.json: " + told);
+  }
+}
+
+TEST_F(ContentCopy, MapsNeedAPolygonAndNoOrder) {
+  std::string map = Content::readFile("Maps/Library.tmj");
+  const auto replace = [&map](std::string_view what, std::string_view by) {
+    for (size_t at = 0; (at = map.find(what, at)) != map.npos; at += by.size()) map.replace(at, what.size(), by);
+  };
+  replace("right-down", "left-up");
+  Write("Maps/Attic.tmj", map);
+  EXPECT_THAT(App::findFileMistakes("Maps/Attic"), testing::ElementsAre());
+  EXPECT_EQ(Assets::load<Template>("Maps/Attic")->GetOriginal().GetComponent<TileMap>()->renderOrder,
+            MapRenderOrder::RightDown);
+
+  replace("\"Border\"", "\"\"");
+  Write("Maps/Attic.tmj", map);
+  Assets::forget<Template>("Maps/Attic");
+  EXPECT_THAT(App::findFileMistakes("Maps/Attic"),
+              testing::ElementsAre(testing::StartsWith("Maps/Attic.tmj: no polygon is among its obstacles")));
 }
 
 // Whatever happens to a file, reading it ends in an error or in something that can be used; never in a crash, a

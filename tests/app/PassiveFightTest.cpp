@@ -91,7 +91,7 @@ struct PassiveFightTest : testing::Test {
     std::string text((std::istreambuf_iterator<char>(rows)), {});
     text.erase(text.rfind(']'));
     text += R"(, {"name": "shot", "quality": 1, "mechanic": "FixedAngle", "tags": "Shot", "isActive": true,
-                  "projectile": "pebble", "cooldown": 1000, "parameters": {"damage": 10, "angle": 0}},)";
+                  "projectile": "spit", "cooldown": 1000, "parameters": {"damage": 10, "angle": 0}},)";
     text += COMPANIONS;
     for (size_t i = 0; i < std::size(CASES); ++i)
       text += fmt::format(R"(, {{"name": "card {}", "triggertags": "Shot", {}}})", i, CASES[i].row);

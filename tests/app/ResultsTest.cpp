@@ -60,7 +60,10 @@ TEST_F(ResultsTest, ARunIsBookedOnceWheneverTheProgramIsKilled) {
   EXPECT_GE(looks, 4);
   const Profile saved = ReadProfile();
   EXPECT_EQ(saved.rewardsPoints, 200);
-  EXPECT_EQ(saved.unlockedSkillsByReward.Count(), 1) << "both finds at 150 points";
+  int reached = 0;
+  Database::Reward::ForEachEntity(
+      [&](const Database::Reward& reward) { reached += reward.threshold() >= 1 && reward.threshold() <= 200; });
+  EXPECT_EQ(saved.unlockedSkillsByReward.Count(), reached);
   program.Step(0.1f);
   EXPECT_FALSE(program.TryGetGame());
   EXPECT_FALSE(IsRunKept());

@@ -49,7 +49,7 @@ struct ShotTest : testing::Test {
 };
 
 TEST_F(ShotTest, LeavesItsThrowerFliesAndHurts) {
-  const Entity shot = Shoot("pebble");
+  const Entity shot = Shoot("spit");
   int hits = 0;
   const auto hit =
       world.Subscribe<Messages::ProjectileHitMessage>([&](const auto& message) { hits += message.entity == shot; });

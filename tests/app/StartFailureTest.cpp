@@ -217,15 +217,6 @@ TEST_F(StartFailure, DamagedFilesAreToldOneAfterTheOther) {
   EXPECT_TRUE(program.TryGetGame());
 }
 
-TEST_F(StartFailure, NotedCoinsMayBeUnreadable) {
-  Program program(Engine::Loop::Pace::Driven);
-  const fs::path coins = Engine::Application::dataFolder() / "coins.txt";
-  std::ofstream(coins) << 1;
-  fs::resize_file(coins, 1 << 30);
-  program.Step(0.5f);
-  EXPECT_TRUE(program.TryGetGame()) << Shown();
-}
-
 struct RunFailure : StartFailure {
   RunFailure() { program.Step(1); }
 

@@ -113,6 +113,7 @@ TEST_F(ContentMistakes, AreToldOnceWithFileAndKey) {
          "Button.clicked: \"SetInteractable\" needs a value behind it"},
         {R"({ "Slider": { "valueChanged": "@self SetValue nan" } })",
          "Slider.valueChanged: the operation takes a number, not \"nan\""},
+        {R"({ "Text": { "text": "a" } })", "Text: \"font\" is missing"},
         {R"({ "PaletteColour": { "entry": "plane" } })", "PaletteColour.entry: the palette has no colour \"plane\""},
         {R"({ "template": "Templates/Buton" })", "template: there is no Template at \"Templates/Buton\""},
         {R"({ "VirtualCamera": { "follow": "Templates/Button" } })",

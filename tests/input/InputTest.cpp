@@ -3,7 +3,7 @@
 #include "engine/device/Controls.h"
 #include "input/devices/Actions.h"
 #include "input/devices/InputActionExtensions.h"
-#include "input/devices/PointingSystems.h"
+#include "input/devices/ResolutionSystem.h"
 #include "worlds/Screens.h"
 
 namespace {

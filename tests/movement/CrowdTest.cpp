@@ -181,20 +181,21 @@ TEST_F(CrowdTest, MovesStopAtWallsAndSlide) {
   EXPECT_EQ(crowd.checkDesiredPositionAgainstObstacles(walker, {-10, 50}, {10, 50}, hit), glm::vec2(10, 50));
 }
 
-// Far from the middle of a map, where floats are coarse, and hardly towards the wall.
-TEST_F(CrowdTest, NobodySlipsThroughAWallBesideHim) {
+// Far from the middle of a map, where floats are coarse: along the wall, and in steps that end right on it.
+TEST_F(CrowdTest, NobodySlipsThroughAWall) {
   AddBox({-574, -4000}, {574, 4000}, true);
   BuildMap();
   const int walker = crowd.addAgent({0, 0}, ENEMY);
-  for (float slant = 1e-5f; slant < 1; slant *= 1.3f) {
-    glm::vec2 at(-573.9f, -3000);
-    for (int i = 0; i < 2000; ++i) {
+  const auto walk = [&](glm::vec2 at, glm::vec2 step) {
+    for (int i = 0; i < 2000 && at.x > -574; ++i) {
       bool hit = false;
-      at = crowd.checkDesiredPositionAgainstObstacles(walker, at, at + glm::vec2(-slant, 3), hit);
-      ASSERT_GT(at.x, -574) << slant << ", " << i;
+      at = crowd.checkDesiredPositionAgainstObstacles(walker, at, at + step, hit);
     }
-    EXPECT_GT(at.y, 2990) << slant;
-  }
+    EXPECT_GT(at.x, -574) << step.x << " " << step.y;
+    EXPECT_NEAR(at.y, 2000 * step.y, 1) << step.x;
+  };
+  for (float slant = 1e-5f; slant < 1; slant *= 1.3f) walk({-573.9f, 0}, {-slant, 1.5f});
+  for (const float step : {1, 2, 4, 8}) walk({-542, 0}, {-step, -0.0003f});
 }
 
 // Where obstacles lie across each other, a slide along one leads into the next.

@@ -7,7 +7,6 @@
 #include "data/Catalogue.h"
 #include "database/Database.h"
 #include "engine/device/Screen.h"
-#include "save/FoundCoins.h"
 #include "save/ProfileManager.h"
 #include "save/SaveGameManager.h"
 #include "save/SettingsManager.h"
@@ -46,9 +45,9 @@ class Platform final : public IPlatform {
   }
 };
 
-class Input final : public WorldManager {
+class Slot final : public WorldManager {
  public:
-  Input() : WorldManager(Global::Worlds::INPUT) { Create(nullptr); }
+  explicit Slot(int slot) : WorldManager(slot) { Create(nullptr); }
   void ConstructSingletons() override {}
 };
 
@@ -95,7 +94,7 @@ class ManagersTest : public testing::Test {
   Engine::Loop loop{Engine::Loop::Pace::Driven};
   TestFolder folder;
   std::vector<std::string> told;  // to the player
-  Input input;
+  Slot input{Global::Worlds::INPUT};
   std::unique_ptr<World> root;
   std::shared_ptr<SettingsManager> settings;
   std::shared_ptr<ProfileManager> profile;
@@ -241,9 +240,7 @@ TEST_F(ProfileTest, BeginsWithTheDefaultSkills) {
   Profile& record = StartProfile();
   EXPECT_EQ(static_cast<size_t>(record.unlockedSkills.Count()), Database::Reward::GetDefaultSkills().size());
   EXPECT_EQ(record.allSkills.size(), Database::Reward::GetAllSkills().size());
-  // What everybody has from the start is nothing new.
-  EXPECT_EQ(static_cast<size_t>(record.newUnlockedSkills.Count()),
-            record.allSkills.size() - Database::Reward::GetDefaultSkills().size());
+  EXPECT_EQ(static_cast<size_t>(record.newUnlockedSkills.Count()), record.allSkills.size());
   EXPECT_FALSE(record.newUnlockedMetaSkills.IsEmpty());
   EXPECT_TRUE(record.unlockedSkillsByReward.IsEmpty());
 }
@@ -323,17 +320,59 @@ TEST_F(ProfileTest, UpgradesShowInTheNumbersOfANewRun) {
 }
 
 TEST_F(ProfileTest, OnlyARunThatFindsThemAgainTakesCoinsBack) {
-  NumInt& coins = StartProfile().coins;
-  coins.Set(100);
-  FoundCoins(*root).NoteRun("this", SavePace::AtOnce);
-  coins.Set(120);
-  FoundCoins{*root};  // the next start, after which he buys something
-  coins.Set(90);
-  FoundCoins found(*root);
-  for (const auto& [run, left] : {std::pair("other", 90), {"this", 70}, {"this", 70}}) {
-    found.TakeBack(run);
-    EXPECT_EQ(coins, left) << run;
+  const auto run = [](uint32_t name, int coins) {
+    auto world = std::make_shared<World>();
+    world->Set(RunName{name});
+    world->Set(GameStatistics{.coins = coins});
+    return world;
+  };
+  StartProfile().coins.Set(105);
+  {
+    Slot game(Global::Worlds::GAME);
+    game.Create(run(7, 15));
+    profile->Save(true);
   }
+  const NumInt& coins = StartProfile().coins;
+  for (const auto& [name, inFile, left] : {std::tuple(8u, 10, 105), {7, 10, 100}, {7, 10, 100}, {7, 12, 102}}) {
+    profile->MatchCoins(*run(name, inFile));
+    EXPECT_EQ(coins, left) << name << ' ' << inFile;
+  }
+}
+
+TEST_F(ProfileTest, ARunThatIsOverGoesOnceTheProfileIsSafe) {
+  const auto start = [this]() -> SaveGameManager& {
+    StartProfile();
+    root->Set<SaveGameManager>(std::make_shared<SaveGameManager>(*root));
+    profile->RemoveEndedRun();
+    return root->Get<SaveGameManager>();
+  };
+  const std::string& kept = SaveGameManager::KEPT_RUN;
+  const auto file = folder.path / "savegame/savegame.bin", copy = folder.path / "copy",
+             obstacle = folder.path / "profile.bin.new";
+  World game;
+  game.Set(LevelInfo{"one", "3"});
+  start().Save(game, kept);
+  EndFrame();
+  std::filesystem::copy(file, copy);
+  std::filesystem::create_directory(obstacle);
+  const Engine::LogCapture log;
+  for (const bool isKilled : {true, false}) {  // before the disk has room again
+    SaveGameManager& saves = start();
+    EXPECT_TRUE(saves.HasSavedGame(kept));
+    profile->ForgetRun();
+    trySave(root->Get<Profile>());
+    EXPECT_FALSE(saves.HasSavedGame(kept));
+    EXPECT_TRUE(exists(file));
+    if (isKilled) continue;
+    std::filesystem::remove(obstacle);
+    for (int i = 0; i < 610; ++i) loop.Step();
+    EXPECT_FALSE(exists(file));
+  }
+  std::filesystem::copy(copy, file);  // as if it had been killed before the file went
+  EXPECT_FALSE(start().HasSavedGame(kept));
+  EXPECT_FALSE(exists(file));
+  start().Save(game, kept);  // another one
+  EXPECT_TRUE(start().HasSavedGame(kept));
 }
 
 TEST_F(ProfileTest, PuppetsAreStillCountedWhenOthersLackAClassToo) {

@@ -181,11 +181,11 @@ TEST_P(SpawnInSight, DoesNotHappen) {
   const auto spawning = Norvec::Make<SimpleSpawnSystem>(field.world);
   for (const glm::ivec2& picture : {glm::ivec2(640, 360), {840, 525}, {853, 360}, {960, 400}}) {
     field.input.GetWorld()->Set(Window{.pixelWidth = picture.x, .pixelHeight = picture.y});
-    for (const glm::vec2& corner : {glm::vec2(0, 0), {900, 700}, {-900, 700}, {-900, -700}, {900, -700}}) {
+    for (const glm::vec2& corner : {glm::vec2(0, 0), {900, 700}, {-900, 700}, {-900, -700}, {900, -700}, {-550, 450}}) {
       const glm::vec2 place = obstacles.CorrectPosition({}, corner, TargetType::GROUND, false);
       player.Get<Position>().value = place;
       const Entity rules = field.world.CreateEntity();
-      rules.Set(pack(std::make_shared<ExactTimeRule>(1), {std::make_shared<RandomRadiusRule>(430.f, 480.f)}, 50));
+      rules.Set(pack(std::make_shared<ExactTimeRule>(1), {std::make_shared<RandomRadiusRule>(300.f, 420.f)}, 50));
       rules.Set<Simplified>();
       int count = 0;
       const auto spawned = field.world.Subscribe<UnitSpawningMessage>([&](const UnitSpawningMessage& wish) {

@@ -5,14 +5,14 @@ from hud import sign
 from palette import *
 from sheet import Sheet
 
-# Rim, light, floor and shade of a plate. The player's own looks the same at every place.
+# Rim, light, floor and shade of a plate.
 PLATES = {
     "row": (INK, SLATE, DUSK, NIGHT),
-    "own": (AMBER, SLATE, DUSK, DUSK),
     "gold": (BARK, LEMON, ORANGE, CLAY),
     "silver": (NIGHT, MIST, STONE, SLATE),
     "bronze": (BARK, TAN, CLAY, BARK),
 }
+OWN_RIM = AMBER  # of the player's own plates
 MEDALS = {"gold": GOLD, "silver": BONE, "bronze": HIDE}
 UP = "...w... ..www.. .wwwww. wwwwwww ..www.. ..www.. ..www.."
 
@@ -60,6 +60,7 @@ def draw():
     sheet = Sheet("UI/Leaderboard")
     for name, colours in PLATES.items():
         sheet.sprite(name, plate(*colours), border=(4, 4, 4, 4))
+        sheet.sprite(f"{name}-own", plate(OWN_RIM, *colours[1:]), border=(4, 4, 4, 4))
     for name, ramp in MEDALS.items():
         sheet.sprite(f"medal-{name}", medal(ramp))
     sheet.sprite("face", face())

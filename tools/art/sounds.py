@@ -316,6 +316,8 @@ ONCE = {
     # The shop and the menus
     "hover": lambda: wood(79, 0.04, 0.3),
     "click_sound": lambda: mixed((0, wood(84, 0.05)), (0, noise(0.01, 120, volume=0.2))),
+    "card_lift": lambda: mixed((0, noise(0.05, 100, 122, 0.3, attack=0.02)), (0.03, wood(88, 0.06, 0.35))),
+    "card_put": lambda: mixed((0, wood(76, 0.09, 0.4)), (0, noise(0.03, 110, 95, 0.4))),
     "shop_buy": lambda: run(wood, [76, 83], 0.07),
     "shop_buy_lvl_2": lambda: run(wood, [76, 83, 88], 0.07),
     "shop_buy_lvl_3": lambda: mixed((0, run(wood, [76, 83, 88, 95], 0.07)), (0.21, bell(95, 0.6, 0.3))),

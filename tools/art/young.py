@@ -1,6 +1,6 @@
 """The young of common enemies, who run beside them in crowds: most have the same look, but smaller."""
 
-from enemies import CLASSES, feet
+from enemies import CLASSES, feet, specter, swoop_bird
 from grown import night_owl
 from motion import animate, body
 from palette import *
@@ -11,6 +11,14 @@ def small(creature, size):
     def drawn(d, pose):
         with d.moved(wide=size, high=size):
             creature(d, pose)
+
+    return drawn
+
+
+def repainted(creature, colours):
+    def drawn(d, pose):
+        creature(d, pose)
+        d.pixels = {place: colours.get(colour, colour) for place, colour in d.pixels.items()}
 
     return drawn
 
@@ -45,6 +53,9 @@ CHILDREN = {
     "DeskLamp": ("Watcher", 0.8),
 }
 YOUNG = {"Squire": (squire, 24, GRAPE, ()), "Owlet": (small(night_owl, 0.65), 20, WOOD, ())}
+# The quick ones, in colours that none of their kin has.
+YOUNG["Swift"] = (repainted(small(swoop_bird, 0.8), {DUSK: PLUM, BLUE: VIOLET, SKY: PINK}), 13, BERRY, ())
+YOUNG["Gust"] = (repainted(small(specter, 0.75), {FOG: BLUE, MIST: SKY}), 17, WATER, ())
 for name, (parent, size) in CHILDREN.items():
     creature, height, blood, _ = CLASSES[parent]
     YOUNG[name] = (small(creature, size), round(height * size), blood, ())

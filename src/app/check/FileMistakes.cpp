@@ -14,6 +14,7 @@
 #include "engine/scene/TileMap.h"
 #include "engine/text/Font.h"
 #include "input/routing/RoutedData.h"
+#include "movement/ObstacleManager.h"
 
 namespace App {
 namespace {
@@ -32,11 +33,26 @@ void checkMap(std::string_view address) {
                     "a SpawnPoint, or what can be picked up: {}",
                     address, type, fmt::join(pools, ", ")));
   }
+  if (!Systems::ObstacleManager::HasPolygon(map->GetOriginal()))
+    throw ContentError(fmt::format(
+        "{}.tmj: no polygon is among its obstacles: draw one of type Border around all that can be reached", address));
+}
+
+bool isRead(int action) {
+  using namespace Global::InputActionIds;
+  return (action >= MoveHorizontal && action <= NavigateRightZone1) ||
+         (action >= InteractUp && action <= InteractDown3);
 }
 
 // Whatever a control may answer to can be pressed, on a keyboard and on a pad.
 void checkKeys(std::string_view address) {
   Controls controls(Loop::Get());
+  for (const Controls::Map& map : controls.GetMaps())
+    for (const Controls::Binding& binding : map.bindings)
+      if (!isRead(binding.action))
+        throw ContentError(
+            fmt::format("{}.json: {} in \"{}\": nothing in the game waits for an action with the number {}", address,
+                        enumName(binding.key), map.name, binding.action));
   for (const Controls::Map& map : controls.GetMaps()) {
     if (map.name != "Keyboard" && map.name != "Pad") continue;
     for (const auto& [name, command] : enumMembers<InputRouting::InteractionCommands>)

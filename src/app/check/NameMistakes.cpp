@@ -1,12 +1,14 @@
 #include <optional>
 #include <set>
 
+#include <nlohmann/json.hpp>
+
 #include "app/check/ContentMistakes.h"
 #include "core/EnumExtensions.h"
 #include "core/TextFormat.h"
 #include "data/ViewSettings.h"
 #include "database/Kinds.h"
-#include "database/Tables.h"
+#include "database/Levels.h"
 #include "engine/audio/Audio.h"
 #include "engine/draw/Sprite.h"
 #include "engine/loop/Loop.h"
@@ -16,14 +18,18 @@
 #include "screens/Settings/SettingControls.h"
 #include "sound/MusicManager.h"
 #include "sound/SoundSetup.h"
+#include "tutorial/OutroScene.h"
 
 namespace App {
 namespace {
 
 using namespace Engine;
 namespace EnumExtensions = Core::EnumExtensions;
+using Save::SettingsManager;
 using Texts = std::map<std::string, std::string>;
 
+const std::vector<std::string> BLOWS{"attack", "recovery", "cast", "cast-recovery", "death"};
+constexpr bool ENDS = true;
 constexpr const char *SOUNDS = "Audio.json", *TEXTS = "Data/Languages/en-US";
 
 // None also for a broken one, which others tell.
@@ -68,25 +74,31 @@ class Names {
     }
     CheckPlaylists();
     CheckSettings();
-    if (const auto texts = tryLoad<Record<Texts>>(TEXTS)) CheckTexts(texts->value);
+    CheckCast();
+    if (const auto texts = tryLoad<Record<Texts>>(TEXTS)) {
+      CheckTexts(texts->value);
+      CheckKeys(texts->value);
+    }
     return toldOnce(std::move(_mistakes));
   }
 
  private:
   void CheckLooks() {
     Database::Unit::ForEachEntity([this](const Database::Unit& row) {
-      const std::string unitClass = Core::ToString(row.unitClass().Get());
-      const std::string folder = has(row.type().Get(), Global::UnitType::Player) ? "Creatures/" : "Transitions/";
-      const bool isLikeClass = row.name() == unitClass || !tryLoad<SpriteSheet>(folder + row.name());
-      ExpectClips(row, "unitClass", folder + (isLikeClass ? unitClass : row.name()),
-                  {"idle", "run", "attack", "recovery", "cast", "cast-recovery", "death"});
-      ExpectIcon(row, "Avatars", isLikeClass ? EnumExtensions::GetAvatarName(row.unitClass()) : row.name());
       for (const Database::sounds* sound : row.sounds().value_or(std::vector<Database::sounds*>()))
         ExpectSound(row, "sounds", sound->groupName());
+      if (has(row.type().Get(), Global::UnitType::Player)) return CheckCreature(row);
+      const std::string unitClass = Core::ToString(row.unitClass().Get()), folder = "Transitions/";
+      const bool isLikeClass = row.name() == unitClass || !tryLoad<SpriteSheet>(folder + row.name());
+      const std::string sheet = folder + (isLikeClass ? unitClass : row.name());
+      ExpectClips(row, "unitClass", sheet, {"idle", "run"});
+      ExpectClips(row, "unitClass", sheet, BLOWS, ENDS);
+      ExpectIcon(row, "Avatars", isLikeClass ? EnumExtensions::GetAvatarName(row.unitClass()) : row.name());
     });
     Database::Projectile::ForEachEntity([this](const Database::Projectile& row) {
       const std::string address = "Projectiles/" + row.address().value_or("");
-      ExpectClips(row, "address", address, {tryLoad<SpriteClip>(address + "/channel") ? "start" : "move"});
+      const bool isChannelled = tryLoad<SpriteClip>(address + "/channel") != nullptr;
+      ExpectClips(row, "address", address, {isChannelled ? "start" : "move"}, isChannelled);
       ExpectSound(row, "name", "hit-" + row.name());
       if (row.lifetimeWeak() <= 0 && !IsRay(row))
         Add(row, "lifetimeWeak", "must be above 0, or shots that miss never end; only rays can do without");
@@ -98,11 +110,24 @@ class Names {
     Database::Effect::ForEachEntity([this](const Database::Effect& row) {
       const std::string address = row.address().value_or("");
       if (row.simple() && !row.loop()) {
-        ExpectClips(row, "address", "Effects/Simple", {address});
+        ExpectClips(row, "address", "Effects/Simple", {address}, ENDS);
       } else {
-        ExpectClips(row, "address", "Effects/" + address, {row.loop() ? "loop" : "run"});
+        ExpectClips(row, "address", "Effects/" + address, {row.loop() ? "loop" : "run"}, !row.loop());
       }
     });
+  }
+
+  // Whom one plays is seen from all sides, bursts and gathers again, and greets from the menu.
+  void CheckCreature(const Database::Unit& row) {
+    const std::string sheet = "Creatures/" + row.name();
+    std::vector<std::string> turning{"hero", "swimming"};
+    for (const char* side : {"", "-T", "-TR", "-BR", "-B", "-BL", "-L", "-TL"})
+      for (const char* way : {"idle", "run"}) turning.push_back(fmt::format("blob-{}{}", way, side));
+    ExpectClips(row, "name", sheet, turning);
+    ExpectClips(row, "name", sheet, BLOWS, ENDS);
+    ExpectClips(row, "name", sheet, {"quib-explosion-start", "quib-explosion-collect-in", "quib-explosion-collect-out"},
+                ENDS);
+    ExpectIcon(row, "Avatars", row.name());
   }
 
   static bool IsRay(const Database::Projectile& row) {
@@ -165,7 +190,8 @@ class Names {
           Add(address + ".json", "ScreenMusic", fmt::format("{} has no playlist \"{}\"", SOUNDS, music->playlist));
       }
     }
-    Database::Level::ForEachEntity([&](const Database::Level& row) { known.insert(row.bossName().value_or("")); });
+    Database::Level::ForEachEntity(
+        [&](const Database::Level& row) { known.insert(Database::GetBossName(row).value_or("")); });
     for (const std::string& playlist : _audio->GetPlaylists())
       if (!known.contains(playlist) && !Detail::hasFile(Detail::assetKind<Template>(), "Maps/" + playlist))
         Add(SOUNDS, "playlists." + playlist, "is never played: there is no map and no boss of this name");
@@ -174,10 +200,54 @@ class Names {
   void CheckSettings() {
     const auto screen = tryLoad<Template>("UI/Screens/Settings");
     if (!screen) return;
-    for (const auto* row : screen->GetOriginal().GetComponentsInChildren<Screens::BaseControl>(true))
-      if (row->IsPreviewed() && !Save::SettingsManager::HasEffect(row->GetSetting()))
-        Add("UI/Screens/Settings.json", row->GetObject().name,
-            fmt::format("\"preview\" does nothing for \"{}\", which counts once it is kept", row->GetSetting()));
+    for (const auto* row : screen->GetOriginal().GetComponentsInChildren<Screens::BaseControl>(true)) {
+      const std::string &name = row->GetSetting(), &condition = row->GetCondition();
+      const auto add = [&](std::string what) {
+        Add("UI/Screens/Settings.json", row->GetObject().name, std::move(what));
+      };
+      const auto value = SettingsManager::FindDefault(name);
+      if (!value) {
+        add(fmt::format("there is no setting \"{}\"", name));
+      } else if (!row->CanShow(*value)) {
+        add(fmt::format("{} can't show \"{}\", which is of another type", shortName(row->GetClass().name), name));
+      } else if (row->IsPreviewed() && !SettingsManager::HasEffect(name)) {
+        add(fmt::format("\"preview\" does nothing for \"{}\", which counts once it is kept", name));
+      }
+      const auto other = SettingsManager::FindDefault(condition);
+      if (!condition.empty() && (!other || !std::holds_alternative<bool>(*other)))
+        add(fmt::format("there is no setting \"{}\" that is on or off", condition));
+    }
+  }
+
+  void CheckCast() {
+    const auto outro = tryLoad<Template>("UI/FinalScenes/Outro");
+    if (!outro) return;
+    for (const auto* actor : outro->GetOriginal().GetComponentsInChildren<Tutorials::Actor>(true))
+      if (!Database::Unit::GetEntity(actor->GetUnit()))
+        Add("UI/FinalScenes/Outro.json", actor->GetObject().name + ".Actor._unit",
+            fmt::format("Database/Unit.json has no \"{}\"", actor->GetUnit()));
+  }
+
+  // Players would read "Missing: …" in red.
+  void CheckKeys(const Texts& texts) {
+    for (const std::string& address : Assets::list<Template>("UI"))
+      if (tryLoad<Template>(address))  // others tell what is wrong with a broken one
+        CheckKeys(nlohmann::json::parse(Content::readFile(address + ".json"), nullptr, false), address + ".json", false,
+                  texts);
+  }
+  // `areKeys`: texts there are keys, unless they name an object.
+  void CheckKeys(const nlohmann::json& json, const std::string& file, bool areKeys, const Texts& texts) {
+    constexpr std::string_view KEYED[] = {"LocalizedText", "LocalizedTooltip", "LocalizationKeyChangeOnDevice"};
+    if (json.is_object()) {
+      for (const auto& [name, value] : json.items())
+        CheckKeys(value, file, areKeys || std::ranges::count(KEYED, name) > 0, texts);
+    } else if (json.is_array()) {
+      for (const auto& value : json) CheckKeys(value, file, areKeys, texts);
+    } else if (areKeys && json.is_string()) {
+      const auto& key = json.get_ref<const std::string&>();
+      if (!key.empty() && !key.starts_with('@') && !texts.contains(key))
+        Add(file, key, fmt::format("{}.json has no such text", TEXTS));
+    }
   }
 
   void CheckTexts(const Texts& texts) {
@@ -210,7 +280,7 @@ class Names {
         [&](Database::PlayerParameters& row) { expectBoth("Characters", row.name(), row); });
     Database::Level::ForEachEntity([&](Database::Level& row) {
       expectBoth("Maps", row.name(), row);
-      if (row.bossName()) expect(*row.bossName(), row);
+      if (const auto boss = Database::GetBossName(row)) expect(*boss, row);
     });
   }
 
@@ -229,16 +299,23 @@ class Names {
     const std::string address = fmt::format("Icons/{}/{}", sheet, *icon);
     if (!tryLoad<Sprite>(address)) Add(row, "icon", fmt::format("there is no picture {}.png", address));
   }
+  // Those that must end would keep whoever plays them for good if they began anew.
   void ExpectClips(const Database::Row& row, const char* field, const std::string& sheet,
-                   std::initializer_list<std::string> clips) {
+                   const std::vector<std::string>& clips, bool mustEnd = false) {
     const bool isMissing = !Detail::hasFile(Detail::assetKind<SpriteSheet>(), sheet);
     if (isMissing && !exists(Content::root() / (sheet + ".json")))  // whose mistake it would be
       return Add(row, field, fmt::format("there is no picture {}.png", sheet));
     if (!tryLoad<SpriteSheet>(sheet)) return;
-    for (const std::string& clip : clips)
-      if (!tryLoad<SpriteClip>(fmt::format("{}/{}-0", sheet, clip)) &&  // the first of several
-          !tryLoad<SpriteClip>(fmt::format("{}/{}", sheet, clip)))
-        Add(row, field, fmt::format("{}.json has to list a clip \"{}\"", sheet, clip));
+    for (const std::string& name : clips) {
+      auto clip = tryLoad<SpriteClip>(fmt::format("{}/{}-0", sheet, name));  // the first of several
+      if (!clip) clip = tryLoad<SpriteClip>(fmt::format("{}/{}", sheet, name));
+      if (!clip) {
+        Add(row, field, fmt::format("{}.json has to list a clip \"{}\"", sheet, name));
+      } else if (mustEnd && clip->loop) {
+        Add(sheet + ".json", fmt::format("clips.{}.loop", name),
+            "must be false: what waits for its end would wait for ever");
+      }
+    }
   }
   void ExpectSound(const Database::Row& row, const char* field, const Database::Text& group) {
     if (_audio && group && !_audio->HasGroup(*group))

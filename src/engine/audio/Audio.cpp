@@ -35,6 +35,7 @@ constexpr ALCint LIMITED[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
 constexpr float MUSIC = 0.6f;  // leaves sounds 6 to 10 dB above it in a fight
 
 // Players begin at a fifth, which is to be loud enough.
+constexpr float LOUD_ENOUGH = 0.2f;  // a setting
 float fromSetting(float setting) { return std::sqrt(std::clamp(setting, 0.f, 1.f)); }
 
 float fromDecibels(float decibels) { return decibels <= -80 ? 0 : std::pow(10.f, decibels / 20); }
@@ -479,10 +480,11 @@ void Audio::Step(float seconds) {
   const Voice* title = _title.voice.get();
   if (title && !title->_isLooping && !_title.isNextRead && title->GetLength() - title->_at < READING) ReadNextTitle();
 
+  const float heard = std::min(_volume / fromSetting(LOUD_ENOUGH), 1.f);  // nothing steps back for what is silent
   float lowered = 1, power = 0;
   for (const std::shared_ptr<Voice>& voice : _voices) {
     if (!voice->_group || !voice->IsPlaying()) continue;
-    lowered = std::min(lowered, BusOf(*voice).lowers);
+    lowered = std::min(lowered, std::lerp(1.f, BusOf(*voice).lowers, heard));
     const float volume = voice->GetVolume() * voice->_group->volume;
     power += volume * volume;
   }
@@ -500,6 +502,7 @@ void Audio::StepVoices(float seconds) {
     if (!voice->IsPlaying()) continue;
     voice->_volume.Step(seconds);
     voice->_at += seconds * voice->_pitch;
+    if (voice->_source && !_recording) AskDevice(*voice);
     if (voice->_at < voice->_sound->GetLength()) continue;
     if (voice->_isLooping) {
       voice->_at = std::fmod(voice->_at, voice->_sound->GetLength());
@@ -513,6 +516,16 @@ void Audio::StepVoices(float seconds) {
     if (_device && !voice->_group) _device->Forget(*voice->_sound);
     return true;
   });
+}
+
+// How far it has got: a device plays on while a frame takes long. One that is unplugged stops everything at once.
+void Audio::AskDevice(Voice& voice) const {
+  ALint state = 0, isConnected = 0;
+  alGetSourcei(voice._source, AL_SOURCE_STATE, &state);
+  if (state == AL_PLAYING) alGetSourcef(voice._source, AL_SEC_OFFSET, &voice._at);
+  if (state != AL_STOPPED) return;
+  alcGetIntegerv(_device->device, ALC_CONNECTED, 1, &isConnected);
+  if (isConnected) voice._at = voice._sound->GetLength();
 }
 
 void Audio::Record(const std::filesystem::path& file) {

@@ -162,6 +162,7 @@ class Audio {
   void Read();
   void Step(float seconds);
   void StepVoices(float seconds);
+  void AskDevice(Voice& voice) const;
   void Hear();
   void Hear(Voice& voice);
   void Note(const Voice& voice);

@@ -1,6 +1,10 @@
 #include "engine/canvas/Text.h"
 
+#include "engine/scene/Needs.h"
+
 namespace Engine {
+
+static const Engine::Needs::Of<Text> needsOfText([](const Engine::Needs& needs) { needs.Fields({"font"}); });
 
 void Text::SetText(std::string_view value) {
   if (text == value) return;

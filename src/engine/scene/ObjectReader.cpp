@@ -4,6 +4,7 @@
 
 #include "engine/scene/Layers.h"
 #include "engine/scene/Lifecycle.h"
+#include "engine/scene/Needs.h"
 #include "engine/scene/Template.h"
 
 namespace Engine {
@@ -66,8 +67,19 @@ SceneObject& ObjectReader::Create(std::string_view defaultName) {
 }
 
 void ObjectReader::Fill() {
-  _filled = 0;
-  Fill(ContentValue(&_json, *this), *_root);
+  ForEach(&ObjectReader::Fill);
+  ForEach(&ObjectReader::CheckNeeds);
+}
+
+void ObjectReader::ForEach(Visit visit) {
+  size_t index = 0;
+  ForEach(visit, ContentValue(&_json, *this), index);
+}
+
+void ObjectReader::ForEach(Visit visit, const ContentValue& value, size_t& index) {
+  (this->*visit)(value, *_objects[index++]);
+  if (const auto children = value.Find("children"))
+    for (size_t i = 0; i < children->Count(); ++i) ForEach(visit, (*children)[i], index);
 }
 
 SceneObject& ObjectReader::Create(const ContentValue& value, SceneObject* parent, std::string_view defaultName) {
@@ -98,7 +110,7 @@ SceneObject& ObjectReader::Create(const ContentValue& value, SceneObject* parent
     if (findComponent(*object, *type, ordinal)) continue;
     if (ordinal > 1 && !findComponent(*object, *type, ordinal - 1)) field.Fail("the one before it is missing");
     if (!type->create) field.Fail("this class is abstract");
-    Lifecycle::Attach(*object, *type);
+    _added.insert(&Lifecycle::Attach(*object, *type));
   }
   if (const auto children = value.Find("children")) {
     if (!children->IsList()) children->Fail("a list of objects is expected");
@@ -108,7 +120,6 @@ SceneObject& ObjectReader::Create(const ContentValue& value, SceneObject* parent
 }
 
 void ObjectReader::Fill(const ContentValue& value, SceneObject& object) {
-  ++_filled;
   for (size_t i = 0; i < value.Count(); ++i) {
     if (!isComponent(value.KeyAt(i))) continue;
     const ContentValue fields = value[i];
@@ -127,8 +138,16 @@ void ObjectReader::Fill(const ContentValue& value, SceneObject& object) {
       }
     }
   }
-  if (const auto children = value.Find("children"))
-    for (size_t i = 0; i < children->Count(); ++i) Fill((*children)[i], *_objects[_filled]);
+}
+
+void ObjectReader::CheckNeeds(const ContentValue& value, SceneObject& object) {
+  for (size_t i = 0; i < value.Count(); ++i) {
+    if (!isComponent(value.KeyAt(i))) continue;
+    const ContentValue written = value[i];
+    const auto [type, ordinal] = readComponentKey(value.KeyAt(i), written);
+    const Component& component = *findComponent(object, *type, ordinal);
+    if (_added.contains(&component)) Needs::Check(component, written);
+  }
 }
 
 SceneObject* ObjectReader::FindObject(std::string_view path) const {

@@ -282,11 +282,6 @@ SceneObject& buildTileMap(const ContentValue& map, std::string_view address,
     tileMap.size = {readCount(map, "width", 1), readCount(map, "height", 1)};
     tileMap.tileSize = {readCount(map, "tilewidth", 1), readCount(map, "tileheight", 1)};
     tileMap.isInfinite = read<bool>(map, "infinite");
-    const auto order = read<std::string>(map, "renderorder", "right-down");
-    constexpr std::array<std::string_view, 4> orders{"right-down", "right-up", "left-down", "left-up"};
-    const auto found = std::ranges::find(orders, order);
-    if (found == orders.end()) map.Fail(fmt::format("there is no order \"{}\" of drawing", order));
-    tileMap.renderOrder = static_cast<MapRenderOrder>(found - orders.begin());
     if (read<std::string>(map, "orientation") != "orthogonal") map.Fail("only orthogonal maps are shown");
     addProperties(map, root);
     int drawnBefore = -1000;  // the ground lies below all that stands on it

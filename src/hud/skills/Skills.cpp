@@ -71,6 +71,7 @@ InputRouting::IDragVisualizer* Skills::BeginDrag(SkillView& view) {
   _dragged->Take(view.GetCard());
   view.SetLifted(true);
   _bin->Come();
+  UI::playSound("card_lift");
   _game->Publish(ItemDragMessage{view.GetCard(), true});
   return _dragged.Get();
 }
@@ -88,14 +89,19 @@ void Skills::EndDrag(SkillView& view) {
 void Skills::Place(Entity card, SkillView& target) {
   if (!target.GetCard().IsAlive()) return Place(card, std::ranges::find(_stash, &target) != _stash.end());
   if (!_shop->GetInventory().Switch(card, target.GetCard())) return Refuse(NO_PLACE);
-  if (SkillView* view = Find(card)) UI::hop(view->GetObject());
+  Settle(card);
 }
 
 void Skills::Place(Entity card, bool intoStash) {
   auto& inventory = _shop->GetInventory();
   if (!intoStash) inventory.MoveToRow(card);
   if (intoStash && !inventory.MoveToStash(card)) return Refuse(NO_PLACE);
+  Settle(card);
+}
+
+void Skills::Settle(Entity card) const {
   if (SkillView* view = Find(card)) UI::hop(view->GetObject());
+  UI::playSound("card_put");
 }
 
 bool Skills::Sell(Entity card) {
@@ -295,14 +301,18 @@ void Skills::Step(int by) {
   if (views.empty()) return;
   const auto last = static_cast<int>(views.size()) - 1;
   if (_lifted.IsAlive()) {
-    _target = static_cast<size_t>(std::clamp(static_cast<int>(_target) + by, 0, last));
+    const size_t before =
+        std::exchange(_target, static_cast<size_t>(std::clamp(static_cast<int>(_target) + by, 0, last)));
+    if (_target == before) return;
     _dragged->Carry(_lifted, *views[_target]->GetObject().GetParent());
-    return;
+    return UI::playSound("hover");
   }
   const auto marked = std::ranges::find(views, _marked, &SkillView::GetCard);
   int next = marked == views.end() ? 0 : static_cast<int>(marked - views.begin()) + by;
   if (next < 0) next = last;
+  const Entity before = _marked;
   Mark(views[static_cast<size_t>(next > last ? 0 : next)]->GetCard());
+  if (_marked != before) UI::playSound("hover");
 }
 
 void Skills::Mark(Entity card) {
@@ -356,6 +366,7 @@ void Skills::Lift() {
   _target = static_cast<size_t>(std::ranges::find(targets, view) - targets.begin());
   view->SetLifted(true);
   _dragged->Carry(_lifted, *view->GetObject().GetParent());
+  UI::playSound("card_lift");
 }
 
 void Skills::LetGo() {
@@ -370,7 +381,7 @@ void Skills::PutDown() {
   SkillView* target = GetTargets()[_target];
   const Entity card = _lifted;
   LetGo();
-  if (target->GetCard() != card) Place(card, *target);
+  target->GetCard() != card ? Place(card, *target) : Settle(card);
   Explain(true);
   _game->Publish(ItemMovedMessage{});
 }

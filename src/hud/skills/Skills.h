@@ -73,7 +73,8 @@ class Skills final
   void Step(int by);
   void Lift();
   void PutDown();
-  void LetGo();  // back to where it was
+  void Settle(Entity card) const;  // seen and heard
+  void LetGo();                    // back to where it was
   void SellHeld();
   void Welcome(SkillView& view) const;
   void ShowGlows() const;

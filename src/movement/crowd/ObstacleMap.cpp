@@ -12,6 +12,10 @@ constexpr int CELL_MARGIN = 2;       // around the extent, in cells
 constexpr float EDGE_REACH = 1.5f;   // cells so near to an edge belong to the obstacle
 constexpr int MOVE_BITS_SHIFT = 16;  // a cell holds these two bits
 
+// Between a mover and the wall that stopped it, and what there must be: less would be lost in rounding, and who stands
+// on a wall is neither before nor behind it.
+constexpr float GAP = 0.01f, LEAST_GAP = 0.001f;
+
 // In double precision: on a large map the products of coordinates need it to tell "on the line" from "beside".
 double sideOf(glm::dvec2 from, glm::dvec2 to, glm::dvec2 point) {
   const glm::dvec2 a = from - point, b = to - from;
@@ -27,14 +31,15 @@ Side sideOfEdge(glm::vec2 from, glm::vec2 to, glm::vec2 begin, glm::vec2 end) {
   return Side::Both;
 }
 
-// Which part of a move is done when it crosses an edge; nothing when it doesn't.
+// Which part of a move is done when it crosses an edge; nothing when it neither does nor ends right before it.
 std::optional<float> crossingOf(glm::vec2 edgeBegin, glm::vec2 edgeEnd, glm::vec2 from, glm::vec2 to) {
   const glm::vec2 edge = edgeEnd - edgeBegin, move = to - from;
   const float slope = det(edge, move);
   if (slope == 0) return std::nullopt;
   const float alongMove = det(from - edgeBegin, edge) / slope, alongEdge = det(from - edgeBegin, move) / slope;
+  const float last = 1 + LEAST_GAP * glm::length(edge) / std::abs(slope);
   // Edges count a little longer than they are, so that nobody slips out where two of them meet.
-  const bool isMet = alongMove >= 0 && alongMove <= 1 && alongEdge >= -RVO_EPSILON && alongEdge <= 1 + RVO_EPSILON;
+  const bool isMet = alongMove >= 0 && alongMove <= last && alongEdge >= -RVO_EPSILON && alongEdge <= 1 + RVO_EPSILON;
   return isMet ? std::optional(alongMove) : std::nullopt;
 }
 
@@ -209,11 +214,10 @@ bool ObstacleMap::IsVisible(int node, glm::vec2 from, glm::vec2 to, float radius
 }
 
 bool ObstacleMap::Slide(glm::vec2& from, glm::vec2& to, uint32_t targetType, int most) const {
-  constexpr float GAP = 0.01f;     // is left between the mover and the wall
-  constexpr float LEAST = 0.001f;  // must be: less would be lost in rounding
   thread_local NearestList near;
   near.Reset(most);
-  float rangeSq = absSq(to - from);
+  const float range = glm::distance(from, to) + LEAST_GAP;
+  float rangeSq = range * range;
   Walk(from, rangeSq, targetType, [&](int index) {
     const Obstacle& edge = _obstacles[index];
     const float distanceSq = distSqPointLineSegment(edge.point, _obstacles[edge.next].point, from);
@@ -245,7 +249,7 @@ bool ObstacleMap::Slide(glm::vec2& from, glm::vec2& to, uint32_t targetType, int
     // Not further back than it came from, where another wall may stand.
     const float gap = glm::dot(from - crossing, away);
     if (gap > GAP) from = glm::mix(crossing, from, GAP / gap);
-    if (gap < LEAST) from += away * (LEAST - gap);
+    if (gap < LEAST_GAP) from += away * (LEAST_GAP - gap);
     to = turn < 2 ? from + side * (glm::dot(side, to - from) / absSq(side)) : from;
   }
   return crossed >= 0;

@@ -28,7 +28,7 @@ void LeaderboardEntry::Refresh(uint32_t position, uint32_t value) {
   _name->SetText(_entry->Name);
   _score->SetText(Format(value));
   const Look& look = _looks.at(position < _looks.size() ? position : 0);
-  _background->SetSprite(_entry->IsUser ? _ownBackground : look.background);
+  _background->SetSprite(_entry->IsUser ? look.own : look.background);
   _medal->SetSprite(look.medal);
   for (const auto& text : {_position, _name, _score}) text->colour = look.colour;
 }

@@ -22,8 +22,8 @@ class LeaderboardEntry final : public Engine::Component {
 
  private:
   struct Look {
-    const Engine::Sprite* background = nullptr;
-    glm::vec4 colour{1};  // of the texts
+    const Engine::Sprite *background = nullptr, *own = nullptr;  // the player's own row has another one
+    glm::vec4 colour{1};                                         // of the texts
     const Engine::Sprite* medal = nullptr;
   };
 
@@ -33,14 +33,13 @@ class LeaderboardEntry final : public Engine::Component {
   Engine::Ref<Engine::SceneObject> _positionDots;
   Engine::Ref<Engine::Image> _background, _medal, _avatar, _avatarPlaceholder;
   std::vector<Look> _looks;  // by position; the first is that of all the others
-  const Engine::Sprite* _ownBackground = nullptr;
 
   std::shared_ptr<Entry> _entry;
   Engine::Sprite _picture;
   Engine::Subscription _avatarSet;
 
   EDITOR(LeaderboardEntry, Component, _position, _name, _score, _positionDots, _background, _medal, _avatar,
-         _avatarPlaceholder, _looks, _ownBackground)
+         _avatarPlaceholder, _looks)
 };
 
 }  // namespace Screens

@@ -1,8 +1,8 @@
 #include "screens/Results/KilledEnemies.h"
 
-#include "database/Levels.h"
 #include "hud/Portrait.h"
 #include "save/ProfileManager.h"
+#include "save/RunResult.h"
 #include "ui/Hop.h"
 #include "ui/Numbers.h"
 #include "ui/Sounds.h"
@@ -33,17 +33,13 @@ void KilledEnemy::SetText(int count) {
 
 // --- All of them
 
-float KilledEnemies::Render(const GameStatistics& statistics, const Database::Level& level) {
+void KilledEnemies::Render(const GameStatistics& statistics, const Database::Level& level) {
   _kinds.clear();
   _boss = {};
-  float points = 0;
   for (const auto& [id, count] : statistics.killCountsByClass) {
     Database::Unit* unit = Database::Unit::GetEntity(id);
     if (!unit) continue;
-    const auto* pack = Database::TryGetPackForUnit(level, id);
-    const float worth = pack ? pack->metaExperience().Get() : std::nearbyint(static_cast<float>(unit->experience()));
-    points += worth * static_cast<float>(count);
-    const Kind kind{unit, count, static_cast<int>(std::nearbyint(worth))};
+    const Kind kind{unit, count, static_cast<int>(std::nearbyint(Save::worthOf(*unit, level)))};
     if (id == statistics.bossID) {
       _boss = kind;
     } else {
@@ -57,7 +53,6 @@ float KilledEnemies::Render(const GameStatistics& statistics, const Database::Le
   txtCount->SetText("0");
   txtExperience->SetText("0");
   ShowPage(0);
-  return points;
 }
 
 void KilledEnemies::ShowPage(int index) {

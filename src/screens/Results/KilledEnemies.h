@@ -39,8 +39,8 @@ class KilledEnemy final : public Engine::Component {
 
 class KilledEnemies final : public Engine::Component {
  public:
-  // Takes over what a run has brought. The result: its points, not yet rounded.
-  float Render(const GameStatistics& statistics, const Database::Level& level);
+  // Takes over whom a run has beaten.
+  void Render(const GameStatistics& statistics, const Database::Level& level);
   // Counts everything up, and ends with the points that were booked.
   Tween Animate(int sessionPoints);
   // What the counting ends with.

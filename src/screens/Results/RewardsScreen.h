@@ -1,9 +1,10 @@
 #pragma once
-// Where every run ends. What it has brought is booked and saved at once, before anything is shown: points, and the
-// skills that they reach. Then the enemies are counted, the creature moves along the track, and new skills are
-// presented. Opened from the main menu it only shows how things stand.
+// Where every run ends. What it has brought is booked at once, before anything is shown. Then the enemies are counted,
+// the creature moves along the track, and new skills are presented. Opened from the main menu it only shows how things
+// stand.
 
 #include "engine/canvas/Palette.h"
+#include "save/RunResult.h"
 #include "screens/Results/KilledEnemies.h"
 #include "screens/Rewards/News.h"
 #include "screens/Rewards/Rewards.h"
@@ -31,17 +32,10 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   void OnBeforeDeactivation() override;
 
  private:
-  // Of the last run. Totals include it.
-  struct Result {
-    bool isWon = false, isEndless = false, hasNextLevel = false;
-    std::string level;
-    int score = 0, points = 0, coins = 0, allCoins = 0, seconds = 0;
-  };
-
   Data::Components::Profile& GetProfile() const;
   void OnNewGameWorld(Norvec::World* game);
   void End(Norvec::World& game, bool isWon);
-  void Book(Norvec::World& game);
+  bool HasNextLevel() const;
   void ShowHeading(bool isNews) const;
   void ShowStanding() const;
   void MarkLesson() const;
@@ -62,9 +56,8 @@ class RewardsScreen final : public UI::BaseDisablableScreen {
   Ref<SceneObject> _lessonWaits;  // a mark on the way to the main menu
   Ref<InputRouting::SkippableEcsInputRouter> _inputRouter;
 
-  std::optional<Result> _result;
+  std::optional<Save::RunResult> _result;  // of the last run
   std::vector<News> _news;
-  Announcements _announcements;
   bool _isNews = false;  // the result has not been shown yet
   Tween _seq;
   float _countingDuration = 0;  // how much of it counts enemies and points

@@ -2,10 +2,8 @@
 
 #include "core/TextUtils.h"
 #include "database/Levels.h"
-#include "engine/Log.h"
 #include "hud/Portrait.h"
 #include "hud/skills/SkillCard.h"
-#include "save/FileManager.h"
 #include "save/ProfileManager.h"
 #include "save/Upgrades.h"
 #include "screens/MapChoice/MapChoiceBottomHeader.h"
@@ -19,8 +17,6 @@ using Database::Level;
 using Database::PlayerParameters;
 using Database::Upgrade;
 using Engine::RowId;
-using Platforms::Files::FileForm;
-using Platforms::Files::IFileManager;
 
 namespace {
 
@@ -75,49 +71,28 @@ void forEachUnlocked(const Profile& profile, Visit visit) {
       if (auto* skill = Database::Skill::GetEntity(id)) visit(*skill);
 }
 
-Core::ListSet<RowId> allUnlocked() {
-  Core::ListSet<RowId> unlocked;
-  forEachUnlocked(Save::getProfile(), [&](auto& row) { unlocked.Add(row.GetId()); });
-  return unlocked;
-}
-
-std::filesystem::path fileIn(const IFileManager& files) { return files.Dirpath() / "announced.json"; }
-IFileManager& files() { return Managers::WorldManager::Get<IFileManager>(Global::Worlds::ROOT); }
+Save::ProfileNotes& notes() { return Managers::WorldManager::Get<Save::ProfileManager>(Global::Worlds::ROOT).notes; }
 
 }  // namespace
 
-void Announcements::Read() try {
-  if (!files().FileExists(fileIn(files()))) return BeginAnew();
-  _known = Save::unpack<Core::ListSet<RowId>>(files().Read(fileIn(files()), FileForm::Text));
-  const auto unlocked = allUnlocked();  // less than that, if the profile was lost
-  _known.RemoveIf([&](RowId id) { return !unlocked.Contains(id); });
-} catch (const std::exception& error) {
-  Engine::Log::exception(error);
-  BeginAnew();
-}
-
-void Announcements::BeginAnew() {
-  _known = allUnlocked();
-  Write();
-}
-
-std::vector<News> Announcements::Waiting() const {
+std::vector<News> findNews() {
   std::vector<News> found;
   forEachUnlocked(Save::getProfile(), [&](auto& row) {
-    if (!_known.Contains(row.GetId())) found.push_back(newsOf(row));
+    if (!notes().announced.Contains(row.GetId())) found.push_back(newsOf(row));
   });
   return found;
 }
 
-void Announcements::Note(std::span<const News> announced) {
-  for (const News& news : announced) _known.Add(news.id);
-  Write();
+void noteAnnounced(std::span<const News> news) {
+  for (const News& one : news) notes().announced.Add(one.id);
+  Save::trySave(Save::getProfile());
 }
 
-void Announcements::Write() const try {
-  files().Write(fileIn(files()), FileForm::Text, Save::pack(_known));
-} catch (const std::exception& error) {  // it is announced once more
-  Engine::Log::exception(error);
+void knowEverything() {
+  notes().announced = {};
+  forEachUnlocked(Save::getProfile(), [](auto& row) { notes().announced.Add(row.GetId()); });
+  notes().tellsAnnounced = true;
+  Save::getProfile().Manager->Save(false);
 }
 
 Marks findMarks(const Profile& profile) {
@@ -131,7 +106,11 @@ Marks findMarks(const Profile& profile) {
     marks.toBuy |= row.level() == 1 && row.platform() != Database::EXCLUDED_PLATFORM &&
                    profile.newUnlockedMetaSkills.Contains(row.GetId()) && Save::Upgrades::canBuy(profile, row);
   });
-  for (const Engine::RowId skill : profile.newUnlockedSkills) marks.toUse |= profile.unlockedSkills.Contains(skill);
+  // The skills that everybody has from the start are marked as new, too, but send nobody to his deck.
+  const std::vector<Database::Skill*> starters = Database::Reward::GetDefaultSkills();
+  for (const RowId skill : profile.newUnlockedSkills)
+    marks.toUse |= profile.unlockedSkills.Contains(skill) &&
+                   std::ranges::find(starters, skill, &Database::Skill::GetId) == starters.end();
   return marks;
 }
 

@@ -15,20 +15,10 @@ struct News {
   std::string title, text;
 };
 
-// Everything is announced once, however long that takes: a small file tells what has been, whatever becomes of a run or
-// of the program.
-class Announcements {
- public:
-  void Read();                        // without a file, the player knows all that he has
-  void BeginAnew();                   // as does who starts over
-  std::vector<News> Waiting() const;  // skills come last
-  void Note(std::span<const News> announced);
-
- private:
-  void Write() const;
-
-  Core::ListSet<Engine::RowId> _known;
-};
+// Everything is announced once, however long that takes, and whatever becomes of a run or of the program.
+std::vector<News> findNews();  // what hasn't been; skills come last
+void noteAnnounced(std::span<const News> news);
+void knowEverything();  // as does who starts over
 
 // What has been unlocked and not yet been looked at.
 struct Marks {

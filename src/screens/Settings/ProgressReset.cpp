@@ -29,6 +29,7 @@ void ProgressReset::Apply() {
   if (WillErase()) {
     WorldManager::GetWorld(Worlds::INPUT)->Publish(DestroySessionMessage{});
     Save::getProfile().Manager->Reset();
+    Save::trySave(Save::getProfile());  // or whoever is killed soon has all of it again
   }
   ResetVisuals();
 }

@@ -3,8 +3,10 @@
 #include "core/TextUtils.h"
 #include "data/Messages.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/Needs.h"
 #include "input/devices/Actions.h"
-#include "input/devices/PointingSystems.h"
+#include "input/devices/ResolutionSystem.h"
+#include "ui/Sounds.h"
 #include "ui/kit/StateFollowers.h"
 #include "worlds/Screens.h"
 #include "worlds/WorldManager.h"
@@ -84,6 +86,10 @@ bool BaseControl::On(InputRouting::InputData& input) {
 
 // --- On or off
 
+static const Engine::Needs::Of<CheckboxControl> needsOfCheckboxControl([](const Engine::Needs& needs) {
+  needs.Beside<::UI::CToggle>();
+});
+
 void CheckboxControl::Awake() {
   _toggle = GetComponent<::UI::CToggle>();
   Keep(_toggle->valueChanged.Subscribe([this](bool isOn) { Choose(isOn); }));
@@ -105,11 +111,21 @@ bool StretchControl::IsOffered() const {
 
 // --- Between two ends
 
+constexpr float STEPS = 10;
+
+static const Engine::Needs::Of<SliderControl> needsOfSliderControl([](const Engine::Needs& needs) {
+  needs.Below<Engine::Slider>("bar");
+  needs.Below<Engine::Text>("value");
+});
+
 void SliderControl::Awake() {
   _slider = partOf<Engine::Slider>(GetObject(), "bar");
   _valueText = partOf<Engine::Text>(GetObject(), "value");
   Keep(_slider->valueChanged.Subscribe([this](float place) {
-    if (!_isShowing) Choose(min + (max - min) * place);
+    if (_isShowing) return;
+    const float before = (std::get<float>(GetValue()) - min) / (max - min);
+    Choose(min + (max - min) * place);
+    if (!sample.empty() && std::round(before * STEPS) != std::round(place * STEPS)) ::UI::playSound(sample);
   }));
   BaseControl::Awake();
 }
@@ -126,11 +142,17 @@ void SliderControl::Increase(float diff) { _slider->SetValue(_slider->GetValue()
 
 // To the next tenth, so that as many steps back lead to the same value.
 void SliderControl::Step(int by) {
-  constexpr float STEPS = 10;
   _slider->SetValue((std::round(_slider->GetValue() * STEPS) + static_cast<float>(by)) / STEPS);
 }
 
 // --- One of a list
+
+static const Engine::Needs::Of<TextSwitchControl> needsOfTextSwitchControl([](const Engine::Needs& needs) {
+  needs.Beside<Engine::Button>();
+  needs.Below<Engine::Text>("value");
+  needs.Below<Engine::Button>("next");
+  needs.Below<Engine::Button>("previous");
+});
 
 void TextSwitchControl::Awake() {
   _valueText = partOf<Engine::Text>(GetObject(), "value");
@@ -199,6 +221,10 @@ std::vector<BaseControl::Value> WindowSizeControl::FindValues() const {
 std::string WindowSizeControl::TextOf(const Value& value) const {
   return fmt::format("{}", fmt::join(std::get<std::array<int32_t, 2>>(value), "x"));
 }
+
+static const Engine::Needs::Of<FrameRateControl> needsOfFrameRateControl([](const Engine::Needs& needs) {
+  needs.Fields({"values"});
+});
 
 std::vector<BaseControl::Value> FrameRateControl::FindValues() const { return {values.begin(), values.end()}; }
 

@@ -22,8 +22,10 @@ class BaseControl : public InputRouting::AContextableComponent,
   using Value = Save::SettingsManager::Value;
 
   const std::string& GetSetting() const { return setting; }
+  const std::string& GetCondition() const { return disableIf; }
   bool IsPreviewed() const { return preview; }
-  const Value& GetValue() const { return _value; }  // as the row shows it
+  virtual bool CanShow(const Value& value) const = 0;  // else the setting is of another type
+  const Value& GetValue() const { return _value; }     // as the row shows it
   bool IsChanged() const { return _value != _savedValue; }
   Engine::Event<> Changed;
 
@@ -56,6 +58,7 @@ class BaseControl : public InputRouting::AContextableComponent,
 // On or off; stands on a toggle.
 class CheckboxControl : public BaseControl {
  public:
+  bool CanShow(const Value& value) const override { return std::holds_alternative<bool>(value); }
   void Awake() override;
 
  protected:
@@ -79,12 +82,14 @@ class StretchControl final : public CheckboxControl {
   EDITOR(StretchControl, CheckboxControl, _fullScreen)
 };
 
-// A number between two others, pulled along the "bar" of its row and written into its "value" in percent.
+// A number between two others, pulled along the "bar" of its row and written into its "value" in percent. With a
+// `sample` the player hears what he sets, once for each tenth of the way.
 class SliderControl final : public BaseControl {
  public:
   // By a part of the whole way.
   void Increase(float diff);
   void Decrease(float diff) { Increase(-diff); }
+  bool CanShow(const Value& value) const override { return std::holds_alternative<float>(value); }
 
   void Awake() override;
 
@@ -93,10 +98,11 @@ class SliderControl final : public BaseControl {
   void Step(int by) override;
 
   float min = 0, max = 1;
+  std::string sample;  // a group of sounds
   Ref<Engine::Slider> _slider;
   Ref<Engine::Text> _valueText;
   bool _isShowing = false;  // the slider moves by itself
-  EDITOR(SliderControl, BaseControl, min, max)
+  EDITOR(SliderControl, BaseControl, min, max, sample)
   BINDABLE(SliderControl, BaseControl, Increase, Decrease)
 };
 
@@ -120,6 +126,7 @@ class TextSwitchControl : public BaseControl, public Engine::IPointerHandler {
 // Each language by the name that its speakers give it.
 class LanguageControl final : public TextSwitchControl {
  public:
+  bool CanShow(const Value& value) const override { return std::holds_alternative<std::string>(value); }
   void Awake() override;
 
  private:
@@ -133,6 +140,7 @@ class LanguageControl final : public TextSwitchControl {
 // The sizes that fit the display, the largest first. Not offered in full screen.
 class WindowSizeControl final : public TextSwitchControl {
  public:
+  bool CanShow(const Value& value) const override { return std::holds_alternative<std::array<int32_t, 2>>(value); }
   void Awake() override;
 
  private:
@@ -146,6 +154,7 @@ class WindowSizeControl final : public TextSwitchControl {
 
 // Frames a second; 0: as many as there are.
 class FrameRateControl final : public TextSwitchControl {
+  bool CanShow(const Value& value) const override { return std::holds_alternative<float>(value); }
   std::vector<Value> FindValues() const override;
   std::string TextOf(const Value& value) const override;
 

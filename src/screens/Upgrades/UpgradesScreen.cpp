@@ -103,6 +103,7 @@ void UpgradesScreen::Buy() {
   Profile& profile = GetProfile();
   if (_items.empty() || !Upgrades::buy(profile, *_items[_active].first)) return;
   const Item& item = _items[_active];
+  UI::playSound("shop_upgrade");
   ShowAll();
   _buyButton->Renew();
   // Keys go on from the upgrade when there is nothing more to press here.

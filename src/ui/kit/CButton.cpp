@@ -1,5 +1,7 @@
 #include "ui/kit/CButton.h"
 
+#include "engine/scene/Needs.h"
+
 namespace UI {
 
 using Engine::ControlState;
@@ -45,6 +47,10 @@ bool CButton::OnPointerClick(const PointerEvent& event) {
 void CButton::SetInviting(bool isInviting) {
   if (std::exchange(_isInviting, isInviting) != isInviting) OnStateChanged(GetState(), true);
 }
+
+static const Engine::Needs::Of<InvitingButton> needsOfInvitingButton([](const Engine::Needs& needs) {
+  needs.Beside<CButton>();
+});
 
 void InvitingButton::Update() {
   auto& button = *GetComponent<CButton>();

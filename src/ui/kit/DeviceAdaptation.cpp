@@ -4,6 +4,7 @@
 #include "data/Input.h"
 #include "engine/canvas/Layout.h"
 #include "engine/device/Devices.h"
+#include "engine/scene/Needs.h"
 #include "input/routing/EcsInputRouter.h"
 #include "ui/kit/AControl.h"
 #include "worlds/WorldManager.h"
@@ -65,17 +66,38 @@ void PositionChangeOnDevice::Place(Device device) {
   Rect::Ensure(GetObject()).SetAnchoredPosition(position);
 }
 
+static const Engine::Needs::Of<LayoutChangeOnDevice> needsOfLayoutChangeOnDevice([](const Engine::Needs& needs) {
+  if (needs.HasField("_heights")) needs.Beside<Engine::LayoutElement>();
+  if (needs.HasField("_spacings")) needs.Beside<Engine::LinearLayout>();
+});
+
+// Such an element is higher than that when its contents are.
+static bool hasLeastHeight(const Engine::LayoutElement& element) {
+  return element.GetPreferred().y < 0 && element.GetLeast().y >= 0;
+}
+
 void LayoutChangeOnDevice::Awake() {
-  if (!_heights.empty()) _height = GetComponent<Engine::LayoutElement>()->GetPreferred().y;
+  if (!_heights.empty()) {
+    const auto& element = *GetComponent<Engine::LayoutElement>();
+    _height = hasLeastHeight(element) ? element.GetLeast().y : element.GetPreferred().y;
+  }
   if (!_spacings.empty()) _spacing = GetComponent<Engine::LinearLayout>()->GetSpacing();
 }
 
 void LayoutChangeOnDevice::Place(Device device) {
   const float* height = findFor(_heights, device);
   const float* spacing = findFor(_spacings, device);
-  if (!_heights.empty()) GetComponent<Engine::LayoutElement>()->SetPreferredHeight(height ? *height : _height);
+  if (!_heights.empty()) {
+    auto& element = *GetComponent<Engine::LayoutElement>();
+    const float now = height ? *height : _height;
+    hasLeastHeight(element) ? element.SetMinHeight(now) : element.SetPreferredHeight(now);
+  }
   if (!_spacings.empty()) GetComponent<Engine::LinearLayout>()->SetSpacing(spacing ? *spacing : _spacing);
 }
+
+static const Engine::Needs::Of<SpriteChangeOnDevice> needsOfSpriteChangeOnDevice([](const Engine::Needs& needs) {
+  needs.Beside<Engine::Image>();
+});
 
 void SpriteChangeOnDevice::OnDeviceChange(Device device) {
   auto* image = GetComponent<Image>();
@@ -93,6 +115,9 @@ void SpriteStateChangeOnDevice::OnDeviceChange(Device device) {
   control->SetSprites(state->spriteState);
   if (state->normalSprite) Rect::Ensure(GetObject()).SetSize(state->normalSprite->size);
 }
+
+static const Engine::Needs::Of<LocalizationKeyChangeOnDevice> needsOfLocalizationKeyChangeOnDevice(
+    [](const Engine::Needs& needs) { needs.Beside<LocalizedText>(); });
 
 void LocalizationKeyChangeOnDevice::OnDeviceChange(Device device) {
   const std::string* key = findFor(_keys, device);
@@ -126,6 +151,9 @@ constexpr std::pair<Device, std::string_view> FOLDERS[] = {
 constexpr std::string_view UP = "unactive", DOWN = "hold";
 
 }  // namespace
+
+static const Engine::Needs::Of<ControllerKeyChangeOnDevice> needsOfControllerKeyChangeOnDevice(
+    [](const Engine::Needs& needs) { needs.Beside<Engine::Image>(); });
 
 void ControllerKeyChangeOnDevice::Awake() {
   if (!_selectable) _selectable = GetObject().GetComponentInParent<Engine::Selectable>();

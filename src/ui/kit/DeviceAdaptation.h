@@ -49,8 +49,8 @@ class PositionChangeOnDevice final : public PlaceChangeOnDevice {
   EDITOR(PositionChangeOnDevice, PlaceChangeOnDevice, _positionType, _deltaPositions)
 };
 
-// How high its object is in the layout around it, and how far apart those are that its own layout arranges. Thumbs need
-// 39 interface pixels from one thing to the next, which are 7 mm on a phone.
+// How high its object is in the layout around it, or at least is with a `minHeight`, and how far apart those are that
+// its own layout arranges. Thumbs need 39 interface pixels from one thing to the next, which are 7 mm on a phone.
 class LayoutChangeOnDevice final : public PlaceChangeOnDevice {
  public:
   void Awake() override;

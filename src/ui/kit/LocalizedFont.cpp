@@ -3,6 +3,7 @@
 #include "assets/ContainerManager.h"
 #include "core/Localization.h"
 #include "data/Messages.h"
+#include "engine/scene/Needs.h"
 #include "worlds/WorldManager.h"
 
 namespace UI {
@@ -21,6 +22,10 @@ const Engine::Font* fontOf(std::string_view language) {
 }
 
 }  // namespace
+
+static const Engine::Needs::Of<LocalizedFont> needsOfLocalizedFont([](const Engine::Needs& needs) {
+  needs.Beside<Engine::Text>();
+});
 
 void LocalizedFont::Awake() {
   _tmp = GetComponent<Engine::Text>();

@@ -2,9 +2,14 @@
 
 #include "core/TextUtils.h"
 #include "data/Messages.h"
+#include "engine/scene/Needs.h"
 #include "worlds/WorldManager.h"
 
 namespace UI {
+
+static const Engine::Needs::Of<LocalizedText> needsOfLocalizedText([](const Engine::Needs& needs) {
+  if (!needs.HasField("_tmp")) needs.Beside<Engine::Text>();
+});
 
 void LocalizedText::Start() {
   if (!_tmp) _tmp = GetComponent<Engine::Text>();

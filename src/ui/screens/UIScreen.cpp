@@ -1,6 +1,7 @@
 #include "ui/screens/UIScreen.h"
 
 #include "engine/loop/Routine.h"
+#include "engine/scene/Needs.h"
 #include "ui/Sounds.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
@@ -16,6 +17,10 @@ constexpr glm::vec3 OFF_SCREEN(-100000, 0, -100000);
 }  // namespace
 
 // --- Its parts
+
+static const Engine::Needs::Of<UIScreen> needsOfUIScreen([](const Engine::Needs& needs) {
+  needs.Beside<Engine::Canvas>();
+});
 
 // For a frame its panel stays on: whatever stands on it joins its context and starts.
 void UIScreen::Awake() {
