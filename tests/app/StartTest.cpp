@@ -81,14 +81,15 @@ TEST_F(StartTest, ARunWaitsUntilThePlayerComesBack) {
   using Global::UI::Command, Global::UI::ScreenType;
   Program program;
   program.Begin("2");
-  const auto file = Managers::WorldManager::Get<Save::SaveGameManager>(Worlds::ROOT).GetPath("savegame");
+  const auto& saves = Managers::WorldManager::Get<Save::SaveGameManager>(Worlds::ROOT);
+  const auto file = saves.GetPath("savegame");
   EXPECT_FALSE(exists(file));
   program.loop.SetFocused(false);
   ASSERT_TRUE(exists(file));
   const auto kept = file.string() + "-kept";
   copy_file(file, kept);
   program.GetInput().Publish(DestroySessionMessage{});
-  EXPECT_FALSE(exists(file)) << "it has ended";
+  EXPECT_FALSE(saves.HasSavedGame("savegame")) << "it has ended";
 
   // As if the program had been left in between.
   std::filesystem::rename(kept, file);
@@ -100,7 +101,7 @@ TEST_F(StartTest, ARunWaitsUntilThePlayerComesBack) {
   ASSERT_TRUE(program.TryGetGame());
   EXPECT_EQ(program.GetGame().Get<LevelInfo>().levelName, "2");
   program.Begin("1");
-  EXPECT_FALSE(exists(file)) << "another one has begun";
+  EXPECT_FALSE(saves.HasSavedGame("savegame")) << "another one has begun";
 }
 
 TEST_F(StartTest, AHardBlowShakesTheCamera) {
