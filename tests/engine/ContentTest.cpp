@@ -24,11 +24,13 @@ class Panel : public Component {
  public:
   int applied = 0, page = 0;
   std::string title;
+  Ref<SceneObject> target;
   void Apply() { ++applied; }
   void SetPage(int number) { page = number; }
   void SetTitle(std::string_view text) { title = text; }
+  void PointAt(const Ref<SceneObject>& object) { target = object; }
   EDITOR(Panel, Component)
-  BINDABLE(Panel, Component, Apply, SetPage, SetTitle)
+  BINDABLE(Panel, Component, Apply, SetPage, SetTitle, PointAt)
 };
 
 class Everything : public Component {
@@ -59,7 +61,8 @@ TEST_F(ContentTest, FieldsOfAllKindsAreFilled) {
     "Everything": { "number": 7, "factor": 0.5, "flag": true, "mood": "Angry", "traits": "Big, Fast",
       "point": [1, 2, 3], "pairs": [ { "key": "a", "object": "@arm/hand" }, { "weight": 2 } ],
       "counts": { "Big, Fast": 3 }, "maybe": 4, "panel": "@self", "prefab": "Templates/Other",
-      "chosen": ["@self SetPage", "@self Panel.Apply", "@arm SetActive false", "@self SetTitle Page two"] },
+      "chosen": ["@self SetPage", "@self Panel.Apply", "@arm SetActive false", "@self SetTitle Page two",
+                 "@self PointAt @arm/hand"] },
     "Everything#2": { "enabled": false, "panel": "@arm" },
     "children": [ { "name": "arm", "Panel": {}, "children": [ { "name": "hand" } ] } ] })");
   Write("Templates/Other.json", R"({ "Everything": { "prefab": "Templates/All" } })");
@@ -90,6 +93,7 @@ TEST_F(ContentTest, FieldsOfAllKindsAreFilled) {
   EXPECT_EQ(filled.panel->page, 5);
   EXPECT_EQ(filled.panel->applied, 1);
   EXPECT_EQ(filled.panel->title, "Page two");
+  EXPECT_EQ(filled.panel->target, all.Find("arm/hand")) << "of the copy, not of the file's original";
   EXPECT_FALSE(all.Find("arm")->IsActive());
 }
 

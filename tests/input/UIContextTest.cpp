@@ -155,8 +155,11 @@ TEST_F(UIContextTest, ScreensOpenAtTheirDefault) {
   Context().SetCurrent(&At("b"));
   Context().PublishUp(ScreenActivationData{ScreenActivation::Blocked});
   EXPECT_FALSE(Context("right").IsScreenActive());
+  Context("right").SetCurrentForced(&At("right/e"));
   Context().PublishUp(ScreenActivationData{ScreenActivation::Unblocked});
   EXPECT_EQ(Context().GetCurrent(), &At("b"));
+  Context("right").SetCurrentForced(&At("right/e"));
+  EXPECT_EQ(Context().GetCurrent(), &At("right"));
 }
 
 TEST_F(UIContextTest, MembersComeAndGoAtAnyTime) {

@@ -217,6 +217,22 @@ TEST_F(KeyScrollTest, ElementsComeIntoSightByTheShortestWay) {
   EXPECT_EQ(Scrolled(), 290);
 }
 
+TEST_F(KeyScrollTest, GroupsComeIntoSightAsAWhole) {
+  auto& scroll = content->GetObject().AddComponent<GroupedElementKeyScroll>();
+  GroupedElementKeyScroll::Groups pairs(5);
+  for (size_t i = 0; i < 10; ++i) pairs[i / 2].emplace_back(content->GetObject().GetChildren()[i]);
+  scroll.Setup(5, 0, pairs, 10);
+  scroll.SetupForDifferentSizes(std::vector<float>(5, 70));
+  scroll.CalculateSizes();
+  loop.Step();
+  loop.Step();
+  screen.GetComponent<UIContext>()->PublishUp(SourceChangedData{Global::Input::Device::PS5});
+  for (const auto& [element, distance] : {std::pair(5, 140.f), {2, 70}, {3, 70}, {8, 290}, {1, 0}}) {
+    Choose(element);
+    EXPECT_EQ(Scrolled(), distance) << element;
+  }
+}
+
 TEST_F(KeyScrollTest, GlidesToAPlaceAndGoesOnWhileAKeyIsHeld) {
   auto& scroll = view->GetObject().AddComponent<DiscreteKeyScroll>();
   scroll.Setup();

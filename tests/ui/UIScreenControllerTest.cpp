@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "../engine/TestContent.h"
+#include "data/Tooltips.h"
+#include "engine/Log.h"
 #include "engine/loop/Clock.h"
 #include "worlds/WorldManager.h"
 
@@ -33,7 +35,6 @@ struct ScreensTest : Engine::TestContent {
     for (const char* name : {"MainMenu", "GameMenu", "Settings", "CharacterChoice", "MapChoice"}) Add(name);
     Add("Shop", R"("closeButton": "@panel/close")");
     Add("Leaderboard", R"("_refusesBack": true)");
-    screens = &Engine::CreateObject("screens").AddComponent<UIScreenController>();
     Hear<PauseMessage>("pause");
     Hear<ResumeMessage>("resume");
     Hear<AfterScreenActivatedMessage>("there");
@@ -43,6 +44,13 @@ struct ScreensTest : Engine::TestContent {
     Hear<ActiveScreenMessage>("top");
     Hear<LockUIContextMessage>("lock");
     Hear<UnlockUIContextMessage>("unlock");
+    Begin();
+  }
+
+  // With all screens that have been written.
+  void Begin() {
+    if (screens) Engine::Destroy(screens->GetObject());
+    screens = &Engine::CreateObject("screens").AddComponent<UIScreenController>();
     loop.Step();
   }
 
@@ -155,6 +163,41 @@ TEST_F(ScreensTest, SeveralCloseAtOnce) {
   open();
   Go(Command::Leaderboard);
   EXPECT_EQ(BackTo(ScreenType::None), ScreenType::Leaderboard) << "it refuses";
+}
+
+TEST_F(ScreensTest, ADependentScreenIsExplainedWhileItIsNavigated) {
+  Write("UI/Screens/DeckBuilder.json", R"({ "Canvas": {}, "PlainScreen": { "identity": "DeckBuilder" },
+    "UIScreenInput": { "_dependentScreenType": "Rewards" }, "children": [{}] })");
+  Write("UI/Screens/Rewards.json", R"({ "Canvas": {}, "PlainScreen": { "identity": "Rewards" },
+    "UIScreenInput": { "_navigationGroup": "@self" },
+    "RootNavigationGroup": { "_default": "@panel", "_zones": "Zone2" }, "children": [{ "name": "panel", "Rect": {},
+      "NavigationElement": {}, "TooltipTrigger": {}, "LocalizedTooltip": { "_key": "Some.Key" } }] })");
+  Begin();
+  input.GetWorld()->Set(Data::Components::InputSourceComponent{Global::Input::Device::PS5});
+  bool isExplained = false;
+  subscriptions.push_back(input.GetWorld()->Subscribe<ShowTooltipMessage>([&](auto&) { isExplained = true; }));
+  subscriptions.push_back(input.GetWorld()->Subscribe<HideTooltipMessage>([&](auto&) { isExplained = false; }));
+  for (const ScreenType type : {ScreenType::Rewards, ScreenType::DeckBuilder}) screens->On(type);
+  loop.Step();
+  EXPECT_FALSE(isExplained);
+  for (const NavigationZone zone : {NavigationZone::Zone2, NavigationZone::Zone1, NavigationZone::Zone2}) {
+    input.GetWorld()->Publish(NavigateMessage{NavigationDirection::Right, zone});
+    EXPECT_EQ(isExplained, zone == NavigationZone::Zone2);
+  }
+}
+
+TEST_F(ScreensTest, SkillsOfAnEarlierRunAreNotExplained) {
+  Write("UI/Screens/Tooltip.json", R"({ "Canvas": {}, "TooltipScreen": { "identity": "Tooltip", "_box": "@box" },
+    "children": [{ "name": "box", "Rect": {}, "Image": {} }] })");
+  Begin();
+  const auto tooltip = std::make_shared<Data::Components::Visuals::PlayerSkillTooltip>();
+  tooltip->eSkill = Norvec::World().CreateEntity();
+  const Engine::LogCapture log;
+  for (const bool isFirst : {true, false})
+    input.GetWorld()->Publish(ShowTooltipMessage{.tooltip = tooltip, .firstCall = isFirst});
+  ASSERT_EQ(log.lines.size(), 1u);
+  EXPECT_THAT(log.lines[0].text, testing::HasSubstr("Couldn't show skill tooltip from a previous game. Entity: "));
+  EXPECT_FALSE(IsSeen(ScreenType::Tooltip));
 }
 
 TEST_F(ScreensTest, EscapeClicksTheWayOut) {

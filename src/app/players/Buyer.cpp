@@ -19,6 +19,9 @@ bool hasRoom(ShopManager& shop) {
   return static_cast<int>(shop.GetInventory().GetRow().size()) < shop.GetShop(ShopType::Shop).Slots();
 }
 
+// A full row grows with the shop, and another card in it is worth more than a better one.
+bool isSaving(ShopManager& shop) { return !hasRoom(shop) && shop.IsUpgradePossible(); }
+
 bool hasAttack(ShopManager& shop) {
   return std::ranges::any_of(shop.GetInventory().GetRow(), [](Norvec::Entity card) {
     const Database::Skill* row =
@@ -51,6 +54,7 @@ int findCard(ShopManager& shop, ShopType type, Taste taste) {
     if (!card) continue;
     const int copies = copiesOf(shop, card.skill->name());
     if (copies == 0 && !hasRoom(shop)) continue;
+    if (card.level == 1 && card.cost > 0 && isSaving(shop)) continue;
     if (needsAttack && !card.skill->isActive()) continue;
     if (taste == Taste::Summons && !has(card.skill->tags().Get(), Data::SkillType::Summon)) continue;
     const int value = taste == Taste::Chance ? 1 + Core::RND::Instance().Next(100)
@@ -75,6 +79,7 @@ bool improve(ShopManager& shop, Taste taste) {
   if (!hasRoom(shop) && shop.Upgrade()) return true;
   if (const int slot = findCard(shop, ShopType::Shop, taste); slot >= 0)
     return shop.Buy(slot, ShopType::Shop).IsAlive();
+  if (isSaving(shop)) return false;
   if (makeRoom(shop)) return true;
   const auto& main = shop.GetShop(ShopType::Shop);
   return main.Points() >= shop.IsRollAvailable().cost + main.SkillCost() && shop.Reroll();

@@ -57,7 +57,11 @@ BoundCall readCall(const ContentValue& value, const std::type_info* sent) {
   if (call.operation->parameter) requireSent(*call.operation->parameter);
   if (argument) {
     if (!call.operation->parameter) value.Fail(fmt::format("\"{}\" takes no value", name));
-    call.value = call.operation->parse(value, *argument);
+    if (argument->starts_with('@') && *call.operation->parameter == typeid(Ref<SceneObject>)) {
+      call.value = Ref<SceneObject>(&value.FindObject(argument->substr(1)));
+    } else {
+      call.value = call.operation->parse(value, *argument);
+    }
   }
   return call;
 }

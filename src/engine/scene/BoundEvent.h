@@ -1,6 +1,7 @@
 #pragma once
-// A control's event that content can bind to operations: "@panel Apply", or with a fixed value "@panel SetPage 3";
-// several in a list. Code listens to it as to any event; listeners come after what content has bound.
+// A control's event that content can bind to operations: "@panel Apply", or with a fixed value "@panel SetPage 3" or
+// "@panel SetCurrentForced @panel/apply"; several in a list. Code listens to it as to any event; listeners come after
+// what content has bound.
 
 #include <any>
 #include <vector>
@@ -56,6 +57,7 @@ class BoundEvent {
     for (BoundCall& call : event._calls) {
       copies.Redirect(call.object);
       copies.Redirect(call.component);
+      if (auto* object = std::any_cast<Ref<SceneObject>>(&call.value)) copies.Redirect(*object);
     }
   }
 

@@ -64,6 +64,10 @@ class UIContext final : public IContextable {
   // in there. With a pad in hand, a context that isn't active keeps it to itself unless forced: it waits there until
   // the player comes.
   void SetCurrent(SceneObject* current, bool force = false);
+  // For controls that content binds to it. Nothing while the screen is covered or away.
+  void SetCurrentForced(const Engine::Ref<SceneObject>& current) {
+    if (_isScreenActive) SetCurrent(current.Get(), true);
+  }
   // Code is about to move the selection, where the player hasn't led it: what his next `Interact` presses is new to
   // him, see Novelty.h.
   void Renew() { _novelty.Renew(); }
@@ -115,6 +119,7 @@ class UIContext final : public IContextable {
   Engine::Novelty _novelty;       // of what is selected
 
   EDITOR(UIContext, Component, _default)
+  BINDABLE(UIContext, Component, SetCurrentForced)
 };
 
 template <class D>

@@ -22,7 +22,7 @@ void RewardSkillCard::Render(Database::Skill* skill, int lockedUntil) {
   ShowSkill(skill);
   const bool isLocked = lockedUntil > 0;
   const SkillBackgroundSpriteSet frames(SkillBackgroundSpriteSet::Kind::DeckBuilderCardHolders, Hud::qualityOf(skill));
-  imgBackground->SetSprite(isLocked ? frames.disabled : frames.active);
+  imgBackground->SetSprite(!skill ? frames.hidden : isLocked ? frames.disabled : frames.active);
   button->SetSprites(isLocked && skill ? frames.lockedStates : frames.states);
   gradientMapper->Render(isLocked && skill);
 

@@ -31,6 +31,7 @@ Ref<T> partOf(const Engine::SceneObject& row, std::string_view name) {
 // --- What all rows do
 
 void BaseControl::Awake() {
+  if (disableInProd) return Reload();  // other rows may ask for its value
   AContextableComponent::Awake();
   Norvec::World& input = *WorldManager::GetWorld(Global::Worlds::INPUT);
   Keep(input.Subscribe<ApplySettingsMessage>([this](auto&) { Apply(); }));
@@ -54,7 +55,7 @@ void BaseControl::Reload() {
 
 void BaseControl::Refresh() {
   const bool isForbidden = !disableIf.empty() && std::get<bool>(settings().Get(disableIf));
-  GetObject().SetActive(!isForbidden && IsOffered());
+  GetObject().SetActive(!disableInProd && !isForbidden && IsOffered());
 }
 
 void BaseControl::Choose(Value value) {

@@ -47,11 +47,12 @@ class BaseControl : public InputRouting::AContextableComponent,
 
   std::string setting;
   bool preview = false;                  // takes effect at once, though it isn't kept yet
+  bool disableInProd = false;            // never shown, and its setting stays as it is
   std::string disableIf;                 // hidden while that setting is on
   Ref<Engine::Button> setDefaultButton;  // for all rows of the page in sight, also hidden ones
 
   Value _value, _savedValue;
-  EDITOR(BaseControl, AContextableComponent, setting, preview, disableIf, setDefaultButton)
+  EDITOR(BaseControl, AContextableComponent, setting, preview, disableInProd, disableIf, setDefaultButton)
 };
 
 // On or off; stands on a toggle.

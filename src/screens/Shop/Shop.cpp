@@ -160,8 +160,9 @@ void Shop::ShowPrices() {
   const ShopManager::Card chosen = _manager->CanBeBought(_chosen, ShopType::Shop);
   ShowButton(*_buyButton, chosen.skill && !chosen ? "Shop.Full" : "Shop.Buy", chosen);
   ShowButton(*_rollButton, "Shop.Reroll", _manager->IsRollAvailable());
-  ShowButton(*_upgradeButton, _manager->IsUpgradePossible() ? "Shop.Upgrade" : "Shop.MaxLevel",
-             _manager->IsUpgradeAvailable());
+  const bool canImprove = _manager->IsUpgradePossible();
+  ShowButton(*_upgradeButton, canImprove ? "Shop.Upgrade" : "Shop.MaxLevel", _manager->IsUpgradeAvailable());
+  _upgradeButton->GetObject().Find("wrapper")->SetActive(canImprove);  // also where that has come to cost nothing
   if (shop.GetLockedState(_chosen)) {
     ShowButton(*_lockButton, "Shop.Unlock", {0, shop.IsSkillPresent(_chosen)});
   } else {

@@ -20,8 +20,27 @@ using Database::Upgrade;
 using Global::UI::InteractableBits;
 namespace Upgrades = Save::Upgrades;
 
+static float heightOf(const UI::SceneObject& object) { return Engine::Rect::Of(&object)->GetSize().y; }
+
 UI::CToggle& UpgradeSection::CreateToggle() const {
-  return *Engine::Instantiate(*_template, &GetObject()).GetComponent<UI::CToggle>();
+  return *Engine::Instantiate(*_template, &_grid->GetObject()).GetComponent<UI::CToggle>();
+}
+
+void UpgradeSection::AddRows(UI::GroupedElementKeyScroll::Groups& rows, std::vector<float>& heights) const {
+  const auto columns = static_cast<size_t>(_grid->GetConstraintCount());
+  const float height = _grid->GetCellSize().y;
+  const auto& toggles = _grid->GetObject().GetChildren();
+  const size_t first = rows.size();
+  rows.emplace_back();
+  heights.push_back(heightOf(GetObject()));
+  for (size_t i = 0; i < toggles.size(); ++i) {
+    if (i > 0 && i % columns == 0) {
+      rows.emplace_back();
+      heights.push_back(height);
+      heights[first] -= height + _grid->GetSpacing().y;
+    }
+    rows.back().emplace_back(toggles[i]);
+  }
 }
 
 Profile& UpgradesScreen::GetProfile() const { return _rootWorld->Get<Profile>(); }
@@ -33,6 +52,7 @@ void UpgradesScreen::Setup() {
   Upgrade::ForEachEntity([this](Upgrade& row) {
     if (row.level() == 1 && row.platform() != Database::EXCLUDED_PLATFORM) Add(row);
   });
+  SetupScroll();
   if (!_items.empty()) _items.front().toggle->SetIsOn(true);
   _resetSub = _rootWorld->Subscribe<ResetDataMessage<Profile>>([this](const auto&) { ShowAll(); });
 }
@@ -47,6 +67,21 @@ void UpgradesScreen::Add(Upgrade& first) {
     _items.push_back({&toggle, &first, toggle.onHover.Subscribe([this, index] { ForgetNew(_items[index]); })});
     return;
   }
+}
+
+// Keys bring the whole row into sight that they reach.
+void UpgradesScreen::SetupScroll() const {
+  const UI::SceneObject& all = _keyScroll->GetObject();
+  Engine::Layout::rebuild(all);
+  UI::GroupedElementKeyScroll::Groups rows;
+  std::vector<float> heights;
+  for (const auto* section : all.GetComponentsInChildren<UpgradeSection>()) section->AddRows(rows, heights);
+  const auto& column = *all.GetComponent<Engine::ColumnLayout>();
+  const int count = static_cast<int>(rows.size());
+  _keyScroll->Setup(count, 0, std::move(rows), column.GetSpacing(), column.GetPadding());
+  _keyScroll->SetupForDifferentSizes(std::move(heights));
+  _keyScroll->CalculateSizes();
+  _bar->SetActive(heightOf(all) > heightOf(*all.GetParent()));
 }
 
 void UpgradesScreen::ForgetNew(const Item& item) {

@@ -164,12 +164,9 @@ void CTabGroup::Switch(int number) {
 
 void CTabGroup::Step(int by) {
   const int count = static_cast<int>(_tabs.size()), current = GetCurrentNumber();
-  for (int number = current + by; number != current; number += by) {
-    if (number < 0 || number >= count) {
-      if (!_loop || count == 0) return;
-      number = by > 0 ? 0 : count - 1;
-      if (number == current) return;
-    }
+  if (!_loop && current == (by > 0 ? count - 1 : 0)) return;
+  for (int steps = 1; steps < count; ++steps) {
+    const int number = (current + steps * by + count) % count;
     const Ref<CTab>& tab = _tabs[static_cast<size_t>(number)];
     if (tab && tab->GetObject().IsActive()) return Switch(number);
   }

@@ -116,6 +116,7 @@ class CTabGroup final : public Engine::ToggleGroup,
   void Initialize();
   void Initialize(std::vector<CTab*> tabs);
   bool OnTabClicked(CTab& tab);  // false: it is none of these
+  // To the next one that is shown, and where there is none, on from the other end.
   void Next() { Step(1); }
   void Previous() { Step(-1); }
 
@@ -127,7 +128,7 @@ class CTabGroup final : public Engine::ToggleGroup,
   void Step(int by);
   void Switch(int number);
 
-  bool _loop = false;  // from the last one on to the first
+  bool _loop = false;  // also from the last one on to the first, and back
 
   std::vector<Ref<CTab>> _tabs;
   int _startNumber = 0;

@@ -1,6 +1,7 @@
 #include "ui/screens/UIScreenInput.h"
 
 #include "engine/Log.h"
+#include "ui/kit/TooltipTrigger.h"
 #include "ui/screens/UIScreenController.h"
 
 namespace UI {
@@ -144,7 +145,9 @@ void UIScreenInput::Enable(bool enabled) {
   }
   _isEnabled = enabled;
   OnEnabledChanged(enabled);
-  if (_dependentInput) _dependentInput->Enable(enabled);
+  if (!_dependentInput) return;
+  _dependentInput->Enable(enabled);
+  _dependentInput->_focusGroup.Unfocus<TooltipTrigger>();
 }
 
 void UIScreenInput::RefreshNavigation() {
@@ -161,7 +164,10 @@ void UIScreenInput::TakeCurrent() {
 
 void UIScreenInput::Navigate(NavigationDirection direction, NavigationZone zone) {
   if (IsNavigatedInZone(zone) && _navigationGroup->Navigate(direction, zone)) TakeCurrent();
-  if (_dependentInput) _dependentInput->Navigate(direction, zone);
+  if (!_dependentInput) return;
+  _dependentInput->Navigate(direction, zone);
+  FocusGroup& dependent = _dependentInput->_focusGroup;
+  _dependentInput->IsNavigatedInZone(zone) ? dependent.Focus<TooltipTrigger>() : dependent.Unfocus<TooltipTrigger>();
 }
 
 void UIScreenInput::Press(int32_t action) {

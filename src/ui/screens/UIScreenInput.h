@@ -98,6 +98,7 @@ class InteractionGroup final : public Engine::Component {
   EDITOR(InteractionGroup, Component, _customInteractions, _customHoldInteractions)
 };
 
+// A dependent screen explains what its selection stands on only while it is the one that the player navigates.
 class UIScreenInput final : public Engine::Component {
  public:
   void Setup(const UIScreenController& controller);

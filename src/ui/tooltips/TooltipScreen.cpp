@@ -2,11 +2,13 @@
 
 #include "data/Input.h"
 #include "data/Skills.h"
+#include "engine/Log.h"
 #include "engine/canvas/Palette.h"
 #include "engine/canvas/Text.h"
 #include "engine/device/Devices.h"
 #include "ui/kit/TooltipTrigger.h"
 #include "ui/tooltips/TagLines.h"
+#include "worlds/WorldManager.h"
 
 namespace UI {
 
@@ -25,6 +27,8 @@ void TooltipScreen::Setup() {
 
 void TooltipScreen::Show(const Message& message, std::optional<glm::vec4> area) {
   if (!message.tooltip) return;
+  if (const auto* player = dynamic_cast<const PlayerSkillTooltip*>(message.tooltip.get()))
+    if (player->eSkill && !player->eSkill.GetWorld()) return Refuse(message, player->eSkill);
   ScreenOn();
   Tooltip& tooltip = *message.tooltip;
   _area = area;
@@ -40,6 +44,16 @@ void TooltipScreen::Show(const Message& message, std::optional<glm::vec4> area) 
     Fill(tooltip, type);
   }
   Place(message);
+}
+
+// Its run is over: there is nothing left that could be told of it.
+void TooltipScreen::Refuse(const Message& message, Norvec::Entity skill) {
+  if (message.firstCall) {
+    const Norvec::World* game = Managers::WorldManager::GetWorld(Global::Worlds::GAME);
+    Engine::Log::error("Couldn't show skill tooltip from a previous game. Entity: {}, current world: {}",
+                       skill.ToText(), game ? game->WorldId : 0);
+  }
+  ScreenOff();
 }
 
 // Whoever reads it sees at once what has changed.

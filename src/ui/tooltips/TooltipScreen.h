@@ -24,6 +24,7 @@ class TooltipScreen final : public UIScreen, public Engine::IPointerHandler {
   };
 
   void Show(const Message& message, std::optional<glm::vec4> area = {});  // see ShowTooltipBesideMessage
+  void Refuse(const Message& message, Norvec::Entity skill);
   void HeedFingers() const;
   void Fill(Data::Components::Visuals::Tooltip& tooltip, Global::UI::TooltipType type);
   std::vector<Note> GetNotes(const Data::Components::Visuals::Tooltip& tooltip) const;
