@@ -53,6 +53,9 @@ Engine::Task<void> loadRun(std::string fileName) {
     mistake = error.what();
   }
   state.Unlock();
+  // The menu has stayed until now, as there was nothing else to see. It goes before the run comes: a shop in which that
+  // was left opens only where no other screen is.
+  if (game || !WorldManager::GetWorld(Worlds::GAME)) input.Publish(BackCommandMessage{Global::UI::ScreenType::None});
   if (game) {
     input.Publish(RestoreSessionMessage{game});
     if (WorldManager::GetWorld(Worlds::GAME) == game.get()) {

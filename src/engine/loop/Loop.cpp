@@ -112,9 +112,10 @@ void Loop::Step(double elapsed) {
   Update();
   Background::deliver(IsDriven());
   Scheduler::stepFrame();
-  startNew();  // so that nothing is drawn unprepared
+  startNew();
   Lifecycle::LateUpdate();
   LateUpdate();
+  startNew();  // so that nothing is drawn unprepared
   Layout();
   Scheduler::stepEndOfFrame();
   Drawing();

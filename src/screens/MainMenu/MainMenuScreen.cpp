@@ -63,11 +63,8 @@ void MainMenuScreen::OnAfterEnabled() {
 
 // --- What its buttons do
 
-void MainMenuScreen::Continue() {
-  const bool isWaiting = hasRun();
-  ScreenOff();
-  if (!isWaiting) Publish(LoadGameMessage{SaveGameManager::KEPT_RUN});
-}
+// A run that has to be read first closes the menu when it is there.
+void MainMenuScreen::Continue() { hasRun() ? ScreenOff() : Publish(LoadGameMessage{SaveGameManager::KEPT_RUN}); }
 
 void MainMenuScreen::NewGame() { Publish(CommandMessage{Command::CharacterChoice}); }
 void MainMenuScreen::Upgrades() { Publish(CommandMessage{Command::Upgrades}); }

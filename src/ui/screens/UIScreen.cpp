@@ -151,13 +151,23 @@ void BaseDisablableScreen::SetButtons(bool canBeUsed) {
 }
 
 void HUDScreen::Setup() {
-  _games = Managers::WorldManager::SubscribeWorld(Global::Worlds::GAME,
-                                                  [this](auto*) { GetComponent<Engine::CanvasGroup>()->alpha = 0; });
+  _games = Managers::WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](const Norvec::World* game) {
+    GetComponent<Engine::CanvasGroup>()->alpha = 0;
+    _isUnread = game;
+  });
 }
 
 // Its parts have their turn after it, in the same frame, and read the run then.
 void HUDScreen::Update() {
   GetComponent<Engine::CanvasGroup>()->alpha = Managers::WorldManager::GetWorld(Global::Worlds::GAME) ? 1 : 0;
+  _isUnread = false;
+}
+
+// Runs that are begun by an answer, or read from a file, come after that turn. They get another one.
+void HUDScreen::LateUpdate() {
+  if (!_isUnread) return;
+  for (Component* part : GetObject().GetComponentsInChildren<Component>())
+    if (part->IsActiveAndEnabled()) part->Update();
 }
 
 void HUDScreen::Pause() { Publish(CommandMessage{Command::GameMenu}); }

@@ -122,6 +122,7 @@ class HUDScreen final : public UIScreen {
   void Pause();
 
   void Update() override;
+  void LateUpdate() override;
 
  protected:
   void Setup() override;
@@ -129,6 +130,7 @@ class HUDScreen final : public UIScreen {
 
  private:
   Norvec::Subscription _games;
+  bool _isUnread = false;  // the latest run, by the parts
   EDITOR(HUDScreen, UIScreen)
   BINDABLE(HUDScreen, UIScreen, Pause)
 };

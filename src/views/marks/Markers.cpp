@@ -7,6 +7,7 @@
 #include "data/EntityExtensions.h"
 #include "data/Skills.h"
 #include "engine/draw/Camera.h"
+#include "views/SpriteAnimation.h"
 #include "worlds/SceneObjectPool.h"
 #include "worlds/WorldManager.h"
 
@@ -161,6 +162,10 @@ void MarkerView::Show(Data::Entity marker, const std::string& icon, Global::UI::
   if (clip) {
     marker.Set(SceneRef<Engine::Image>{_icon});
     marker.Set(*clip);
+    // A run that is read from a file is seen before its clips have moved.
+    const Engine::Sprite& sprite = Systems::Animation::frameAt(*clip, 0);
+    _icon->SetSprite(&sprite);
+    Core::ImageExtensions::ApplyPivots(*_icon, sprite);
   }
   const auto& colours = ContainerManager::Icons();
   _arrowColour->Swap(colours.Get("HUD/ArrowColors/blue"),
