@@ -90,7 +90,10 @@ bool RunControl::Replace(const Action& create, const std::string& failure) {
   return false;
 }
 
+// A run that can't begin leaves the player's coins as they were.
 std::optional<std::string> RunControl::Build(const Action& create) {
+  const Save::ProfileNotes notes = _profile.notes;
+  const int coins = _profile.GetData().coins;
   try {
     create();
     _profile.MatchCoins(*_game.GetWorld());
@@ -101,6 +104,8 @@ std::optional<std::string> RunControl::Build(const Action& create) {
   } catch (const std::exception& error) {
     Engine::Log::exception(error);
     End();
+    _profile.notes = notes;
+    _profile.GetData().coins.Set(coins);
     return error.what();
   }
 }

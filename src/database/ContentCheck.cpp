@@ -30,9 +30,10 @@ constexpr std::string_view CHEATS[] = {"demake_cheat_skill"};
 constexpr int MOST_OF_A_REWARD = 5;                  // as many cards stand at a milestone of the track
 constexpr int MOST_FOR_SALE = 6, MOST_IN_A_BOX = 5;  // as many cards have a place on their screens
 
-// What a deck needs before a run can begin.
 constexpr std::array STARS_OF_BOXES{1, 3, 5};
 constexpr int BEST_LEVEL = 3;  // of a card
+
+// What a deck needs before a run can begin.
 constexpr int QUALITIES = 5, CARDS_OF_EACH = 3, MOST_CARDS = 40;
 
 bool fits(const ParameterKey& key, const std::string& text) {

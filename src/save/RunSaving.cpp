@@ -1,9 +1,9 @@
 #include "save/RunSaving.h"
 
-#include "data/Input.h"
 #include "data/Messages.h"
 #include "engine/Log.h"
 #include "save/SaveGameManager.h"
+#include "save/SaveLoadInputState.h"
 #include "worlds/Screens.h"
 #include "worlds/WorldManager.h"
 

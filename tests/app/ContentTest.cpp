@@ -7,6 +7,7 @@
 #include <nlohmann/json.hpp>
 
 #include "app/check/ContentMistakes.h"
+#include "database/Database.h"
 #include "engine/Log.h"
 #include "engine/canvas/Interface.h"
 #include "engine/loop/Loop.h"
@@ -293,6 +294,7 @@ TEST_F(ContentCopy, ComponentsNameWhatTheyLack) {
 }
 
 TEST_F(ContentCopy, MapsNeedAPolygonAndNoOrder) {
+  Database::Load(Content::root() / "Database");
   std::string map = Content::readFile("Maps/Library.tmj");
   const auto replace = [&map](std::string_view what, std::string_view by) {
     for (size_t at = 0; (at = map.find(what, at)) != map.npos; at += by.size()) map.replace(at, what.size(), by);

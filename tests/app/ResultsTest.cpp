@@ -5,6 +5,7 @@
 #include "database/Tables.h"
 #include "engine/scene/Scene.h"
 #include "save/FileManager.h"
+#include "save/ProfileManager.h"
 #include "save/SaveGameManager.h"
 #include "screens/Results/RewardsScreen.h"
 
@@ -78,6 +79,21 @@ TEST_F(ResultsTest, APressThatWasMeantForTheFightDoesNotSkipTheCounting) {
   });
   program.Step(0.1f);
   EXPECT_FALSE(Engine::Scenes::findComponent<Screens::RewardsScreen>()->CanExecute(Command::Escape)) << "it would now";
+}
+
+TEST_F(ResultsTest, ARunThatCantGoOnTakesNoCoinsBack) {
+  Norvec::World& game = program.GetGame();
+  const auto old = std::make_shared<Norvec::World>();
+  old->Set(LevelInfo{"of another version", "3"});
+  old->Set(game.Get<Save::RunName>());
+  old->Set(GameStatistics{.coins = 10});
+  game.Get<GameStatistics>().coins = 30;
+  Save::getProfile().coins.Set(30);
+  const Engine::LogCapture log;
+  program.GetInput().Publish(RestoreSessionMessage{old});
+  program.Step(0.1f);
+  EXPECT_EQ(Save::getProfile().coins, 30);
+  EXPECT_EQ(program.GetGame().Get<GameStatistics>().coins, 30) << "the other one goes on";
 }
 
 TEST_F(ResultsTest, WhoStartsOverSeesNoOldRun) {

@@ -10,6 +10,7 @@ extern "C" size_t __sanitizer_get_current_allocated_bytes();
 #include "data/SceneLinks.h"
 #include "engine/Log.h"
 #include "engine/draw/FollowCamera.h"
+#include "save/ProfileManager.h"
 #include "save/RunSaving.h"
 #include "save/SaveGameManager.h"
 #include "screens/MainMenu/MainMenuScreen.h"
@@ -81,17 +82,20 @@ TEST_F(StartTest, ARunWaitsUntilThePlayerComesBack) {
   using Global::UI::Command, Global::UI::ScreenType;
   Program program;
   program.Begin("2");
-  const auto file = Managers::WorldManager::Get<Save::SaveGameManager>(Worlds::ROOT).GetPath("savegame");
-  EXPECT_FALSE(exists(file));
+  const auto& saves = Managers::WorldManager::Get<Save::SaveGameManager>(Worlds::ROOT);
+  const std::string& kept = Save::SaveGameManager::KEPT_RUN;
+  const auto file = saves.GetPath(kept), copy = saves.GetPath("copy");
+  EXPECT_FALSE(saves.HasSavedGame(kept));
   program.loop.SetFocused(false);
-  ASSERT_TRUE(exists(file));
-  const auto kept = file.string() + "-kept";
-  copy_file(file, kept);
+  ASSERT_TRUE(saves.HasSavedGame(kept));
+  copy_file(file, copy);
   program.GetInput().Publish(DestroySessionMessage{});
-  EXPECT_FALSE(exists(file)) << "it has ended";
+  EXPECT_FALSE(saves.HasSavedGame(kept)) << "it has ended";
+  Save::trySave(Save::getProfile());
+  EXPECT_FALSE(exists(file)) << "and is gone once the profile is safe";
 
   // As if the program had been left in between.
-  std::filesystem::rename(kept, file);
+  std::filesystem::rename(copy, file);
   program.GetInput().Publish(BackCommandMessage{ScreenType::None});
   program.GetInput().Publish(CommandMessage{Command::MainMenu});
   auto* menu = Engine::Scenes::findComponent<Screens::MainMenuScreen>();
@@ -99,8 +103,11 @@ TEST_F(StartTest, ARunWaitsUntilThePlayerComesBack) {
   program.Step(0.2f);
   ASSERT_TRUE(program.TryGetGame());
   EXPECT_EQ(program.GetGame().Get<LevelInfo>().levelName, "2");
+  program.loop.SetFocused(true);
+  program.loop.SetFocused(false);
+  ASSERT_TRUE(saves.HasSavedGame(kept));
   program.Begin("1");
-  EXPECT_FALSE(exists(file)) << "another one has begun";
+  EXPECT_FALSE(saves.HasSavedGame(kept)) << "another one has begun";
 }
 
 TEST_F(StartTest, AHardBlowShakesTheCamera) {

@@ -39,19 +39,6 @@ TEST(Input, TellsTheInputWorldWhatButtonsMean) {
   }
 }
 
-TEST(Input, SavingFreesTheWayEvenWhenItFails) {
-  using Data::Components::SaveLoadInputState;
-  try {
-    SaveLoadInputState saving;
-    EXPECT_TRUE(saving.Lock());
-    EXPECT_FALSE(SaveLoadInputState().Lock());
-    EXPECT_FALSE(SaveLoadInputState().Lock()) << "nobody frees what another holds";
-    throw std::exception();
-  } catch (const std::exception&) {
-  }
-  EXPECT_TRUE(SaveLoadInputState().Lock());
-}
-
 TEST(Input, CountsAllActionsButSome) {
   using namespace InputRouting::InputActionExtensions;
   const std::vector<int32_t> kept = GetAllActionId(navigationZone1, navigationZone3);

@@ -9,6 +9,7 @@
 #include "engine/device/Screen.h"
 #include "save/ProfileManager.h"
 #include "save/SaveGameManager.h"
+#include "save/SaveLoadInputState.h"
 #include "save/SettingsManager.h"
 #include "save/Upgrades.h"
 #include "worlds/WorldManager.h"
@@ -422,6 +423,19 @@ TEST_F(ProfileTest, CheatCodeGrantsItsSkillOnce) {
   EXPECT_TRUE(record.unlockedSkills.Contains(*record.cheatSkills.begin()));
   EXPECT_EQ(record.allSkills.back(), *record.cheatSkills.begin());
   EXPECT_EQ(log.lines.size(), 1u);
+}
+
+TEST(RunSaving, SavingFreesTheWayEvenWhenItFails) {
+  using Data::Components::Input::SaveLoadInputState;
+  try {
+    SaveLoadInputState saving;
+    EXPECT_TRUE(saving.Lock());
+    EXPECT_FALSE(SaveLoadInputState().Lock());
+    EXPECT_FALSE(SaveLoadInputState().Lock()) << "nobody frees what another holds";
+    throw std::exception();
+  } catch (const std::exception&) {
+  }
+  EXPECT_TRUE(SaveLoadInputState().Lock());
 }
 
 TEST_F(ManagersTest, RunsComeBackFromTheirFiles) {

@@ -228,9 +228,10 @@ void SummonSystem::Run(float) {
   }
 }
 
-// The same skill of a higher level, if it may have more of them: a card only goes into that or is sold.
+// The same skill of a higher level, if it may have more of them.
 Entity SummonSystem::HeirOf(Entity skill) const {
-  if (!cardOf(skill).Has<Disposing>()) return {};
+  const Entity card = cardOf(skill);
+  if (!card.Has<Disposing>() || card.Has<Sold>()) return {};
   const Skill& old = skill.Get<Skill>();
   const auto found = std::ranges::find_if(_summoners->GetEntities(), [&](Entity other) {
     const Skill& better = other.Get<Skill>();

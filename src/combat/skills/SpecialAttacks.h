@@ -36,6 +36,9 @@ class BurningMeteoriteSystem final : public ISystem {
   Subscription _subscription;
 };
 
+// Of a card that goes for good, while others go on as a part of a better one.
+struct Sold {};
+
 // Calls the helpers, and lets no skill have more of them than it may. Those of the player belong to their card: they
 // die when it is sold or waits in the stash, and go on with the one that it has become a part of. Those of enemies
 // outlive whoever called them.

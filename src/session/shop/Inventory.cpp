@@ -165,8 +165,8 @@ void Inventory::FillEmptyRow() {
   if (IsArmed() || fighter == cards.end()) return;
   if (!IsRowFull()) return MoveToRow(*fighter);
   const Cards row(GetRow().begin(), GetRow().end());
-  for (const Entity passive : row | std::views::reverse)
-    if (Switch(*fighter, passive)) return;
+  for (const Entity passive : row | std::views::reverse)  // one that brings slots would take the new place with it
+    if (slotsOf(passive) == 0 && Switch(*fighter, passive)) return;
 }
 
 bool Inventory::IsArmed() const { return std::ranges::any_of(GetRow(), fights); }

@@ -1,6 +1,7 @@
 #include "session/shop/ShopManager.h"
 
 #include "assets/EntityFacade.h"
+#include "combat/skills/SpecialAttacks.h"
 #include "data/Persistence.h"
 #include "database/Kinds.h"
 #include "engine/Log.h"
@@ -197,6 +198,7 @@ bool ShopManager::Sell(Entity card) {
   _world.Publish(ItemSellingMessage{card});
   const int cost = GetSellCost(card);
   const Skill skill = card.Get<Skill>();
+  card.Set<Sold>();
   card.Set<Disposing>();
   if (skill.level == MAX_SKILL_LEVEL)
     if (const Database::Skill* row = Database::Skill::GetEntityByKeyNameAndLevel(skill.name, 1)) SetOffered(*row, true);

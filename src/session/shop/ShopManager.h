@@ -8,6 +8,7 @@
 #include "database/Tables.h"
 #include "ecs/MessageQueue.h"
 #include "session/shop/Inventory.h"
+#include "session/shop/Shops.h"
 
 namespace Systems {
 

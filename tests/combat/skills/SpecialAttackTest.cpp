@@ -57,6 +57,14 @@ TEST_F(HelpersTest, BelongToTheirCard) {
   system->Run(0);
   EXPECT_EQ(CountOf(merged), 0);
 
+  const Entity third = Give(player, "beehive");
+  CallAll(third);
+  merged.Remove<Stashed>();
+  third.Set<Sold>();
+  third.Set<Disposing>();
+  system->Run(0);
+  EXPECT_EQ(CountOf(merged) + CountOf(third), 0) << "a better one has room, but is another card";
+
   const Entity spider = field.AddEnemy({90, 0});
   const Entity brood = Give(spider, "call spiders");
   CallAll(brood);

@@ -170,6 +170,17 @@ struct PocketsTest : ShopTest {
   });
 };
 
+TEST_F(PocketsTest, StayWhenACardThatFightsComesBack) {
+  Open(1000);
+  for (const char* name : {"pebble", "clover", "sugar rush", "deep pockets"}) Buy(name);
+  EXPECT_TRUE(inventory->MoveToStash(inventory->GetRow()[0]));
+  Buy("energy bar");
+  inventory->Switch(inventory->GetRow()[2], inventory->GetRow()[3]);
+  EXPECT_EQ(Cards(), "clover sugar rush energy bar deep pockets | pebble ");
+  shop->Close();
+  EXPECT_EQ(Cards(), "clover sugar rush pebble deep pockets | energy bar ");
+}
+
 TEST_F(PocketsTest, OthersStayInTheirOrderWhenThreeBecomeOne) {
   Open(1000);
   for (const char* name : {"pebble", "pebble", "claw", "deep pockets"}) Buy(name);

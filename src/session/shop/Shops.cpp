@@ -1,4 +1,4 @@
-#include "data/Shop.h"
+#include "session/shop/Shops.h"
 
 namespace Data::Components::Shopping {
 
