@@ -3,6 +3,7 @@
 #include <set>
 
 #include "core/VectorUtils.h"
+#include "database/Levels.h"
 #include "database/Mechanics.h"
 #include "database/NumberTexts.h"
 #include "engine/Spelling.h"
@@ -117,6 +118,7 @@ class Check {
     });
     Skill::ForEachEntity([this](Skill& row) { CheckSkill(row); });
     Unit::ForEachEntity([this](Unit& row) {
+      Expect(row.unitClass().Get() != UnitClass(), row, "unitClass", "is missing, such as \"Universal\"");
       Expect(row.health() > 0, row, "health", "must be above 0");
       Expect(row.speed() > 0, row, "speed", "must be above 0");
       Expect(row.damage() == 0 || row.attackSpeed() > 0, row, "attackSpeed", "must be above 0 for a unit with damage");
@@ -310,6 +312,7 @@ class Check {
            "must be Attack or Cast: with another one its owner waits for ever for the moment of the blow");
     constexpr Mechanic shooting[] = {Mechanic::Boomerang, Mechanic::Linear, Mechanic::FixedAngle, Mechanic::ShockWave};
     Expect(!std::ranges::count(shooting, mechanic) || row.projectile(), row, "projectile", "is missing");
+    CheckLeftovers(row, mechanic, info.use);
     if (row.projectile() && mechanic != Mechanic::ShockWave && mechanic != Mechanic::Meteorite)
       CheckShot(*row.projectile());
     const bool isBlow = info.use == Use::Fires || mechanic == Mechanic::Splash;
@@ -319,6 +322,22 @@ class Check {
       Expect(!isBlow || !effect || !effect->loop(), row, "effect",
              fmt::format("{} never ends, and would stay where the blow fell", effect ? effect->name() : ""));
     if (!row.isHidden() && row.level() == 1) CheckCard(row);
+  }
+
+  // What stays behind in a copied row that gets another mechanic, and then does nothing.
+  void CheckLeftovers(const Skill& row, Mechanic mechanic, Use use) {
+    const std::string name = Core::ToString(mechanic);
+    constexpr Mechanic shooting[] = {Mechanic::Homing,     Mechanic::Boomerang, Mechanic::Linear,
+                                     Mechanic::FixedAngle, Mechanic::ShockWave, Mechanic::Meteorite};
+    Expect(!row.projectile() || std::ranges::count(shooting, mechanic), row, "projectile",
+           fmt::format("does nothing: {} shoots nothing", name));
+    Expect(row.range() == 0 || row.isHidden() || has(HoldersOf(row), Holders::Enemies), row, "range",
+           "does nothing: the player's skills reach as far as their mechanic says");
+    if (use == Use::Fires) return;
+    for (const auto& [field, isThere] :
+         {std::pair("cooldown", row.cooldown() > 0 && mechanic != Mechanic::ShieldOnDeath),
+          std::pair("sound", row.sound().has_value()), std::pair("preparation", row.preparation() != nullptr)})
+      Expect(!isThere, row, field, fmt::format("does nothing: {} doesn't fire by itself", name));
   }
 
   // Waves, meteorites and warnings move and hit by other rules.
@@ -423,6 +442,10 @@ class Check {
     if (mechanic == Mechanic::StatBonus)
       return Expect(triggers == SkillType::Summon, row, "triggertags",
                     "can only be Summon here: then it is for those whom its owner has summoned");
+    const bool areRead = use == Use::ChangesShots || use == Use::ChangesSkills || mechanic == Mechanic::ChainDeath;
+    if (!areRead)
+      return Expect(false, row, "triggertags",
+                    fmt::format("do nothing: {} asks for no tags", Core::ToString(mechanic)));
     const bool asksForAll = mechanic == Mechanic::StatBonusTriggered || mechanic == Mechanic::PerHitBonus;
     const auto isMatch = [&](const Skill& skill) { return has(skill.tags().Get(), triggers); };
     Expect(!asksForAll || Skill::FindEntity(isMatch), row, "triggertags",
@@ -544,7 +567,14 @@ class Check {
     const AchievementType type = row.type().Get();
     const bool combines =
         type == AchievementType::ReachTagCombination || type == AchievementType::WinWithTagCombination;
+    Expect(type != AchievementType::None, row, "type", "says what it is for");
     Expect(!combines || row.combination(), row, "combination", "says which tags are asked for");
+    constexpr AchievementType counted[] = {AchievementType::KillUnitClass, AchievementType::ReachSkillLevel,
+                                           AchievementType::SurvivalTime};
+    const int most = type == AchievementType::ReachSkillLevel ? BEST_LEVEL : std::numeric_limits<int>::max();
+    Expect(!std::ranges::count(counted, type) || (row.Threshold() > 0 && row.Threshold() <= most), row, "threshold",
+           type == AchievementType::ReachSkillLevel ? fmt::format("must be a level from 1 to {}", BEST_LEVEL)
+                                                    : "must be above 0");
     Expect(type != AchievementType::WinWithTagCombination || isPlayed(row.Threshold()), row, "threshold",
            "must be the number of the level that has to be won");
     Expect(type != AchievementType::WinLevel || Level::GetEntity(std::to_string(row.Threshold())), row, "threshold",
@@ -558,10 +588,12 @@ class Check {
              fmt::format("asks for {} cards of {}, but rewards bring {}", part->count().Get(),
                          Core::ToString(part->tag().Get()), cards));
     }
-    if (type == AchievementType::KillUnitClass)
-      Expect(
-          _enemies.contains(row.KindToKill()), row, row.unit() ? "unit" : "unitType",
-          fmt::format("no enemy dies as {}", row.unit() ? row.unit()->name() : Core::ToString(row.unitType().Get())));
+    if (type == AchievementType::KillUnitClass) {
+      const UnitClass kind = row.KindToKill();
+      Expect(kind != UnitClass(), row, "unitType", "says whose kills count");
+      Expect(kind == UnitClass() || _enemies.contains(kind), row, row.unit() ? "unit" : "unitType",
+             fmt::format("no enemy dies as {}", row.unit() ? row.unit()->name() : Core::ToString(kind)));
+    }
     if (type == AchievementType::ReachSkillLevel || type == AchievementType::UnlockSkill) {
       const auto isIt = [&](const Skill* card) { return row.skill() && card->name() == row.skill()->name(); };
       Expect(std::ranges::any_of(Reward::GetAllSkills(), isIt), row, "skill", "is in no reward");
@@ -636,6 +668,9 @@ class Check {
     for (const auto& [field, text] : {std::pair("map", row.map()), std::pair("origin", row.origin())})
       Expect(text && !text->empty(), row, field, "is missing");
     if (row.type().Get() == LevelType::Survival) return;
+    const std::optional<int32_t> number = readInt(row.name());
+    Expect(row.disabled() || (number && *number >= 1 && *number <= GetOverallLevelCount()), row, "name",
+           "must be the next number: levels are counted from 1, without a gap");
     bool canBeWon = false;
     for (int i = 0; i < packs->Count(); ++i) {
       const auto& pack = static_cast<IEnemyPack&>(packs->At(i));

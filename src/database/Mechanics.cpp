@@ -215,8 +215,8 @@ const std::map<Mechanic, MechanicInfo>& mechanics() {
         Cards | Creatures}},
       {Mechanic::ChainDeath,
        {Always,
-        "The dying fire the owner's shots once more; with `onlyUntargeted` only those that fly just anywhere, not "
-        "ahead or at an enemy.",
+        "The dying fire the owner's shots once more, with `triggertags` only those of such skills; with "
+        "`onlyUntargeted` only those that fly just anywhere, not ahead or at an enemy.",
         {mayFlag("onlyUntargeted", true), may("damageMultiplier", 0.5f)},
         Player}},
       {Mechanic::CompleteFreeze, {Always, "Who is slowed down stands still.", {may("durationMult", 1)}}},

@@ -126,8 +126,15 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
         "x@1: mechanic: Savings is nothing for enemies: it works for cards, creatures"},
        {R"({ "name": "y", "isHidden": true, "mechanic": "Linear", "cooldown": 1, "projectile": "clog", "parameters": { "damage": 5 } })",
         ""},
+       {R"({ "name": "z", "isHidden": true, "mechanic": "Homing", "cooldown": 1, "triggertags": "Ice", "parameters": { "damage": 5 } })",
+        "z@1: triggertags: do nothing: Homing asks for no tags"},
+       {R"({ "name": "copy", "isHidden": true, "mechanic": "Stun", "triggertags": "Any", "cooldown": 1, "sound": "pop", "projectile": "pebble", "parameters": { "duration": 1 } })",
+        "copy@1: projectile: does nothing: Stun shoots nothing"},
        {R"({ "name": "pebble", "mechanic": "Stun", "triggertags": "Any", "parameters": { "duration": 1 } })",
         "pebble@1: name: two rows are called so; give one of them another name"}});
+  for (const char* field : {"cooldown", "sound"})
+    expected.push_back(
+        fmt::format("Database/Skill.json: copy@1: {}: does nothing: Stun doesn't fire by itself", field));
   Make("Database/Unit.json",
        {{R"({ "name": "Wolpertinger", "unitClass": "Zombie", "health": 5, "speed": 20, "skills": ["o"] })",
          "Wolpertinger: skills: Wolpertinger calls Wolpertinger, and so on without end"},
@@ -180,15 +187,22 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
       {{R"({ "name": "98", "disabled": true, "type": "Survival", "enemyTable": "EnemyPack", "map": "Garden", "origin": "start" })",
         ""},
        {R"({ "name": "99", "type": "Survival", "enemyTable": "EnemyPack", "map": "Garden", "origin": "start", "unlockCondition": "level_98" })",
-        "99: unlockCondition: level_98 asks for level 98, which nobody can play"}});
+        "99: unlockCondition: level_98 asks for level 98, which nobody can play"},
+       {R"({ "name": "97", "enemyTable": "EnemyPack", "map": "Garden", "origin": "start" })",
+        "97: name: counts as won: Achievement.json has no \"level_97\" with WinLevel and the threshold 97"}});
+  expected.push_back(
+      "Database/Level.json: 97: name: must be the next number: levels are counted from 1, without a gap");
   Make(
       "Database/Achievement.json",
       {{R"({ "name": "level_98", "type": "WinLevel", "threshold": 98 })", ""},
+       {R"({ "name": "untold" })", "untold: type: says what it is for"},
+       {R"({ "name": "master", "type": "ReachSkillLevel", "skill": "pebble", "threshold": 4 })",
+        "master: threshold: must be a level from 1 to 3"},
        {R"({ "name": "ice", "type": "WinWithTagCombination", "combination": [{ "tag": "Ice", "level": 1, "count": 1 }] })",
         "ice: threshold: must be the number of the level that has to be won"}});
 
   // Texts and sounds that these would need besides.
-  for (const char* level : {"98", "99"})
+  for (const char* level : {"97", "98", "99"})
     for (const char* kind : {"Name", "Description"})
       expected.push_back(
           fmt::format("Data/Languages/en-US.json: Maps.{}.{}: is missing, a text of \"{}\"", kind, level, level));
@@ -220,6 +234,14 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
   rename(folder / "Projectiles/moon.png", folder / "moon.png");
   expected.push_back("Projectiles/moon.json: there is no picture moon.png, whose sprites and clips this file lists");
   expected.push_back("moon.png: nothing in the program reads this file; is it in the right folder?");
+  std::string winter = Content::readFile("Maps/Winter.tmj"), health = Content::readFile("Pickups/health.json");
+  Write("Maps/Winter.tmj", winter.replace(winter.find("\"x\": ", winter.find("\"start\"")), 5, "\"x\": 9"));
+  expected.push_back(
+      "Database/Level.json: Endless: origin: Grid/misc/start (TRS) lies where nobody can walk in Maps/Winter.tmj");
+  Write("Pickups/health.json", health.replace(health.find("true", health.find("\"idle\"")), 4, "false"));
+  expected.push_back("Pickups/health.json: clips.idle.loop: must be true: it would stop after the first round");
+  Write("Sounds/yodel.wav", Content::readFile("Sounds/pop-1.wav"));
+  expected.push_back("Audio.json: Sounds/yodel: is named nowhere here, so nobody hears it");
   Write("Music/song.mp3", "");
   expected.push_back("Music/song.mp3: the program reads only .wav, .ogg, .flac here");
 
@@ -246,6 +268,12 @@ TEST_F(ContentCopy, ComponentsNameWhatTheyLack) {
       {R"("LayoutChangeOnDevice": { "_spacings": {} })", ""},
       {R"("LayoutChangeOnDevice": { "_heights": { "Touch": 30 } })",
        "LayoutChangeOnDevice: there is no LayoutElement beside it"},
+      {R"("template": "UI/Window", "LayoutChangeOnDevice": { "_heights": { "Touch": 30 } })",
+       "LayoutChangeOnDevice: there is no LayoutElement beside it"},
+      {R"("template": "UI/Button", "children": [{ "name": "label", "Text": { "text": "a" } }])", ""},
+      {R"("template": "UI/Button", "children": [{ "name": "label", "Text": { "font": null } }])",
+       "children[0].Text: \"font\" is missing"},
+      {R"("CButtonHold": {})", "CButtonHold: \"_fillImage\" is missing"},
       {R"("InvitingButton": {})", "InvitingButton: there is no CButton beside it"},
       {R"("CCanvasScaler": {})", "CCanvasScaler: there is no CanvasScaler beside it"},
       {R"("SliderControl": {})", "SliderControl: there is no \"bar\" below it"},

@@ -3,6 +3,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "app/RunMap.h"
 #include "app/check/ContentMistakes.h"
 #include "core/EnumExtensions.h"
 #include "core/TextFormat.h"
@@ -15,6 +16,7 @@
 #include "engine/scene/Content.h"
 #include "engine/scene/Record.h"
 #include "engine/scene/Template.h"
+#include "movement/ObstacleManager.h"
 #include "screens/Settings/SettingControls.h"
 #include "sound/MusicManager.h"
 #include "sound/SoundSetup.h"
@@ -66,6 +68,8 @@ class Names {
         Add(row, "map", fmt::format("there is no map {}.tmj", address));
       } else if (map && !map->GetOriginal().Find(start)) {
         Add(row, "origin", fmt::format("{}.tmj has no {}", address, start));
+      } else if (map && !CanStart(row, map->GetOriginal())) {
+        Add(row, "origin", fmt::format("{} lies where nobody can walk in {}.tmj", start, address));
       }
     });
     for (const auto& [name, tag] : enumMembers<Global::SkillType>) {
@@ -73,6 +77,7 @@ class Names {
       if (!tryLoad<Sprite>("Icons/Tags/" + icon)) Add("Icons/Tags.json", icon, "is missing, the icon of a tag");
     }
     CheckPlaylists();
+    CheckSounds();
     CheckSettings();
     CheckCast();
     if (const auto texts = tryLoad<Record<Texts>>(TEXTS)) {
@@ -88,6 +93,7 @@ class Names {
       for (const Database::sounds* sound : row.sounds().value_or(std::vector<Database::sounds*>()))
         ExpectSound(row, "sounds", sound->groupName());
       if (has(row.type().Get(), Global::UnitType::Player)) return CheckCreature(row);
+      if (row.unitClass().Get() == Global::UnitClass()) return;  // told already
       const std::string unitClass = Core::ToString(row.unitClass().Get()), folder = "Transitions/";
       const bool isLikeClass = row.name() == unitClass || !tryLoad<SpriteSheet>(folder + row.name());
       const std::string sheet = folder + (isLikeClass ? unitClass : row.name());
@@ -128,6 +134,16 @@ class Names {
     ExpectClips(row, "name", sheet, {"quib-explosion-start", "quib-explosion-collect-in", "quib-explosion-collect-out"},
                 ENDS);
     ExpectIcon(row, "Avatars", row.name());
+  }
+
+  // Whoever began elsewhere, in a piece of furniture or beyond the border, could not get out.
+  static bool CanStart(const Database::Level& row, const SceneObject& original) {
+    if (!Systems::ObstacleManager::HasPolygon(original)) return true;  // which others tell
+    const RunMap map(*row.map(), original);
+    Norvec::World world;
+    const Systems::ObstacleManager obstacles(world);
+    world.Publish(Data::Messages::LoadedMessage{*row.map(), &map.GetObject()});
+    return obstacles.CheckPosition(map.GetStart(*row.origin()), Data::Components::TargetType::GROUND);
   }
 
   static bool IsRay(const Database::Projectile& row) {
@@ -195,6 +211,13 @@ class Names {
     for (const std::string& playlist : _audio->GetPlaylists())
       if (!known.contains(playlist) && !Detail::hasFile(Detail::assetKind<Template>(), "Maps/" + playlist))
         Add(SOUNDS, "playlists." + playlist, "is never played: there is no map and no boss of this name");
+  }
+
+  void CheckSounds() {
+    if (!_audio) return;
+    for (const char* folder : {"Sounds", "Music"})
+      for (const std::string& address : Assets::list<Sound>(folder))
+        if (!_audio->HasUseFor(address)) Add(SOUNDS, address, "is named nowhere here, so nobody hears it");
   }
 
   void CheckSettings() {
@@ -299,7 +322,7 @@ class Names {
     const std::string address = fmt::format("Icons/{}/{}", sheet, *icon);
     if (!tryLoad<Sprite>(address)) Add(row, "icon", fmt::format("there is no picture {}.png", address));
   }
-  // Those that must end would keep whoever plays them for good if they began anew.
+  // Others wait for those that end. All others go on for as long as they are needed.
   void ExpectClips(const Database::Row& row, const char* field, const std::string& sheet,
                    const std::vector<std::string>& clips, bool mustEnd = false) {
     const bool isMissing = !Detail::hasFile(Detail::assetKind<SpriteSheet>(), sheet);
@@ -311,9 +334,10 @@ class Names {
       if (!clip) clip = tryLoad<SpriteClip>(fmt::format("{}/{}", sheet, name));
       if (!clip) {
         Add(row, field, fmt::format("{}.json has to list a clip \"{}\"", sheet, name));
-      } else if (mustEnd && clip->loop) {
+      } else if (clip->loop == mustEnd) {
         Add(sheet + ".json", fmt::format("clips.{}.loop", name),
-            "must be false: what waits for its end would wait for ever");
+            mustEnd ? "must be false: what waits for its end would wait for ever"
+                    : "must be true: it would stop after the first round");
       }
     }
   }

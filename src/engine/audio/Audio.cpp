@@ -254,6 +254,13 @@ void Audio::Read() {
 std::vector<std::string> Audio::GetBuses() const { return keysOf(_buses); }
 std::vector<std::string> Audio::GetPlaylists() const { return keysOf(_playlists); }
 
+bool Audio::HasUseFor(std::string_view sound) const {
+  const auto isIt = [&](const auto& sounds) { return std::ranges::count(sounds, sound) > 0; };
+  return std::ranges::any_of(_groups, [&](const auto& group) { return isIt(group.second.variations); }) ||
+         std::ranges::any_of(_playlists, [&](const auto& playlist) { return isIt(playlist.second.titles); }) ||
+         isIt(_layers | std::views::values);
+}
+
 std::vector<std::string> Audio::GetVariations(std::string_view group) const {
   std::vector<std::string> names;
   if (const auto found = _groups.find(group); found != _groups.end())

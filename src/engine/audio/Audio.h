@@ -105,6 +105,8 @@ class Audio {
   void FadeBus(std::string_view bus, float volume, float seconds);
   void StopMixer(std::string_view mixer, float seconds);  // ends all that it plays now
 
+  bool HasUseFor(std::string_view sound) const;  // in a group, a playlist or as a layer
+
   std::vector<std::string> GetPlaylists() const;
   bool HasPlaylist(std::string_view playlist) const { return _playlists.contains(playlist); }
   // One title after the other, again and again, from where the playlist was left. The one before fades out and is kept

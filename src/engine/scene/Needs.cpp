@@ -18,9 +18,9 @@ std::vector<Entry>& entries() {
 
 void Needs::Add(bool (*isMeant)(const Component& component), Ask ask) { entries().push_back({isMeant, ask}); }
 
-void Needs::Check(const Component& component, const ContentValue& written) {
+void Needs::Check(const Component& component, const ContentValue& written, bool isFromTemplate) {
   for (const auto& [isMeant, ask] : entries())
-    if (isMeant(component)) ask(Needs(component, written));
+    if (isMeant(component)) ask(Needs(component, written, isFromTemplate));
 }
 
 bool Needs::HasField(std::string_view name) const {
@@ -29,9 +29,13 @@ bool Needs::HasField(std::string_view name) const {
          !((value->IsList() || value->IsDictionary()) && value->Count() == 0);
 }
 
+bool Needs::LacksField(std::string_view name) const {
+  return !HasField(name) && !(_isFromTemplate && !_written.Find(name));
+}
+
 void Needs::Fields(std::initializer_list<std::string_view> names) const {
   for (const std::string_view name : names)
-    if (!HasField(name)) Fail(fmt::format("\"{}\" is missing", name));
+    if (LacksField(name)) Fail(fmt::format("\"{}\" is missing", name));
 }
 
 }  // namespace Engine

@@ -1,6 +1,7 @@
 #pragma once
 // What a component can't do without beside its own fields. It stands in the component's .cpp file, and is asked for
-// each such component of a file once all of the file is read. What is missing is told with file and key.
+// each such component that a file adds or changes, once all of the file is read. What is missing is told with file and
+// key.
 //
 //   static const Engine::Needs::Of<RowOfSettings> needs([](const Engine::Needs& needs) {
 //     needs.Fields({"setting"});
@@ -23,8 +24,8 @@ class Needs {
   };
 
   // Raises a ContentError unless the component has all that its class and those above it ask for. `written` is what the
-  // file says about it.
-  static void Check(const Component& component, const ContentValue& written);
+  // file says about it. What that leaves out may stand in the template with which the component came.
+  static void Check(const Component& component, const ContentValue& written, bool isFromTemplate);
 
   // On its own object.
   template <class T>
@@ -39,16 +40,19 @@ class Needs {
     if (!object->GetComponent<T>()) Fail(fmt::format("\"{}\" below it has no {}", path, shortName(typeName<T>)));
   }
   void Fields(std::initializer_list<std::string_view> names) const;
-  bool HasField(std::string_view name) const;
+  bool HasField(std::string_view name) const;    // this file gives it
+  bool LacksField(std::string_view name) const;  // nobody gives it
 
  private:
-  Needs(const Component& component, const ContentValue& written) : _component(component), _written(written) {}
+  Needs(const Component& component, const ContentValue& written, bool isFromTemplate)
+      : _component(component), _written(written), _isFromTemplate(isFromTemplate) {}
 
   static void Add(bool (*isMeant)(const Component& component), Ask ask);
   [[noreturn]] void Fail(std::string_view what) const { _written.Fail(what); }
 
   const Component& _component;
   const ContentValue& _written;
+  const bool _isFromTemplate;
 };
 
 }  // namespace Engine

@@ -146,7 +146,7 @@ void ObjectReader::CheckNeeds(const ContentValue& value, SceneObject& object) {
     const ContentValue written = value[i];
     const auto [type, ordinal] = readComponentKey(value.KeyAt(i), written);
     const Component& component = *findComponent(object, *type, ordinal);
-    if (_added.contains(&component)) Needs::Check(component, written);
+    Needs::Check(component, written, !_added.contains(&component));
   }
 }
 

@@ -34,7 +34,7 @@ class ObjectReader : private ContentValue::Source {
   SceneObject* _root = nullptr;
   SceneObject* _self = nullptr;             // whose fields are being filled
   std::vector<SceneObject*> _objects = {};  // in the order of the file
-  std::set<const Component*> _added = {};   // others came with a template, whose own file was asked
+  std::set<const Component*> _added = {};   // others came with a template
 };
 
 }  // namespace Engine

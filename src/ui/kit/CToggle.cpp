@@ -1,6 +1,8 @@
 #include "ui/kit/CToggle.h"
 
 #include "engine/loop/Clock.h"
+#include "engine/scene/Needs.h"
+
 namespace UI {
 
 using Engine::ControlState;
@@ -97,6 +99,10 @@ bool CToggle::OnBecameInactive() {
 }
 
 // --- To be held
+
+static const Engine::Needs::Of<CToggleHold> needsOfCToggleHold([](const Engine::Needs& needs) {
+  needs.Fields({"_fillImage"});
+});
 
 void CToggleHold::OnStateChanged(ControlState state, bool atOnce) {
   CToggle::OnStateChanged(state, atOnce);

@@ -8,7 +8,7 @@
 namespace UI {
 
 static const Engine::Needs::Of<LocalizedText> needsOfLocalizedText([](const Engine::Needs& needs) {
-  if (!needs.HasField("_tmp")) needs.Beside<Engine::Text>();
+  if (needs.LacksField("_tmp")) needs.Beside<Engine::Text>();
 });
 
 void LocalizedText::Start() {
