@@ -296,7 +296,7 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
           { "name": "rush", "isHidden": true, "cooldown": 1, "mechanic": "Charge", "parameters": { "damage": 5, "duration": 0, "speed": 9, "radius": 5 } },
           { "name": "idle", "isHidden": true, "mechanic": "DamageBonus", "parameters": { "value": 1, "percentage": true } }])"},
        {"SkillPreparation", R"([{ "name": "ray", "link": "beam" }])"},
-       {"Unit", R"([{ "name": "Zombie", "damage": 5 }])"},
+       {"Unit", R"([{ "name": "Zombie", "unitClass": "Universal", "damage": 5 }])"},
        {"Drop", R"([{ "name": "Coins" }])"},
        {"EnemyPack2",
         R"([{ "name": "boss", "unit_": "Zombie", "number": 1, "startTime": 1, "winCondition": true, "disabled": true }])"},

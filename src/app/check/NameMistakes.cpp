@@ -334,7 +334,7 @@ class Names {
       if (!clip) clip = tryLoad<SpriteClip>(fmt::format("{}/{}", sheet, name));
       if (!clip) {
         Add(row, field, fmt::format("{}.json has to list a clip \"{}\"", sheet, name));
-      } else if (clip->loop == mustEnd) {
+      } else if (clip->loop == mustEnd && (mustEnd || clip->frames.size() > 1)) {  // one picture stays as it is
         Add(sheet + ".json", fmt::format("clips.{}.loop", name),
             mustEnd ? "must be false: what waits for its end would wait for ever"
                     : "must be true: it would stop after the first round");
