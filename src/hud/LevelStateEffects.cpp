@@ -99,7 +99,7 @@ void LevelStateEffects::ShowEnd(bool isWon) {
   _endBlockLevelText->Set("Maps.Name." + _level);
   _endBlockWinText->SetActive(isWon);
   _endBlockLoseText->SetActive(!isWon);
-  const bool isDark = std::exchange(_isLost, !isWon) || !isWon;
+  const bool isDark = std::exchange(_isLost, !isWon) || !isWon;  // it stays so when a loss turns into a victory
   Play(*_endLevelBlock, isDark ? 0 : _endEffectWinDelay, isDark ? _bg.Get() : nullptr);
   if (isWon) ::UI::playSound("victory");
 }
