@@ -41,6 +41,11 @@ void SettingsScreen::Apply() {
 
 void SettingsScreen::Discard() { Publish(DiscardSettingsMessage{}); }
 
+// A key of its own, for whoever wants to stay here.
+void SettingsScreen::Release(int32_t id) {
+  if (id == Global::InputActionIds::Option1) Discard();
+}
+
 // After an apply there is nothing left to discard.
 void SettingsScreen::OnBeforeDeactivation() {
   Discard();
