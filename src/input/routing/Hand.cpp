@@ -50,7 +50,7 @@ CursorType Hand::Point(glm::vec2 place, Buttons pressed, bool mayDrag) {
     _pressedAt = state.place;
     _isStroke = false;
   }
-  _isStroke |= IsFinger() && glm::distance(state.place, _pressedAt) >= Engine::Interface::dragDistance(state.pointer);
+  _isStroke |= IsFinger() && glm::distance(state.place, _pressedAt) >= Engine::Interface::slipDistance();
   const Engine::SceneObject* under = Engine::Interface::findObject(state.place);
   Selectable* control = under && !state.captured ? under->GetComponentInParent<Selectable>() : nullptr;
   if (control && !control->IsInteractable()) control = nullptr;
