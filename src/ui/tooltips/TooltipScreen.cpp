@@ -155,7 +155,7 @@ std::vector<TooltipScreen::Note> TooltipScreen::GetNotes(const Tooltip& tooltip)
   };
   if (const auto* own = dynamic_cast<const PlayerSkillTooltip*>(&tooltip)) {
     add(own->eSkill.IsAlive() && own->eSkill.IsEnabled<Data::Components::Stashed>(), "Skills.Tooltip.Stashed");
-    notes.push_back({std::string(GetSellInfo(*own))});
+    if (own->canBeSold) notes.push_back({std::string(GetSellInfo(*own))});
   } else if (const auto* card = dynamic_cast<const SkillCardTooltip*>(&tooltip)) {
     using enum Global::UI::SkillCardLocation;
     add(card->isNew, "Skills.Tooltip.New");
