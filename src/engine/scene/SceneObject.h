@@ -42,6 +42,11 @@ class SceneObject final : public Mortal {
   // By names from here down: "progress/lock". Finds inactive ones too.
   SceneObject* Find(std::string_view path) const;
   bool IsInside(const SceneObject& other) const;  // counts the object itself
+  // Its name behind those of all above it, as "shop/panel/title". Active children of one name are told apart by
+  // numbers: "bar/slot#2".
+  std::string GetPath() const;
+  // Whether its path ends so, with or without the numbers: "title", "panel/title", "slot".
+  bool IsCalled(std::string_view path) const;
 
   template <class T>
   T& AddComponent() {
@@ -105,6 +110,7 @@ class SceneObject final : public Mortal {
   SceneObject() = default;
   ~SceneObject() override;
   bool CountsAsActive() const { return _scene ? _activeInHierarchy : _active; }
+  std::pair<int, int> CountNamesakes() const;
   std::vector<SceneObject*>& Siblings() const;
 
   Scene* _scene = nullptr;
