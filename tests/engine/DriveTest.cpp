@@ -1,5 +1,6 @@
 #include "engine/device/Drive.h"
 
+#include <csignal>
 #include <fstream>
 
 #include <SDL.h>
@@ -112,6 +113,17 @@ TEST_F(DriveTest, PointsAtWhatIsCalledSo) {
   EXPECT_THAT(log.lines[2].text, testing::EndsWith("menu/off: it is switched off"));
   EXPECT_THAT(log.lines[3].text, testing::EndsWith("there is no such thing"));
   EXPECT_THAT(log.lines[4].text, testing::EndsWith("\"2\" is too much"));
+}
+
+TEST_F(DriveTest, QuitsInPeaceWhenTheTerminalCloses) {
+  Loop loop(Loop::Pace::Driven);
+  const Window window(loop, "Test", {64, 32});
+  std::raise(SIGPIPE);
+  loop.Step(Clock::drivenFrame);
+  EXPECT_FALSE(loop.IsQuitting());
+  std::raise(SIGHUP);
+  loop.Step(Clock::drivenFrame);
+  EXPECT_TRUE(loop.IsQuitting());
 }
 
 // Some makers write A on the button to the right. Content names them by place, and so do the pictures of keys. Letters
