@@ -21,7 +21,7 @@
 //   4  protect                    # the player's creature from all damage
 //   4  clear                      # the field: no enemies, and none to come but the boss
 //   4  unit Zombie 60 0           # comes there, as seen from the player's creature
-//   4  until BigGuy 8             # leaps to 8 seconds before the next one comes
+//   4  until OldFridge 8          # leaps to 8 seconds before the next one comes
 //   4  pickup 20 0 Coins          # lies there, as seen from the player's creature
 //   4  unlearn                    # takes the player's skills away
 //   4  skill 2 lava burst         # and gives it one, at that level

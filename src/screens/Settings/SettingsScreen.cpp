@@ -25,7 +25,7 @@ void SettingsScreen::Setup() {
 void SettingsScreen::OnAfterActivation() {
   UIScreen::OnAfterActivation();
   _reset->GetObject().SetActive(_activatedFrom == ScreenType::MainMenu);
-  _lessonsAgain->GetComponent<::UI::LocalizedTooltip>()->Set("Settings.LessonsAgain.Tooltip");
+  _lessonsAgain->GetComponent<::UI::LocalizedTooltip>().Set("Settings.LessonsAgain.Tooltip");
 }
 
 void SettingsScreen::FollowChanges() const {
@@ -56,8 +56,8 @@ void SettingsScreen::ResetTutorialProgress() {
   auto& profile = _rootWorld->Get<Data::Components::Profile>();
   profile.lastClosedTutorial = -1;
   Save::trySave(profile);
-  _lessonsAgain->GetComponent<::UI::LocalizedTooltip>()->Set("Settings.LessonsAgain.Done");
-  _lessonsAgain->GetComponent<::UI::TooltipTrigger>()->Focus();
+  _lessonsAgain->GetComponent<::UI::LocalizedTooltip>().Set("Settings.LessonsAgain.Done");
+  _lessonsAgain->GetComponent<::UI::TooltipTrigger>().Focus();
 }
 
 }  // namespace Screens
