@@ -37,6 +37,13 @@ const TextLayout& Text::GetLayout() const {
   return _layout;
 }
 
+float Text::GetHeight(float width) const {
+  TextStyle style = GetStyle();
+  style.isPaged = false;
+  const float room = std::max(width - margins.x - margins.z, 1.f);
+  return (text.empty() ? 0 : TextLayout::Measure(text, style, room).y) + margins.y + margins.w;
+}
+
 // A text can be narrower than it likes, but not lower: how high it is follows from the width it got.
 Extent Text::GetExtent(int axis) const {
   if (!font) return {};
@@ -44,11 +51,7 @@ Extent Text::GetExtent(int axis) const {
     const float width = TextLayout::Measure(text, GetStyle()).x + margins.x + margins.z;
     return {wraps ? 0 : width, width};
   }
-  TextStyle style = GetStyle();
-  style.isPaged = false;
-  const float room = Rect::Of(&GetObject())->GetSize().x - margins.x - margins.z;
-  const float lines = text.empty() ? 0 : TextLayout::Measure(text, style, std::max(room, 1.f)).y;
-  const float height = lines + margins.y + margins.w;
+  const float height = GetHeight(Rect::Of(&GetObject())->GetSize().x);
   return {height, height};
 }
 

@@ -28,6 +28,9 @@ class Text final : public Graphic, public IExtended {
   // Its lines and characters as they are now, counted from the rectangle's lower left corner.
   const TextLayout& GetLayout() const;
 
+  // Of all its lines, wrapped to that width.
+  float GetHeight(float width) const;
+
   Extent GetExtent(int axis) const override;
   void Draw(Painter& painter, const Painter::Look& look) const override;
 

@@ -106,14 +106,18 @@ void TooltipScreen::Fill() {
   const auto* titled = dynamic_cast<const TitleDescriptionTooltip*>(&tooltip);
   const auto* skill = dynamic_cast<const SkillTooltip*>(&tooltip);
   const bool hasOnlyTags = type == TooltipType::OnlyTags;
-  std::string description = titled && !hasOnlyTags ? titled->descriptionText : "";
+  const std::string description = titled && !hasOnlyTags ? titled->descriptionText : "";
   std::vector<Note> notes = hasOnlyTags ? std::vector<Note>() : GetNotes(tooltip);
-  if (_width > _maxWidth) {  // few lines, but long ones
-    std::ranges::replace(description, '\n', ' ');
-    for (; notes.size() > 1; notes.pop_back()) notes[notes.size() - 2].text += " " + notes.back().text;
-  }
   Write(*_title, hasOnlyTags ? "" : tooltip.text);
   Write(*_description, description);
+  if (_width > _maxWidth) {  // few lines, but long ones
+    for (; notes.size() > 1; notes.pop_back()) notes[notes.size() - 2].text += " " + notes.back().text;
+    const float height = _description->GetHeight(_width);
+    std::string joined = description;
+    std::ranges::replace(joined, '\n', ' ');
+    Write(*_description, joined);
+    if (_description->GetHeight(_width) == height) Write(*_description, description);  // nothing is won by it
+  }
   _title->colour = skill    ? Engine::Palette::colour(fmt::format("Quality{}", std::clamp(skill->quality, 1, 5)))
                    : titled ? titled->titleColor
                             : Engine::Palette::colour("text_active");
