@@ -66,7 +66,6 @@ void GameWorld::Construct() {
   const auto& info = world.Get<LevelInfo>();
   _level = &Database::Level::Require(info.levelName);
   _playerParams = &Database::PlayerParameters::Require(info.playerParamsName);
-  _closingFlags = CloseSessionFlags::None;
   const std::string mapName = _level->map().value_or("");
   _map = std::make_unique<RunMap>(mapName, _maps.Play(mapName));
   if (!isRestoring) _map->CreatePickups(world);
@@ -190,6 +189,7 @@ void GameWorld::DestroyMap() {
 }
 
 void GameWorld::DisposeInternals(bool includeScenoObjects) {
+  _closingFlags = CloseSessionFlags::None;
   DestroyMap();
   if (World* world = GetWorld()) {
     Core::setRunRandom(nullptr);
