@@ -79,7 +79,7 @@ class Battle {
       const glm::vec2 place = centre + _random.NextDirection() * _random.Next(500.f, 1000.f);
       pickup.Set(Position::Of(place));
       SceneObject& object = Managers::show(pickup, ContainerManager::Templates().DropTemplate(), toWorld(place));
-      auto& view = *object.GetComponent<IDrop>();
+      auto& view = object.GetComponent<IDrop>();
       view.Setup(ContainerManager::DropTransitions().GetContainer(pickup.Get<Drop>().address));
       view.Begin();
     }

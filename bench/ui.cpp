@@ -22,7 +22,7 @@ struct Screenful {
     window = std::make_unique<Window>(loop, "Benchmark", glm::ivec2(1280, 720));
     Scenes::load("Gallery");
     loop.Step();
-    label = Scenes::findObject("gallery")->Find("toolkit/list/view/content/3/5/name")->GetComponent<Text>();
+    label = &Scenes::findObject("gallery")->Find("toolkit/list/view/content/3/5/name").GetComponent<Text>();
   }
 
   Loop loop{Loop::Pace::Driven};

@@ -242,15 +242,15 @@ bool isOnScreen(const SceneObject& object) {
   const auto* canvas = object.GetComponentInParent<Canvas>();
   if (!canvas || !canvas->IsEnabled() || !object.IsActiveInHierarchy()) return false;
   for (const SceneObject* above = &object; above; above = above->GetParent())
-    if (const auto* group = above->GetComponent<CanvasGroup>(); group && group->alpha <= 0) return false;
+    if (const auto* group = above->TryGetComponent<CanvasGroup>(); group && group->alpha <= 0) return false;
   return true;
 }
 
 // Its place in pixels from the top left, as in a picture, its text without line breaks, and its colour.
 Json looksOf(const Rect& rect) {
   const glm::vec2 low = rect.GetCorners()[0], high = rect.GetCorners()[2];
-  const auto* text = rect.GetComponent<Text>();
-  const auto* graphic = rect.GetComponent<Graphic>();
+  const auto* text = rect.TryGetComponent<Text>();
+  const auto* graphic = rect.TryGetComponent<Graphic>();
   std::string read = text ? text->GetText() : "";
   std::ranges::replace(read, '\n', ' ');
   const glm::ivec3 colour = graphic ? round(glm::vec3(graphic->colour * graphic->tint) * 255.f) : glm::vec3(0);

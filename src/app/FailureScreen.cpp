@@ -45,7 +45,7 @@ void FailureScreen::Open(const Failure& failure) {
               {_goOn, "Menu.Continue", failure.canGoOn},
               {_leave, "Menu.Quit", true}};
   for (const auto& [button, label, isOffered] : ways) {
-    translate(*button->GetObject().Find("label")->GetComponent<Engine::Text>(), label);
+    translate(button->GetObject().Find("label").GetComponent<Engine::Text>(), label);
     button->GetObject().SetActive(isOffered);
     if (isOffered) _offered.push_back(button);
   }

@@ -33,7 +33,7 @@ void raiseDarkness(const Engine::SceneObject& map) {
 }  // namespace
 
 RunMap::RunMap(const std::string& name, const Engine::SceneObject& original) {
-  const auto& map = *original.GetComponent<Engine::TileMap>();
+  const auto& map = original.GetComponent<Engine::TileMap>();
   _size = glm::vec2(map.size * map.tileSize);
   _object =
       &Engine::Instantiate(original, toWorld(glm::vec2(-_size.x, _size.y) * 0.5f), Engine::rotationOf({90, 0, 0}));
@@ -48,7 +48,7 @@ RunMap::~RunMap() {
 }
 
 glm::vec2 RunMap::GetStart(const std::string& origin) const {
-  const Engine::SceneObject* marker = _object->Find("Grid/misc/" + origin + " (TRS)");
+  const Engine::SceneObject* marker = _object->TryFind("Grid/misc/" + origin + " (TRS)");
   if (!marker) throw Engine::KeyNotFoundError(fmt::format("The map {} has no start \"{}\"", _object->name, origin));
   const glm::vec2 place = marker->transform.GetLocalPosition();
   return place + glm::vec2(-_size.x, _size.y) * 0.5f + START_OFFSET;

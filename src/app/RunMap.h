@@ -21,7 +21,7 @@ class RunMap {
   void HidePickups() const;
 
  private:
-  Engine::SceneObject* FindPickups() const { return _object->Find("Grid/pickups"); }
+  Engine::SceneObject* FindPickups() const { return _object->TryFind("Grid/pickups"); }
 
   Engine::Ref<Engine::SceneObject> _object;
   glm::vec2 _size;  // in pixels

@@ -67,7 +67,7 @@ ConsoleStatsTracker& tracker() {
   auto* shown = Engine::Scenes::findComponent<ConsoleStatsTracker>(true);
   if (shown) return *shown;
   const auto original = Engine::Assets::load<Engine::Template>("UI/HUD/ConsoleTracker");
-  return *Engine::Instantiate(original->GetOriginal()).GetComponent<ConsoleStatsTracker>();
+  return Engine::Instantiate(original->GetOriginal()).GetComponent<ConsoleStatsTracker>();
 }
 
 void track(const Call& call) {

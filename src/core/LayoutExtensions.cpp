@@ -29,12 +29,12 @@ SceneObjects GetActiveChildren(const SceneObject& object) {
 }
 
 bool LayoutExtensions::LayoutElementPredicate(const SceneObject& object) {
-  const auto* element = object.GetComponent<LayoutElement>();
+  const auto* element = object.TryGetComponent<LayoutElement>();
   return !element || !element->IsIgnored();
 }
 
 const GridLayout* LayoutExtensions::FindGrid(const SceneObject& object) {
-  const auto* grid = object.GetComponent<GridLayout>();
+  const auto* grid = object.TryGetComponent<GridLayout>();
   return grid && grid->GetConstraint() != GridConstraint::Flexible ? grid : nullptr;
 }
 
@@ -69,18 +69,18 @@ std::optional<LayoutExtensions::GridCell> LayoutExtensions::TryCalculatePosition
 }
 
 float LayoutExtensions::CalculatePreferredWidth(const SceneObject& object) {
-  const auto* row = object.GetComponent<RowLayout>();
+  const auto* row = object.TryGetComponent<RowLayout>();
   float width = 0;
   for (const SceneObject* child : object.GetChildren()) {
     if (!LayoutElementPredicate(*child)) continue;
     if (row && child != object.GetChildren().front()) width += row->GetSpacing();
-    const auto* element = child->GetComponent<LayoutElement>();
+    const auto* element = child->TryGetComponent<LayoutElement>();
     const float wanted = element ? std::max(element->GetPreferred().x, element->GetLeast().x) : 0;
     if (wanted > 0) {
       width += wanted;
-    } else if (const auto* image = child->GetComponent<Image>()) {
+    } else if (const auto* image = child->TryGetComponent<Image>()) {
       width += image->GetSprite() ? 2 * image->GetSprite()->GetExtents().x : 0;
-    } else if (const auto* text = child->GetComponent<Text>();
+    } else if (const auto* text = child->TryGetComponent<Text>();
                text && !TextUtils::GetTextBounds(*text, -4, 0, true).empty()) {
       width += 2 * TextUtils::GetTextBounds(*text, -4, 0, true).front().extents.x;
     } else {

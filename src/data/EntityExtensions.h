@@ -32,7 +32,7 @@ Engine::SceneObject* TryGetSceneObject(Entity entity);
 template <class T>
 T* TryGetComponent(Entity entity) {
   Engine::SceneObject* object = TryGetSceneObject(entity);
-  return object ? object->GetComponent<T>() : nullptr;
+  return object ? object->TryGetComponent<T>() : nullptr;
 }
 
 // Animates a component of the interface: it shows the entity's animation. With `ignorePivots` its rectangle stays as it

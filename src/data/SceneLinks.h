@@ -13,7 +13,7 @@ struct ScenoComponent {
   std::string savedView;
   bool savedFlip = false;
 
-  static ScenoComponent Of(Engine::SceneObject& object) { return {&object, object.GetComponent<IAnimatorView>()}; }
+  static ScenoComponent Of(Engine::SceneObject& object) { return {&object, object.TryGetComponent<IAnimatorView>()}; }
 };
 
 // One component of the entity's scene object, by class or contract.

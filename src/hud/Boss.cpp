@@ -86,7 +86,7 @@ bool Boss::IsBehind(Data::Entity boss) const {
   const float height = boss.Get<UnitAnimationInfo>().height * Global::Const::ZStretch;
   const glm::vec2 low = camera->WorldToScreen(feet), high = camera->WorldToScreen(feet + glm::vec3(0, height, 0));
   const float halfWidth = (high.y - low.y) / 2;
-  const auto corners = GetComponent<Engine::Rect>()->GetCorners();
+  const auto corners = GetComponent<Engine::Rect>().GetCorners();
   return high.y > corners[0].y && low.y < corners[2].y && low.x + halfWidth > corners[0].x &&
          low.x - halfWidth < corners[2].x;
 }

@@ -41,7 +41,7 @@ void BossIconBlock::Begin() {
 
 void BossIconBlock::Show() {
   Revert();
-  _name->SetVar("bossName", _name->GetComponent<Engine::Text>()->GetText());
+  _name->SetVar("bossName", _name->GetComponent<Engine::Text>().GetText());
   _name->Set("Boss.Defeated");
   Engine::Layout::settle();  // the longer text has moved the others
   for (const auto& rect : {_avatar, _skull, _coins, _tokens}) _homes.emplace_back(rect, rect->GetAnchoredPosition());

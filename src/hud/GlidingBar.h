@@ -10,7 +10,7 @@ class GlidingBar final : public Engine::Component {
   void Set(float part);  // from 0 to 1, at once
   void MoveTo(float part);
 
-  void Awake() override { _image = GetComponent<Engine::Image>(); }
+  void Awake() override { _image = &GetComponent<Engine::Image>(); }
   void Update() override;
 
  private:

@@ -33,7 +33,7 @@ class LevelStateEffects final : public Engine::Component {
   Ref<Engine::SceneObject> _endBlockWinText, _endBlockLoseText;
   // Seconds of the game.
   float _startEffectDelay = 0.2f, _endEffectWinDelay = 0.2f;
-  float _fadeInDuration = 0.2f, _showDuration = 1.5f, _fadeOutDuration = 0.2f;
+  float _fadeInDuration = 0.2f, _showDuration = 1, _fadeOutDuration = 0.2f;
 
   Engine::Tween _seq;
   Ref<Engine::CanvasGroup> _played;  // the latest card

@@ -75,7 +75,7 @@ void MiniBossPanel::OnNewRun(Norvec::World* game) {
 }
 
 MiniBossIcon& MiniBossPanel::AddIcon() {
-  return *Engine::Instantiate(*_template, _iconsRoot.Get()).GetComponent<MiniBossIcon>();
+  return Engine::Instantiate(*_template, _iconsRoot.Get()).GetComponent<MiniBossIcon>();
 }
 
 // Icons that are there already stay, as far as somebody still comes at their time.

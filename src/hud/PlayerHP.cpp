@@ -61,7 +61,7 @@ void PlayerHP::ShowChange(const State& before, const State& now) {
   const bool hasWon = now.Part() > before.Part();
   (hasWon ? _trail : _bar)->Set(now.Part());
   (hasWon ? _bar : _trail)->MoveTo(now.Part());
-  _trail->GetComponent<Engine::Image>()->colour = hasWon ? _wonColour : _lostColour;
+  _trail->GetComponent<Engine::Image>().colour = hasWon ? _wonColour : _lostColour;
   const float loss = before.Part() - now.Part();
   if (now.current < before.current) _pain = std::clamp(LEAST_PAIN + 2 * loss, _pain, 1.f);
   const bool isLow = now.Part() <= _lowHpThreshold;
@@ -89,7 +89,7 @@ void PlayerHP::ShowMood(const State& now) {
   const bool isLow = now.current > 0 && now.Part() <= _lowHpThreshold;
   const char* glow = now.isShielded ? "hp-bar-shield" : isLow ? "hp-bar-low" : "";
   if (!_glow->IsPlaying(glow)) _glow->Play(glow);
-  _bar->GetComponent<Engine::Image>()->SetSprite(now.isShielded ? _shieldFillerSprite : _baseFillerSprite);
+  _bar->GetComponent<Engine::Image>().SetSprite(now.isShielded ? _shieldFillerSprite : _baseFillerSprite);
 }
 
 }  // namespace Hud

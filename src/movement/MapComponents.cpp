@@ -26,7 +26,7 @@ void Obstacle::Start() {  // now the map is where it stays
 }
 
 void Obstacle::StandUp() {
-  const auto* shape = GetObject().GetComponent<Engine::MapObject>();
+  const auto* shape = GetObject().TryGetComponent<Engine::MapObject>();
   const glm::vec2 middle = shape ? glm::vec2(shape->size.x, -shape->size.y) * 0.5f : glm::vec2(0);
   // Not below the map, which lies on its back and is stretched.
   _picture = &Engine::CreateObject(_animationName);

@@ -29,14 +29,14 @@ vec2 groundOf(const SceneObject& object, vec2 point) { return toGround(object.tr
 // Whom the shapes on an object stop; nobody when they are neither an obstacle nor the map's border.
 uint32_t blockedBy(const SceneObject& shape) {
   uint32_t blocked = 0;
-  bool isObstacle = shape.GetComponent<Engine::MapOutlines>() != nullptr;
+  bool isObstacle = shape.TryGetComponent<Engine::MapOutlines>() != nullptr;
   for (const SceneObject* object = &shape; object; object = object->GetParent()) {
-    const auto* obstacle = object->GetComponent<IObstacle>();
+    const auto* obstacle = object->TryGetComponent<IObstacle>();
     isObstacle |= obstacle != nullptr;
     const UnitMoveType units = obstacle ? obstacle->BlockUnits() : UnitMoveType::Any;
     if (units == UnitMoveType::None) return 0;
     if (units != UnitMoveType::Any) blocked |= static_cast<uint32_t>(units);
-    const auto* properties = object->GetComponent<Engine::MapProperties>();
+    const auto* properties = object->TryGetComponent<Engine::MapProperties>();
     if (properties && properties->GetFlag("flyable")) blocked |= TargetType::GROUND;
   }
   if (!isObstacle) return 0;
@@ -53,7 +53,7 @@ ObstacleManager::ObstacleManager(World& root)
       _mapDestroying(root.Subscribe<Messages::DestroyingMessage>([this](const auto&) { OnMapDestroyed(); })) {}
 
 void ObstacleManager::OnMapLoaded(const Messages::LoadedMessage& message) {
-  const auto* map = message.mapObject ? message.mapObject->GetComponent<Engine::TileMap>() : nullptr;
+  const auto* map = message.mapObject ? message.mapObject->TryGetComponent<Engine::TileMap>() : nullptr;
   _hasMap = map && !map->isInfinite;
   if (!_hasMap) return;
   SetBounds(*map);
@@ -70,7 +70,7 @@ void ObstacleManager::OnMapDestroyed() {
 void ObstacleManager::SetBounds(const Engine::TileMap& map) {
   const vec2 tile(map.tileSize);
   vec2 border = tile;
-  if (const auto* properties = map.GetComponent<Engine::MapProperties>())
+  if (const auto* properties = map.TryGetComponent<Engine::MapProperties>())
     border = {properties->GetNumber("borderWidth", tile.x), properties->GetNumber("borderHeight", tile.y)};
   _halfSize = vec2(map.size) * tile / 2.f - border;
   // The map's own place is the corner at which its first tile is drawn.
@@ -121,7 +121,7 @@ void ObstacleManager::ReadObstacles(const SceneObject& map) {
         if (Engine::signedArea(outline) < 0) std::reverse(polygons.back().begin(), polygons.back().end());
       }
     }
-    if (const auto* drawn = object.GetComponent<Engine::MapOutlines>()) polygons = toGroundPoints(drawn->outlines);
+    if (const auto* drawn = object.TryGetComponent<Engine::MapOutlines>()) polygons = toGroundPoints(drawn->outlines);
     ObstacleLoaded(polygons, blocked);
   });
   _ground = Area::Union(ground, JOIN_DISTANCE);
@@ -132,7 +132,7 @@ void ObstacleManager::ReadObstacles(const SceneObject& map) {
 
 void ObstacleManager::AddSpawnPoints(const SceneObject& map) {
   map.ForEachBelow(false, [&](const SceneObject& object) {
-    if (!object.GetComponent<ISpawnPoint>()) return;
+    if (!object.TryGetComponent<ISpawnPoint>()) return;
     const Entity point = _root.CreateEntity();
     point.Set<Components::SpawnPoint>();
     point.Set(Position::Of(groundOf(object, {})));

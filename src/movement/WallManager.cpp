@@ -127,8 +127,8 @@ void WallManager::CreateWalls(const std::string& mapName, const SceneObject& map
     walls = {.mapName = mapName, .root = &CreateObject("3DWalls")};
     walls.root->transform.SetPosition(map.transform.GetPosition());
     walls.root->transform.SetRotation(map.transform.GetRotation());
-    const SceneObject* layer = map.Find("Grid/walls");
-    const auto* tiles = layer ? layer->GetComponent<TileLayer>() : nullptr;
+    const SceneObject* layer = map.TryFind("Grid/walls");
+    const auto* tiles = layer ? layer->TryGetComponent<TileLayer>() : nullptr;
     if (tiles)
       for (const Block& block : findBlocks(*tiles)) putUp(walls, block, *tiles);
   }

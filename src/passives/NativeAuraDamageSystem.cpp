@@ -66,7 +66,7 @@ void NativeAuraDamageSystem::Refresh(Entity aura, const TargetType& targets) {
 
 // Particles tell of their contacts between two fixed steps, so changes are made at once.
 void NativeAuraDamageSystem::OnTouch(const ParticleTriggerMessage& message) {
-  auto& particles = *message.particleSystem->GetComponent<Engine::ParticleSystem>();
+  auto& particles = message.particleSystem->GetComponent<Engine::ParticleSystem>();
   const Entity aura = message.entity;
   for (const auto& [place, collider] : particles.GetContacts()) {
     const Entity unit = collider ? Managers::entityOf(*collider) : Entity{};

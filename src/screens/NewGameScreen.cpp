@@ -16,8 +16,8 @@ void NewGameScreen::Upgrades() { Publish(Data::Messages::CommandMessage{Command:
 
 NewGameScreen::Record& NewGameScreen::Add(Engine::RowId id, const std::string& name,
                                           const Database::Achievement* unlockCondition) {
-  auto& tab = *Engine::Instantiate(*_tabTemplate, _tabs.Get()).GetComponent<UI::CToggle>();
-  tab.SetGroup(_tabs->GetComponent<Engine::ToggleGroup>());
+  auto& tab = Engine::Instantiate(*_tabTemplate, _tabs.Get()).GetComponent<UI::CToggle>();
+  tab.SetGroup(&_tabs->GetComponent<Engine::ToggleGroup>());
   return _records.emplace_back(Record{id, name, unlockCondition, &tab});
 }
 
@@ -89,10 +89,10 @@ void NewGameScreen::Refuse() {
 void NewGameScreen::ShowMarks(const Record& record) const {
   const UI::SceneObject& tab = record.tab->GetObject();
   const bool isUnlocked = IsUnlocked(record);
-  tab.Find("new")->SetActive(isUnlocked && GetProfile().newUnlockedMetaSkills.Contains(record.id));
-  if (UI::SceneObject* lock = tab.Find("lock")) {
+  tab.Find("new").SetActive(isUnlocked && GetProfile().newUnlockedMetaSkills.Contains(record.id));
+  if (UI::SceneObject* lock = tab.TryFind("lock")) {
     lock->SetActive(!isUnlocked);
-    tab.Find("icon")->SetActive(isUnlocked);
+    tab.Find("icon").SetActive(isUnlocked);
   }
 }
 
@@ -102,8 +102,8 @@ void NewGameScreen::Render() {
   _titleText->SetText(HandleKey(fmt::format("{}.Name.{}", _texts, record.name)));
   _descriptionText->SetText(isUnlocked ? HandleKey(fmt::format("{}.Description.{}", _texts, record.name))
                                        : unlockText(*record.unlockCondition));
-  _descriptionText->GetComponent<Engine::PaletteColour>()->SetEntry(isUnlocked ? "txt_preset_desc_active"
-                                                                               : "txt_count_dna_lock");
+  _descriptionText->GetComponent<Engine::PaletteColour>().SetEntry(isUnlocked ? "txt_preset_desc_active"
+                                                                              : "txt_count_dna_lock");
   _station->SetSprite(isUnlocked ? _openStation : _lockedStation);
   _continueButton->SetInteractable(isUnlocked, InteractableBits::Gameplay2);
 }

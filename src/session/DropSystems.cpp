@@ -51,7 +51,7 @@ Entity createPickup(World& world, Database::Drop& row, glm::vec2 place, Entity s
     entity.Set(Position::Of(place));
     auto& object = Managers::show(entity, ContainerManager::Templates().DropTemplate(), toWorld(place));
     entity.Set(RVOAgent{0.f, 5.f});
-    view = object.GetComponent<IDrop>();
+    view = &object.GetComponent<IDrop>();
     view->Setup(ContainerManager::DropTransitions().GetContainer(entity.Get<Drop>().address));
   });
   view->Begin();

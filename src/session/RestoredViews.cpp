@@ -22,7 +22,7 @@ namespace {
 
 template <class T>
 T& viewOf(SceneObject& object) {
-  if (T* view = object.GetComponent<T>()) return *view;
+  if (T* view = object.TryGetComponent<T>()) return *view;
   throw Engine::MissingComponentError("Restored wrong template, or component was added outside");
 }
 
@@ -76,7 +76,7 @@ void restoreViews(Norvec::World& world) {
     const glm::vec3 place = entity.Has<Position>() ? toWorld(entity.Get<Position>().value) : glm::vec3(0);
     SceneObject& object = restoreObject(entity, place);
     if (!saved.savedView.empty()) viewOf<IAnimatorView>(object).Restore(saved.savedFlip);
-    if (auto* rotatable = object.GetComponent<IRotatable>(); rotatable && entity.Has<RestoreContainer>())
+    if (auto* rotatable = object.TryGetComponent<IRotatable>(); rotatable && entity.Has<RestoreContainer>())
       entity.Set<IRotatable>(rotatable);
     entity.Remove<RestoreContainer>();
   }

@@ -35,7 +35,7 @@ UI::UIScreenController& ATutorial::GetScreens() const { return _root->GetScreens
 TutorialStep* ATutorial::FindStep(int number) const {
   const auto children = _steps->GetChildren();
   const auto index = static_cast<size_t>(number - 1);
-  return index < children.size() ? children[index]->GetComponent<TutorialStep>() : nullptr;
+  return index < children.size() ? children[index]->TryGetComponent<TutorialStep>() : nullptr;
 }
 
 // --- Its course
@@ -46,8 +46,8 @@ bool ATutorial::Prepare(ATutorialRoot& root, std::shared_ptr<Core::TextVariables
   _vars = std::move(vars);
   _shade = GetObject().GetComponentInChildren<Shade>(true);
   _speaker = GetObject().GetComponentInChildren<Speaker>(true);
-  _steps = GetObject().Find("steps");
-  if (!_steps || !FindStep(1)) throw Engine::ContentError("No steps found");
+  _steps = &GetObject().Find("steps");
+  if (!FindStep(1)) throw Engine::ContentError("No steps found");
   for (int number = 1; TutorialStep* step = FindStep(number); ++number) {
     const auto* screen = GetScreens().GetView(step->GetScreen());
     step->Attach(screen ? screen->GetObject() : GetObject());
@@ -62,11 +62,11 @@ void ATutorial::Begin() {
     if (message.id == Actions::CustomInteract2) Skip();
     if (message.id == Actions::Cancel) OnCommand(Command::Escape);
   }));
-  if ((_skip = GetObject().Find("skip"))) {
-    Keep(_skip->GetComponent<UI::CButton>()->clicked.Subscribe([this] { Skip(); }));
-    auto* label = _skip->Find("label")->GetComponent<UI::LocalizedText>();
-    label->SetVars(_vars);
-    label->Render();
+  if ((_skip = GetObject().TryFind("skip"))) {
+    Keep(_skip->GetComponent<UI::CButton>().clicked.Subscribe([this] { Skip(); }));
+    auto& label = _skip->Find("label").GetComponent<UI::LocalizedText>();
+    label.SetVars(_vars);
+    label.Render();
   }
 
   ActivateTutorial();  // if it fails, the game goes on
@@ -95,7 +95,7 @@ void ATutorial::Show(int number) {
   _lock = std::max(DELAY_BETWEEN_STEPS, step.GetDelay());
   LockInputs(&step);
   step.Open(_vars);
-  _shade->Follow(step.GetComponent<TutorialShadow>());
+  _shade->Follow(step.TryGetComponent<TutorialShadow>());
   _shade->SetOpen(false);
   if (_speaker) _speaker->TalkAt(step.FindSpeakerPlace());
   StartStep(number);

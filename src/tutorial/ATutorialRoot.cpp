@@ -52,7 +52,7 @@ void ATutorialRoot::OnGameWorld(Norvec::World* game) {
 bool ATutorialRoot::Begin(const Engine::SceneObject& original) {
   Engine::SceneObject& object = Engine::Instantiate(original, &GetObject());
   try {
-    _current = object.GetComponent<ATutorial>();
+    _current = object.TryGetComponent<ATutorial>();
     if (!_current) throw Engine::ContentError("This is no tutorial");
     if (_current->Prepare(*this, _vars)) {
       Announce(true);

@@ -49,7 +49,7 @@ void ATargetable::CheckTarget() const {
 
 const Engine::SceneObject* ATargetable::FindPanel() const {
   const Engine::SceneObject* from = GetObject().GetComponentInParent<TutorialStep>()->GetScreenObject();
-  return from && HasTarget() ? from->Find(_target) : nullptr;
+  return from && HasTarget() ? from->TryFind(_target) : nullptr;
 }
 
 const Engine::SceneObject* ATargetable::FindTarget() const {
@@ -60,7 +60,7 @@ const Engine::SceneObject* ATargetable::FindTarget() const {
     const auto index = static_cast<size_t>(_childIndex);
     return index < children.size() ? children[index] : nullptr;
   }
-  const auto* block = target->GetComponent<UI::ISelectableBlock>();
+  const auto* block = target->TryGetComponent<UI::ISelectableBlock>();
   return block && block->GetActiveSelectable() ? &block->GetActiveSelectable()->GetObject() : target;
 }
 
@@ -78,7 +78,7 @@ std::optional<Area> ATargetable::FindArea() const {
   return Area{area.low - glm::vec2(margin), area.high + glm::vec2(margin.z, margin.w)};
 }
 
-void TutorialArrow::OnEnable() { GetComponent<UI::ImageClips>()->Play(pointingTo(_direction).clip); }
+void TutorialArrow::OnEnable() { GetComponent<UI::ImageClips>().Play(pointingTo(_direction).clip); }
 
 void TutorialArrow::LateUpdate() {
   const std::optional<Area> area = FindArea();
@@ -88,7 +88,7 @@ void TutorialArrow::LateUpdate() {
   GetTransform().SetPosition(glm::vec3(area->GetMiddle() - way * (area->GetSize() + own) / 2.f, 0));
 }
 
-void TutorialFrame::OnEnable() { GetComponent<UI::ImageClips>()->Play(Core::ToLowerCaseString(_frame)); }
+void TutorialFrame::OnEnable() { GetComponent<UI::ImageClips>().Play(Core::ToLowerCaseString(_frame)); }
 
 void TutorialFrame::LateUpdate() {
   const std::optional<Area> area = FindArea();

@@ -32,7 +32,7 @@ void FinalScene::OnCommand(Command command) {
 // --- Who is there
 
 void FinalScene::ActivateTutorial() {
-  GetObject().Find("stage")->SetSiblingIndex(1);  // over the dark, below all that is said
+  GetObject().Find("stage").SetSiblingIndex(1);  // over the dark, below all that is said
   _size = Camera::GetMain()->orthographicSize;
   ShowAvatars();
   ShowDisplay(false);
@@ -62,12 +62,12 @@ void FinalScene::ShowAvatars() {
   for (size_t i = 0; i < _avatars.size(); ++i) {
     Avatar& avatar = _avatars[i];
     Engine::SceneObject& object = Engine::Instantiate(*_avatarTemplate, &FindOnStage("avatars"));
-    avatar.image = object.GetComponent<Engine::Image>();
+    avatar.image = &object.GetComponent<Engine::Image>();
     if (avatar.unit.IsEnabled<WinCondition>()) {
       _boss = i;
-      avatar.clips = object.GetComponent<ImageClips>();
+      avatar.clips = &object.GetComponent<ImageClips>();
     } else if (avatar.unit.IsEnabled<Dying>()) {
-      avatar.clips = object.GetComponent<ImageClips>();
+      avatar.clips = &object.GetComponent<ImageClips>();
       avatar.clips->SetClips(ContainerManager::UnitTransitions().GetContainer(avatar.unit.Get<UnitClass>()));
       avatar.clips->Play(std::string(DEATH));
     } else {

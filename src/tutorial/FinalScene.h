@@ -31,7 +31,7 @@ class FinalScene : public ATutorial {
   bool IsInSight(const TutorialStep&) const override { return true; }  // it brings all that it shows
 
   DialogueRoot& GetRoot() const;
-  Engine::SceneObject& FindOnStage(std::string_view path) const { return *GetObject().Find("stage")->Find(path); }
+  Engine::SceneObject& FindOnStage(std::string_view path) const { return GetObject().Find("stage").Find(path); }
   bool HasEntered() const { return _next > _entrance.size(); }
   Engine::Image& GetBoss() const { return *_avatars[_boss].image; }
 

@@ -42,14 +42,14 @@ void FightingTutorial::ActivateTutorial() {
                            .AsSet();
   for (const Data::Entity enemy : enemies->GetEntities()) {
     const Engine::SceneObject* object = Data::TryGetSceneObject(enemy);
-    const Engine::SceneObject* body = object ? object->Find("body") : nullptr;
-    const auto* renderer = body ? body->GetComponent<Engine::SpriteRenderer>() : nullptr;
+    const Engine::SceneObject* body = object ? object->TryFind("body") : nullptr;
+    const auto* renderer = body ? body->TryGetComponent<Engine::SpriteRenderer>() : nullptr;
     const Engine::Sprite* sprite = renderer ? renderer->sprite : nullptr;
     if (!sprite || !enemy.Get<TargetType>().MatchTeam(TargetType::ENEMY)) continue;
     const glm::vec3 place = camera.WorldToViewport(renderer->GetTransform().GetPosition());
     const glm::vec2 beyond = glm::abs(glm::vec2(place) - 0.5f);
     if (std::max(beyond.x, beyond.y) > 0.5f + MARGIN) continue;
-    auto& image = *Engine::Instantiate(*_avatarTemplate, _avatars.Get()).GetComponent<Engine::Image>();
+    auto& image = Engine::Instantiate(*_avatarTemplate, _avatars.Get()).GetComponent<Engine::Image>();
     image.SetSprite(sprite);
     Core::ImageExtensions::ApplyPivots(image, *sprite);
     image.GetTransform().SetPosition(glm::vec3(glm::vec2(camera.ViewportToScreen(place)), 0));

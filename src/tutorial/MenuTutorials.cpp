@@ -36,7 +36,7 @@ void DeckbuilderTutorial::Update() {
   if (GetCurrentStep() != Adding) return;
   const auto cards = Core::GetActiveChildren(GetCards().GetObject());
   const auto isFree = [this](const Engine::SceneObject* card) {
-    return card->GetComponent<Screens::PanelSkillCard>()->GetSkill() == _free;
+    return card->GetComponent<Screens::PanelSkillCard>().GetSkill() == _free;
   };
   PointAt(static_cast<int>(std::ranges::find_if(cards, isFree) - cards.begin()));
 }

@@ -38,8 +38,7 @@ void OutroScene::Explode() {
   const float zoom = GetBoss().GetTransform().GetLocalScale().y;
   rect.SetAnchoredPosition(rect.GetAnchoredPosition() +
                            zoom * glm::vec2(far * std::cos(angle), SPREAD + far * std::sin(angle)));
-  auto* clips = object.GetComponent<ImageClips>();
-  clips->Play(fmt::format("spl{}", random.Next(1, 4)));
+  object.GetComponent<ImageClips>().Play(fmt::format("spl{}", random.Next(1, 4)));
   constexpr float BURNT_OUT = 1;  // seconds
   Engine::Routine::CallAfter(
       &object, BURNT_OUT, [&object] { Engine::Destroy(object); }, Engine::Segment::RealTime);
@@ -73,7 +72,7 @@ void OutroScene::DrawCurtain(float to, float seconds) {
   const auto draw = [this, &curtain](float drawn) {
     _drawn = drawn;
     const auto move = [&](const char* piece, glm::vec2 way) {
-      Rect& rect = *Rect::Of(curtain.Find(piece));
+      Rect& rect = *Rect::Of(&curtain.Find(piece));
       rect.SetAnchoredPosition((1 - drawn) * way * rect.GetSize());
     };
     move("left", {-1, 0});
@@ -109,9 +108,9 @@ void OutroScene::OnTutorialDeactivated() {
 static const Engine::Needs::Of<Actor> needsOfActor([](const Engine::Needs& needs) { needs.Beside<ImageClips>(); });
 
 void Actor::Start() {
-  auto* clips = GetComponent<ImageClips>();
-  clips->SetClips(DataAccess::clipsOf(Database::Unit::Require(_unit)));
-  clips->Play("run");
+  auto& clips = GetComponent<ImageClips>();
+  clips.SetClips(DataAccess::clipsOf(Database::Unit::Require(_unit)));
+  clips.Play("run");
 }
 
 void Hero::Start() {
@@ -125,9 +124,9 @@ void Hero::Start() {
       const std::string clip = layer->GetObject().name + "-idle-" + _looks;
       if (!layer->sprite || !layer->IsEnabled() || !clips.TryGetValue(clip)) continue;
       Engine::SceneObject& copy = Engine::Instantiate(*_layerTemplate, &GetObject());
-      copy.GetComponent<Engine::Image>()->colour = layer->colour;
-      copy.GetComponent<ImageClips>()->SetClips(clips);
-      copy.GetComponent<ImageClips>()->Play(clip);
+      copy.GetComponent<Engine::Image>().colour = layer->colour;
+      copy.GetComponent<ImageClips>().SetClips(clips);
+      copy.GetComponent<ImageClips>().Play(clip);
     }
   }
 }

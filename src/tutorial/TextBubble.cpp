@@ -3,10 +3,10 @@
 namespace Tutorials {
 
 void TextBubble::Open(const std::shared_ptr<Core::TextVariables>& vars, bool hasMore) {
-  GetObject().Find("more")->SetActive(hasMore);
-  auto* text = GetObject().Find("text")->GetComponent<UI::LocalizedText>();
-  text->SetVars(vars);
-  text->Render();
+  GetObject().Find("more").SetActive(hasMore);
+  auto& text = GetObject().Find("text").GetComponent<UI::LocalizedText>();
+  text.SetVars(vars);
+  text.Render();
   _part = 0;
   LateUpdate();
   GrowTo(1, _startDelay, _growTime);
@@ -28,10 +28,10 @@ void TextBubble::GrowTo(float part, float delay, float seconds) {
 
 // Languages and devices have texts of different length.
 void TextBubble::LateUpdate() {
-  const auto* text = GetObject().Find("text")->GetComponent<Engine::Text>();
-  const glm::vec2 inset = text->GetRect().GetAnchoredPosition();
-  text->GetRect().SetWidth(_width - 2 * inset.x);
-  const glm::vec2 size(_width, std::max(_minHeight, text->GetExtent(1).preferred - 2 * inset.y));
+  const auto& text = GetObject().Find("text").GetComponent<Engine::Text>();
+  const glm::vec2 inset = text.GetRect().GetAnchoredPosition();
+  text.GetRect().SetWidth(_width - 2 * inset.x);
+  const glm::vec2 size(_width, std::max(_minHeight, text.GetExtent(1).preferred - 2 * inset.y));
   Engine::Rect::Of(&GetObject())->SetSizeDelta(glm::round(size * _part));
   constexpr float OPEN = 0.6f;
   if (_tail) _tail->SetActive(_part > OPEN);

@@ -48,7 +48,7 @@ std::vector<int32_t> TutorialStep::GetFreeActions() const {
 
 void TutorialStep::Focus() const {
   Engine::SceneObject* target = _focus.Get();
-  if (!target && _screenObject && !_focusOn.empty()) target = _screenObject->Find(_focusOn);
+  if (!target && _screenObject && !_focusOn.empty()) target = _screenObject->TryFind(_focusOn);
   const auto* element = target ? InputRouting::IContextable::Of(target) : nullptr;
   if (element && element->GetContext()) element->GetContext()->SetCurrent(target, true);
 }

@@ -32,7 +32,7 @@ class TutorialStep final : public Engine::Component {
   bool FreesNavigation() const { return _freesNavigation; }
   std::vector<int32_t> GetFreeActions() const;
   float GetDelay() const;  // seconds until all of it is there
-  const Engine::SceneObject* FindSpeakerPlace() const { return GetObject().Find("speaker"); }
+  const Engine::SceneObject* FindSpeakerPlace() const { return GetObject().TryFind("speaker"); }
 
  private:
   std::vector<TextBubble*> GetBubbles() const { return GetObject().GetComponentsInChildren<TextBubble>(true); }

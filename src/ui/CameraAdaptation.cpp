@@ -26,7 +26,7 @@ static const Engine::Needs::Of<CCanvasScaler> needsOfCCanvasScaler([](const Engi
 });
 
 void CCanvasScaler::Fit(const Window& window) {
-  if (window.uiScale > 0) GetComponent<Engine::CanvasScaler>()->SetScaleFactor(static_cast<float>(window.uiScale));
+  if (window.uiScale > 0) GetComponent<Engine::CanvasScaler>().SetScaleFactor(static_cast<float>(window.uiScale));
 }
 
 void CameraFrame::Fit(const Window& window) {
@@ -37,10 +37,10 @@ void CameraFrame::Fit(const Window& window) {
 }
 
 void CoveringPicture::Fit(const Window& window) {
-  auto* rect = GetComponent<Engine::Rect>();
-  if (_size.x <= 0) _size = rect->GetSize();
+  auto& rect = GetComponent<Engine::Rect>();
+  if (_size.x <= 0) _size = rect.GetSize();
   const glm::vec2 needed = glm::vec2(window.pixelWidth + 1, window.pixelHeight + 1) / _size;  // with a cut last pixel
-  rect->SetSize(_size * std::max({needed.x, needed.y, 1.f}));
+  rect.SetSize(_size * std::max({needed.x, needed.y, 1.f}));
 }
 
 void CameraViewport::Start() {

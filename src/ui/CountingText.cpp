@@ -11,7 +11,7 @@ static const Engine::Needs::Of<CountingText> needsOfCountingText([](const Engine
 
 void CountingText::Show(int value) {
   _shown = value;
-  GetComponent<Engine::Text>()->SetText(fmt::format("{}", value));
+  GetComponent<Engine::Text>().SetText(fmt::format("{}", value));
 }
 
 void CountingText::Set(int value) {

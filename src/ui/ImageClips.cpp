@@ -15,7 +15,7 @@ static const Engine::Needs::Of<ImageClips> needsOfImageClips([](const Engine::Ne
 });
 
 void ImageClips::Awake() {
-  _image = GetComponent<Engine::Image>();
+  _image = &GetComponent<Engine::Image>();
   if (!_frames) Stop();
 }
 
@@ -34,7 +34,7 @@ void ImageClips::Begin(const std::string& clip) {
   _time = 0;
   _told = 0;
   SetEnabled(_frames);
-  if (!_image) _image = GetComponent<Engine::Image>();
+  if (!_image) _image = &GetComponent<Engine::Image>();
   _image->SetEnabled(false);  // until its first frame is due
 }
 

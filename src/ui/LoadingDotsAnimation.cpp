@@ -15,7 +15,7 @@ void LoadingDotsAnimation::OnEnable() {
 
 Engine::Routine LoadingDotsAnimation::Run() {
   for (int count = 0;; count = count < _maxCount ? count + 1 : 0) {
-    GetComponent<Engine::Text>()->SetText(std::string(static_cast<size_t>(count), '.'));
+    GetComponent<Engine::Text>().SetText(std::string(static_cast<size_t>(count), '.'));
     co_await Engine::Wait::seconds(_moveTime);
   }
 }

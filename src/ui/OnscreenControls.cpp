@@ -9,7 +9,7 @@ using namespace Data::Messages;
 using Managers::WorldManager;
 
 void OnscreenControls::Start() {
-  const Engine::Rect& region = *_moveTouchJoystick->GetComponent<Engine::Rect>();
+  const Engine::Rect& region = _moveTouchJoystick->GetComponent<Engine::Rect>();
   _moveDefaultAnchorMax = region.GetAnchorMax();
   _moveDefaultOffsetMax = region.GetUpperOffset();
   Norvec::World& input = *WorldManager::GetWorld(Global::Worlds::INPUT);
@@ -35,7 +35,7 @@ void OnscreenControls::SetActive(bool isActive) {
 void OnscreenControls::ShowLook(bool isShown) {
   _hasLook = isShown;
   SetActive(_isActive);
-  Engine::Rect& region = *_moveTouchJoystick->GetComponent<Engine::Rect>();
+  Engine::Rect& region = _moveTouchJoystick->GetComponent<Engine::Rect>();
   region.SetAnchorMax(isShown ? _moveDefaultAnchorMax : glm::vec2(1));
   region.SetUpperOffset(isShown ? _moveDefaultOffsetMax
                                 : glm::vec2(-region.GetLowerOffset().x, region.GetUpperOffset().y));

@@ -11,7 +11,7 @@ using Global::Worlds::GAME, Global::Worlds::INPUT, Global::Worlds::ROOT;
 using Managers::WorldManager;
 
 void CameraShake::Start() {
-  if (!_virtualCamera) _virtualCamera = GetComponent<Engine::VirtualCamera>();
+  if (!_virtualCamera) _virtualCamera = TryGetComponent<Engine::VirtualCamera>();
   Norvec::World &root = *WorldManager::GetWorld(ROOT), &input = *WorldManager::GetWorld(INPUT);
   _isAllowed = root.Get<Data::Components::Persistence::Settings>().CameraShake;
   _subscriptions.push_back(root.Subscribe<SetCameraShakeMessage>([this](const SetCameraShakeMessage& message) {

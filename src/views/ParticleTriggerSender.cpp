@@ -9,7 +9,7 @@ using namespace Data::Components;
 
 void ParticleTriggerSender::Setup(Norvec::Entity entity) {
   _entity = entity;
-  auto& particles = *GetComponent<Engine::ParticleSystem>();
+  auto& particles = GetComponent<Engine::ParticleSystem>();
   if (const auto* collision = entity.TryGet<ProjectileCollision>()) particles.triggerRadius *= collision->size;
   _triggered = particles.Triggered.Subscribe([this] { OnTrigger(); });
 }

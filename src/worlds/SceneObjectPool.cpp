@@ -32,7 +32,7 @@ Engine::SceneObject* PoolContainerAdapter::TryGetObject() {
 
 void PoolContainerAdapter::Pool(Engine::Ref<Engine::SceneObject> object) {
   if (!object) throw Engine::InvalidOperationError("Trying to pool NULL sceneobject. Maybe it was destroyed");
-  if (auto* poolObject = object->GetComponent<Data::IPoolObject>()) poolObject->Reset();
+  if (auto* poolObject = object->TryGetComponent<Data::IPoolObject>()) poolObject->Reset();
   object->SetActive(false);
   object->SetParent(_container.Get(), false);
   _objects.push_back(object);
@@ -47,17 +47,16 @@ Engine::SceneObject& show(Data::Entity entity, const Engine::SceneObject& origin
   const auto pool = WorldManager::Get<Data::ISceneObjectPool>(Global::Worlds::ROOT).TryGetPool(original);
   Engine::SceneObject& object = pool ? takeOrMake(*pool, original) : Instantiate(original, place);
   object.transform.SetPosition(place);
-  auto* link = object.GetComponent<Data::IEcsEntity>();
-  if (!link) throw Engine::MissingComponentError(fmt::format("{} has no link to an entity", original.name));
-  link->SetEntity(entity);
-  link->SetAutoDestroy(!pool);
+  auto& link = object.GetComponent<Data::IEcsEntity>();
+  link.SetEntity(entity);
+  link.SetAutoDestroy(!pool);
   if (pool) entity.Set<Data::IScenoComponentPool>(pool);
   entity.Set(Data::Components::ScenoComponent::Of(object));
   return object;
 }
 
 Data::Entity entityOf(const Engine::Component& component) {
-  const auto* link = component.GetComponent<Data::IEcsEntity>();
+  const auto* link = component.TryGetComponent<Data::IEcsEntity>();
   return link ? link->GetEntity() : Data::Entity();
 }
 

@@ -302,7 +302,7 @@ TEST_F(ContentCopy, MapsNeedAPolygonAndNoOrder) {
   replace("right-down", "left-up");
   Write("Maps/Attic.tmj", map);
   EXPECT_THAT(App::findFileMistakes("Maps/Attic"), testing::ElementsAre());
-  EXPECT_EQ(Assets::load<Template>("Maps/Attic")->GetOriginal().GetComponent<TileMap>()->renderOrder,
+  EXPECT_EQ(Assets::load<Template>("Maps/Attic")->GetOriginal().GetComponent<TileMap>().renderOrder,
             MapRenderOrder::RightDown);
 
   replace("\"Border\"", "\"\"");

@@ -33,7 +33,7 @@ struct DeckBuilderTest : testing::Test {
     return names;
   }
   void Press(const FilterTag& tag) {
-    tag.GetComponent<UI::CButton>()->OnPointerClick({});
+    tag.GetComponent<UI::CButton>().OnPointerClick({});
     program.Step(0.1f);
   }
 
@@ -66,7 +66,7 @@ TEST_F(DeckBuilderTest, MoreCardsThanASecretNeedsAreEnough) {
   const auto looks = [] {
     Names names;
     for (const Ability* secret : Engine::Scenes::findComponents<Ability>())
-      for (const Engine::Image* tag : secret->GetObject().Find("tags")->GetComponentsInChildren<Engine::Image>())
+      for (const Engine::Image* tag : secret->GetObject().Find("tags").GetComponentsInChildren<Engine::Image>())
         names.insert(tag->GetSprite()->name);
     return names;
   };

@@ -32,7 +32,7 @@ struct EnemyCreatorTest : testing::Test {
     return found.empty() ? Entity() : found[0];
   }
   static float FillOf(Entity bar) {
-    return bar.Get<ScenoComponent>().object->GetComponent<IHPBar>()->GetHealthImage().fillAmount;
+    return bar.Get<ScenoComponent>().object->GetComponent<IHPBar>().GetHealthImage().fillAmount;
   }
 
   Program program;

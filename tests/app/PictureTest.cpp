@@ -55,8 +55,8 @@ TEST_F(PictureTest, ASignWithoutAPictureStillPointsToItsPickup) {
     if (sign.Get<Systems::LeadsTo>().target != shop) return;
     ++signs;
     const Engine::SceneObject& object = *sign.Get<ScenoComponent>().object;
-    EXPECT_FALSE(object.Find("icon")->GetComponent<Engine::Image>()->IsEnabled());
-    EXPECT_NE(object.Find("arrow")->GetComponent<Engine::Image>()->GetSprite(), nullptr);
+    EXPECT_FALSE(object.Find("icon").GetComponent<Engine::Image>().IsEnabled());
+    EXPECT_NE(object.Find("arrow").GetComponent<Engine::Image>().GetSprite(), nullptr);
   });
   EXPECT_EQ(signs, 1);
 }

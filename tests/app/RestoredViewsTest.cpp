@@ -25,7 +25,7 @@ struct RestoredViewsTest : testing::Test {
   T& Show(Entity entity, const Engine::SceneObject& original) {
     const glm::vec2 position{place += 10, 50};
     entity.Set(Position::Of(position));
-    return *Managers::show(entity, original, toWorld(position)).GetComponent<T>();
+    return Managers::show(entity, original, toWorld(position)).GetComponent<T>();
   }
   void Shoot(std::string_view name) {
     const Entity shot = EntityFacade::GetProjectile(program.GetGame(), name);
@@ -62,7 +62,7 @@ struct RestoredViewsTest : testing::Test {
   static std::string Describe(const Engine::SceneObject& object) {
     const glm::vec3 at = object.transform.GetPosition();
     const glm::quat turn = object.transform.GetRotation();
-    const auto* picture = object.GetComponent<Engine::SpriteRenderer>();
+    const auto* picture = object.TryGetComponent<Engine::SpriteRenderer>();
     const std::string sprite = picture && picture->sprite ? picture->sprite->address : "";
     std::string text = fmt::format("{}{} at {:.0f} {:.0f} {:.0f}, turned {:.1f} {:.1f} {:.1f} {:.1f} {}\n", object.name,
                                    object.IsActive() ? "" : " (hidden)", at.x, at.y, at.z, turn.w, turn.x, turn.y,

@@ -102,7 +102,7 @@ TEST_F(ResultsTest, WhoStartsOverSeesNoOldRun) {
   WorldManager::Get<Profile>(Worlds::ROOT).Manager->Reset();
   Open(Command::Back);
   Open(Command::Rewards);
-  EXPECT_TRUE(Engine::Scenes::findComponent<Screens::RewardsScreen>()->GetObject().Find("panel/noRun")->IsActive());
+  EXPECT_TRUE(Engine::Scenes::findComponent<Screens::RewardsScreen>()->GetObject().Find("panel/noRun").IsActive());
 }
 
 TEST_F(ResultsTest, LookingAtThemBooksNothingAndKeepsTheRun) {

@@ -73,7 +73,7 @@ TEST_F(ShotTest, AMeteoriteFallsOnItsShadow) {
   int shakes = 0;
   const auto shaken = world.Subscribe<Messages::CameraShakeMessage>([&](const auto&) { ++shakes; });
   const auto onScreen = [&](const char* part) {  // upwards from where it will land
-    const glm::vec3 place = shot.Get<ScenoComponent>().object->Find(part)->transform.GetPosition();
+    const glm::vec3 place = shot.Get<ScenoComponent>().object->Find(part).transform.GetPosition();
     return (place.y + place.z) * Const::UnZStretch - start.y;
   };
   program.Step(0.1f);

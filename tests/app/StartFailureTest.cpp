@@ -32,7 +32,7 @@ struct StartFailure : testing::Test {
 
   static std::string TextOf(const char* name) {
     auto* object = Engine::Scenes::findObject(name);
-    return object ? object->GetComponent<Engine::Text>()->GetText() : "";
+    return object ? object->GetComponent<Engine::Text>().GetText() : "";
   }
   // What the screen says, or nothing when it is closed.
   static std::string Shown() { return TextOf("what") + TextOf("why"); }

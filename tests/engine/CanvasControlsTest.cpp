@@ -119,8 +119,8 @@ TEST_F(CanvasControlsTest, PointerMeetsWhatIsDrawnLast) {
   Release();
   EXPECT_EQ(Told(), "above:down above:exit below:enter above:up ");
 
-  above.GetComponent<Image>()->raycastPadding = {20, 0, 0, 0};
-  label.GetComponent<Image>()->raycastTarget = false;
+  above.GetComponent<Image>().raycastPadding = {20, 0, 0, 0};
+  label.GetComponent<Image>().raycastTarget = false;
   EXPECT_EQ(Interface::findObject({60, 50}), &below);
   below.SetAsLastSibling();
   EXPECT_EQ(Interface::findObject({80, 50}), &below);
@@ -130,7 +130,7 @@ TEST_F(CanvasControlsTest, PointerMeetsWhatIsDrawnLast) {
   group.alpha = 0.1f;
   above.AddComponent<Canvas>().SetEnabled(false);
   EXPECT_EQ(Interface::findObject({120, 50}), nullptr);
-  canvas->GetComponent<CanvasRaycaster>()->SetEnabled(false);
+  canvas->GetComponent<CanvasRaycaster>().SetEnabled(false);
   EXPECT_EQ(Interface::findObject({10, 10}), nullptr);
 }
 
@@ -250,7 +250,7 @@ TEST_F(CanvasControlsTest, NewStateSpritesShowAtOnce) {
   button.SetInteractable(false);
   const Sprite sprite;
   button.SetSprites({.disabled = &sprite});
-  EXPECT_EQ(object.GetComponent<Image>()->GetShownSprite(), &sprite);
+  EXPECT_EQ(object.GetComponent<Image>().GetShownSprite(), &sprite);
 }
 
 TEST_F(CanvasControlsTest, ARestingMousePointsNowhere) {
@@ -325,7 +325,7 @@ TEST_F(CanvasControlsTest, ControlsMoveByKeyframes) {
 TEST_F(CanvasControlsTest, ObjectsMayGoInTheirOwnEvents) {
   const std::function<void(SceneObject&)> ways[] = {
       [](SceneObject& object) { Destroy(object); },
-      [](SceneObject& object) { Destroy(*object.GetComponent<Listener>()); },
+      [](SceneObject& object) { Destroy(object.GetComponent<Listener>()); },
       [](SceneObject& object) { object.SetActive(false); },
       [](SceneObject& object) { object.SetParent(nullptr); },
       [](SceneObject& object) { Destroy(*object.GetParent()); },
@@ -396,7 +396,7 @@ TEST_F(CanvasControlsTest, SlidersFollowThePointer) {
 
 TEST_F(CanvasControlsTest, ScrollViewsMayComeWithoutARectangle) {
   auto& scroll = CreateObject("view", canvas).AddComponent<ScrollView>();
-  scroll.SetContent(Add("content", {0, 0}, {10, 10}, &scroll.GetObject()).GetComponent<Rect>());
+  scroll.SetContent(&Add("content", {0, 0}, {10, 10}, &scroll.GetObject()).GetComponent<Rect>());
   scroll.SetBar(0, &Add("bar", {0, 0}, {10, 10}).AddComponent<ScrollBar>());
   Layout::stepFrame();
   EXPECT_EQ(scroll.GetNormalizedPosition(), glm::vec2(1));  // pulled in from the lower left
@@ -407,7 +407,7 @@ TEST_F(CanvasControlsTest, FingersSlipOverMorePixelsOfAFineScreen) {
   for (const auto& [screen, expected] : {std::pair(glm::ivec2(640, 360), 0), {glm::ivec2(1920, 1080), 1}}) {
     Screen::setWindowed(screen);
     SceneObject& content = Add("content", {0, 0}, {100, 300});
-    content.AddComponent<ScrollView>().SetContent(content.GetComponent<Rect>());
+    content.AddComponent<ScrollView>().SetContent(&content.GetComponent<Rect>());
     int clicks = 0;
     auto& button = Add("button", {0, 0}, {100, 300}, &content).AddComponent<Button>();
     const Subscription clicked = button.clicked.Subscribe([&clicks] { ++clicks; });
@@ -452,9 +452,9 @@ TEST_F(CanvasControlsTest, ScrollViewsStayBetweenTheirEnds) {
   SceneObject& track = Add("track", {100, 0}, {10, 100});
   SceneObject& handle = Add("handle", {100, 0}, {10, 0}, &track);
   auto& bar = track.AddComponent<ScrollBar>();
-  bar.SetHandle(handle.GetComponent<Rect>(), BarDirection::BottomToTop);
+  bar.SetHandle(&handle.GetComponent<Rect>(), BarDirection::BottomToTop);
   auto& scroll = view.AddComponent<ScrollView>();
-  scroll.SetContent(content.GetComponent<Rect>());
+  scroll.SetContent(&content.GetComponent<Rect>());
   scroll.SetBar(1, &bar);
   glm::vec2 heard(-1);
   const Subscription moved = scroll.valueChanged.Subscribe([&](glm::vec2 position) { heard = position; });

@@ -114,11 +114,11 @@ TEST_F(CanvasLayoutTest, FittersFollowTheirContents) {
       { "name": "z", "LayoutElement": { "preferredWidth": 10, "preferredHeight": 5 } } ] })");
   const Rect& rect = *Rect::Of(&panel);
   EXPECT_EQ(rect.GetSize(), glm::vec2(54, 22));
-  panel.Find("row/x")->GetComponent<LayoutElement>()->SetPreferredWidth(100);
-  panel.Find("z")->SetActive(false);
+  panel.Find("row/x").GetComponent<LayoutElement>().SetPreferredWidth(100);
+  panel.Find("z").SetActive(false);
   Layout::settle();
   EXPECT_EQ(rect.GetSize(), glm::vec2(124, 16));
-  Destroy(*panel.Find("row/y"));
+  Destroy(panel.Find("row/y"));
   Layout::settle();
   EXPECT_EQ(rect.GetSize(), glm::vec2(104, 14));
 }
@@ -135,7 +135,7 @@ TEST_F(CanvasLayoutTest, ComesToRestInWhatIsInfinitelyLarge) {
     { "name": "list", "Rect": { "at": "Fill" }, "SizeFitter": { "height": "Preferred" },
       "ColumnLayout": { "heights": "Preferred" },
       "children": [ { "name": "entry", "LayoutElement": { "preferredHeight": 5 } } ] } ] })");
-  EXPECT_EQ(Rect::Of(panel.Find("list"))->GetSize(), glm::vec2(10, 5));
+  EXPECT_EQ(Rect::Of(&panel.Find("list"))->GetSize(), glm::vec2(10, 5));
 }
 
 // The two columns keep each other equally wide: each change of a size is answered by another one.
@@ -143,14 +143,14 @@ TEST_F(CanvasLayoutTest, ListenersMayLayOutAgain) {
   SceneObject& row = Make(R"({ "Rect": { "size": [500, 20] }, "RowLayout": { "widths": "Preferred" }, "children": [
       { "name": "a", "LayoutElement": { "preferredWidth": 30 } }, { "name": "b", "LayoutElement": { "preferredWidth": 20 } },
       { "name": "c", "LayoutElement": { "preferredWidth": 5 } } ] })");
-  auto& first = *row.Find("a")->GetComponent<LayoutElement>();
-  auto& second = *row.Find("b")->GetComponent<LayoutElement>();
+  auto& first = row.Find("a").GetComponent<LayoutElement>();
+  auto& second = row.Find("b").GetComponent<LayoutElement>();
   int heard = 0;
-  const Subscription resized = Rect::Of(row.Find("a"))->Resized.Subscribe([&] {
+  const Subscription resized = Rect::Of(&row.Find("a"))->Resized.Subscribe([&] {
     ++heard;
     second.SetPreferredWidth(first.GetPreferred().x);
     Layout::rebuild(second.GetObject());
-    EXPECT_EQ(Rect::Of(row.Find("b"))->GetSize().x, first.GetPreferred().x);
+    EXPECT_EQ(Rect::Of(&row.Find("b"))->GetSize().x, first.GetPreferred().x);
   });
   first.SetPreferredWidth(100);
   Layout::settle();
@@ -171,7 +171,7 @@ TEST_F(CanvasLayoutTest, LaysOutOnlyWhatChanged) {
   loop.Step();
   EXPECT_EQ(arranged, 0);
   // The same height in another way: the branch itself, and nobody around it.
-  auto& element = *root.Find("4/text")->GetComponent<LayoutElement>();
+  auto& element = root.Find("4/text").GetComponent<LayoutElement>();
   element.SetMinHeight(5);
   Layout::settle();
   EXPECT_LE(arranged, 2);
@@ -179,7 +179,7 @@ TEST_F(CanvasLayoutTest, LaysOutOnlyWhatChanged) {
   element.SetPreferredHeight(20);
   Layout::settle();
   EXPECT_LE(arranged, 4);
-  EXPECT_EQ(Rect::Of(root.Find("4"))->GetSize().y, 20);
+  EXPECT_EQ(Rect::Of(&root.Find("4"))->GetSize().y, 20);
 }
 
 TEST_F(CanvasLayoutTest, GoesOnAfterMistakesOfOthers) {
@@ -189,8 +189,8 @@ TEST_F(CanvasLayoutTest, GoesOnAfterMistakesOfOthers) {
   const auto fail = [] { throw Error("a mistake"); };
   bool isHeard = false;
   const Subscription settled = Layout::Settled.Subscribe(fail);
-  const Subscription first = Rect::Of(column.Find("a"))->Resized.Subscribe(fail);
-  const Subscription second = Rect::Of(column.Find("b"))->Resized.Subscribe([&] { isHeard = true; });
+  const Subscription first = Rect::Of(&column.Find("a"))->Resized.Subscribe(fail);
+  const Subscription second = Rect::Of(&column.Find("b"))->Resized.Subscribe([&] { isHeard = true; });
   fails = true;
   Rect::Of(&column)->SetHeight(20);
   Layout::stepFrame();

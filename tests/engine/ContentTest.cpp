@@ -78,14 +78,14 @@ TEST_F(ContentTest, FieldsOfAllKindsAreFilled) {
   EXPECT_EQ(filled.text, "as it was");
   EXPECT_EQ(filled.mood, Mood::Angry);
   EXPECT_EQ(filled.traits, Trait::Big | Trait::Fast);
-  EXPECT_EQ(filled.pairs[0].object, all.Find("arm/hand"));
+  EXPECT_EQ(filled.pairs[0].object, &all.Find("arm/hand"));
   EXPECT_EQ(filled.pairs[1].weight, 2);
   EXPECT_EQ(filled.counts.at(Trait::Big | Trait::Fast), 3);
   EXPECT_EQ(filled.maybe, 4);
-  EXPECT_EQ(filled.panel, all.GetComponent<Panel>());
+  EXPECT_EQ(filled.panel, &all.GetComponent<Panel>());
   EXPECT_EQ(filled.prefab->GetObject().name, "Other");
-  EXPECT_EQ(filled.prefab->prefab, file->GetOriginal().GetComponent<Everything>());
-  EXPECT_EQ(both[1]->panel, all.Find("arm")->GetComponent<Panel>());
+  EXPECT_EQ(filled.prefab->prefab, &file->GetOriginal().GetComponent<Everything>());
+  EXPECT_EQ(both[1]->panel, &all.Find("arm").GetComponent<Panel>());
   EXPECT_FALSE(both[1]->IsEnabled());
   EXPECT_TRUE(filled.chosen.IsHeard());
   EXPECT_FALSE(both[1]->chosen.IsHeard());
@@ -93,8 +93,8 @@ TEST_F(ContentTest, FieldsOfAllKindsAreFilled) {
   EXPECT_EQ(filled.panel->page, 5);
   EXPECT_EQ(filled.panel->applied, 1);
   EXPECT_EQ(filled.panel->title, "Page two");
-  EXPECT_EQ(filled.panel->target, all.Find("arm/hand")) << "of the copy, not of the file's original";
-  EXPECT_FALSE(all.Find("arm")->IsActive());
+  EXPECT_EQ(filled.panel->target, &all.Find("arm/hand")) << "of the copy, not of the file's original";
+  EXPECT_FALSE(all.Find("arm").IsActive());
 }
 
 TEST_F(ContentTest, PlacedTemplatesTakeOverrides) {
@@ -104,11 +104,11 @@ TEST_F(ContentTest, PlacedTemplatesTakeOverrides) {
     { "template": "UI/Button", "name": "ok", "Everything": { "number": 2 },
       "children": [ { "name": "label", "Everything": { "text": "OK" } }, { "name": "extra" } ] } ] })");
   const SceneObject& dialog = Instantiate(Assets::load<Template>("UI/Dialog")->GetOriginal());
-  const SceneObject& ok = *dialog.Find("ok");
-  EXPECT_EQ(ok.GetComponent<Everything>()->number, 2);
-  EXPECT_EQ(ok.GetComponent<Everything>()->text, "Button");
-  EXPECT_EQ(ok.GetComponent<Everything>()->panel, ok.Find("label")->GetComponent<Panel>());
-  EXPECT_EQ(ok.Find("label")->GetComponent<Everything>()->text, "OK");
+  const SceneObject& ok = dialog.Find("ok");
+  EXPECT_EQ(ok.GetComponent<Everything>().number, 2);
+  EXPECT_EQ(ok.GetComponent<Everything>().text, "Button");
+  EXPECT_EQ(ok.GetComponent<Everything>().panel, &ok.Find("label").GetComponent<Panel>());
+  EXPECT_EQ(ok.Find("label").GetComponent<Everything>().text, "OK");
   EXPECT_EQ(ok.GetChildren().size(), 2u);
 }
 
@@ -150,18 +150,18 @@ TEST_F(ContentTest, MapsOfTheTileEditorAreTemplates) {
         { "name": "", "type": "Panel", "x": 1, "y": 1, "width": 4, "height": 2 },
         { "name": "", "type": "Border", "x": 0, "y": 0, "width": 6, "height": 4 } ] } ] } ] })");
   const SceneObject& map = Instantiate(Assets::load<Template>("Maps/Small")->GetOriginal());
-  EXPECT_EQ(map.GetComponent<TileMap>()->size, glm::ivec2(3, 2));
-  const auto& walls = *map.Find("Grid/walls")->GetComponent<TileLayer>();
+  EXPECT_EQ(map.GetComponent<TileMap>().size, glm::ivec2(3, 2));
+  const auto& walls = map.Find("Grid/walls").GetComponent<TileLayer>();
   EXPECT_FALSE(walls.IsEnabled());
-  EXPECT_EQ(walls.GetComponent<MapProperties>()->GetNumber("tex_width", 1024), 512);
+  EXPECT_EQ(walls.GetComponent<MapProperties>().GetNumber("tex_width", 1024), 512);
   EXPECT_EQ(walls.GetLowestCell(), glm::ivec2(0, -2));
   EXPECT_EQ(walls.GetTile({1, -1}).sprite->corner, glm::ivec2(0, 0));
   EXPECT_TRUE(walls.GetTile({2, -1}).flipX);
   EXPECT_TRUE(walls.HasTile({2, -2}));
   EXPECT_FALSE(walls.HasTile({0, -1}) || walls.HasTile({3, -1}));
-  EXPECT_EQ(map.Find("Grid/misc/start (TRS)")->transform.GetPosition(), glm::vec3(3, -1, 0));
+  EXPECT_EQ(map.Find("Grid/misc/start (TRS)").transform.GetPosition(), glm::vec3(3, -1, 0));
   const auto& panel = *map.GetComponentInChildren<Panel>();
-  EXPECT_EQ(panel.GetComponent<BoxCollider2D>()->GetOffset(), glm::vec2(2, -1));
+  EXPECT_EQ(panel.GetComponent<BoxCollider2D>().GetOffset(), glm::vec2(2, -1));
   const auto& frame = map.GetComponentInChildren<MapOutlines>()->outlines;
   ASSERT_EQ(frame.size(), 2u);
   EXPECT_LT(signedArea(frame[1]), 0);

@@ -1,5 +1,6 @@
 #include "engine/device/Drive.h"
 
+#include <csignal>
 #include <fstream>
 
 #include <SDL.h>
@@ -73,6 +74,17 @@ TEST_F(DriveTest, FailsOnErrorsThatWereNotAnnounced) {
   EXPECT_TRUE(failed);  // a mistake of the script itself is none of the program's
   EXPECT_THROW(run("0 see\nsoon see"), ArgumentError);
   EXPECT_THROW(run("1 see\n0 see"), ArgumentError);
+}
+
+TEST_F(DriveTest, QuitsInPeaceWhenTheTerminalCloses) {
+  Loop loop(Loop::Pace::Driven);
+  const Window window(loop, "Test", {64, 32});
+  std::raise(SIGPIPE);
+  loop.Step(Clock::drivenFrame);
+  EXPECT_FALSE(loop.IsQuitting());
+  std::raise(SIGHUP);
+  loop.Step(Clock::drivenFrame);
+  EXPECT_TRUE(loop.IsQuitting());
 }
 
 // Some makers write A on the button to the right. Content names them by place, and so do the pictures of keys. Letters

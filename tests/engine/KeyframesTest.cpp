@@ -21,7 +21,7 @@ using KeyframesTest = TestContent;
 class Lamp : public Component {
  public:
   int lit = 0;
-  void burn_out() { GetComponent<KeyframeController>()->Play("dark"); }
+  void burn_out() { GetComponent<KeyframeController>().Play("dark"); }
   void light() { ++lit; }
   EDITOR(Lamp, Component, lit)
   BINDABLE(Lamp, Component, burn_out, light)
@@ -35,7 +35,7 @@ TEST_F(KeyframesTest, AnEventMayLeadToAnotherState) {
   const auto& lamp = object.AddComponent<Lamp>();
   object.AddComponent<KeyframeController>().SetKeyframes(Assets::load<Keyframes>("Lamp").get());
   for (int i = 0; i < 10; ++i) loop.Step();
-  EXPECT_EQ(object.GetComponent<KeyframeController>()->GetState(), "dark");
+  EXPECT_EQ(object.GetComponent<KeyframeController>().GetState(), "dark");
   EXPECT_EQ(lamp.lit, 1);
 }
 

@@ -247,7 +247,7 @@ TEST_F(SceneTest, CopiesTurnInnerReferencesToThemselves) {
   Teller& copy = Instantiate(root);
   EXPECT_EQ(copy.word, "hello");
   ASSERT_TRUE(copy.friendTeller);
-  EXPECT_EQ(&copy.friendTeller->GetObject(), copy.GetObject().Find("part"));
+  EXPECT_EQ(&copy.friendTeller->GetObject(), &copy.GetObject().Find("part"));
   EXPECT_EQ(copy.greeters[1], &copy);
   EXPECT_EQ(copy.friendTeller->friendObject, &outside);
   Destroy(original);
@@ -261,7 +261,7 @@ TEST_F(SceneTest, FindsByClassContractNameAndTag) {
   auto& teller = leaf.AddComponent<Teller>();
   hidden.tag = "Secret";
   EXPECT_EQ(Scenes::findWithTag("Secret"), &hidden);
-  EXPECT_EQ(root.Find("hidden/leaf"), &leaf);
+  EXPECT_EQ(&root.Find("hidden/leaf"), &leaf);
   EXPECT_EQ(root.GetComponentInChildren<IGreeter>(), &teller);
   EXPECT_EQ(leaf.GetComponentInParent<IGreeter>(), &teller);
   hidden.SetActive(false);

@@ -53,7 +53,7 @@ class Zombie : public Component {
   void Update() override {
     const glm::vec2 way = Controls::Get().GetAxes("MoveHorizontal", "MoveVertical") * 100.f * Clock::deltaTime();
     GetTransform().SetPosition(GetTransform().GetPosition() + glm::vec3(way.x, 0, way.y * depthOfGround));
-    GetObject().Find("body")->GetComponent<SpriteRenderer>()->sprite =
+    GetObject().Find("body").GetComponent<SpriteRenderer>().sprite =
         Assets::load<SpriteClip>("Transitions/Zombie/run")->At(static_cast<float>(Clock::time()));
     if (!groan && GetTransform().GetPosition().x >= -25) Groan();
   }
@@ -67,7 +67,7 @@ class Zombie : public Component {
     float seconds = 0.3f;
     for (const SceneObject* object : Scenes::active().GetRoots()) {
       if (object->name != "Tomato") continue;
-      const Ref<SceneObject> body = object->Find("body");
+      const Ref<SceneObject> body = &object->Find("body");
       Tween::Value<float>(body, 0, std::numbers::pi_v<float>, seconds += 0.03f, [body](float turn) {
         body->transform.SetLocalPosition({0, 16 * std::sin(turn), 0});
       });
@@ -125,7 +125,7 @@ std::shared_ptr<Texture> play() {
   const Zombie& zombie = *scene.zombie;
   EXPECT_NEAR(zombie.GetTransform().GetPosition().x, 0, 0.01f);
   EXPECT_TRUE(zombie.groan && zombie.groan->IsPlaying());
-  EXPECT_TRUE(zombie.GetObject().Find("sign"));
+  EXPECT_TRUE(zombie.GetObject().TryFind("sign"));
   const auto picture = scene.display->TakePicture();
   // It began in frame 30, and is heard whether there is a device or not.
   const auto end = 30 + static_cast<int>(std::ceil(zombie.groan->GetLength() * 60));
@@ -133,7 +133,7 @@ std::shared_ptr<Texture> play() {
   EXPECT_TRUE(zombie.groan->IsPlaying());
   scene.Step(1);
   EXPECT_FALSE(zombie.groan->IsPlaying());
-  EXPECT_FALSE(zombie.GetObject().Find("sign"));
+  EXPECT_FALSE(zombie.GetObject().TryFind("sign"));
   return picture;
 }
 

@@ -89,7 +89,7 @@ struct RoutingTest : Engine::TestContent {
     return Told();
   }
   static std::string Told() { return std::exchange(told, {}); }
-  std::string Selected() const { return screen->GetComponent<UIContext>()->GetCurrent()->name; }
+  std::string Selected() const { return screen->GetComponent<UIContext>().GetCurrent()->name; }
 
   InputBuilder input;
   Ref<SceneObject> screen;
@@ -114,7 +114,7 @@ TEST_F(RoutingTest, OnlyTheOpenScreenHears) {
   EXPECT_TRUE(hears()) << "tooltips cover nothing";
   Say(ActiveScreenMessage{ScreenType::Settings});
   EXPECT_FALSE(hears());
-  EXPECT_FALSE(screen->GetComponent<UIContext>()->IsScreenActive());
+  EXPECT_FALSE(screen->GetComponent<UIContext>().IsScreenActive());
   Say(ActiveScreenMessage{ScreenType::GameMenu});
   EXPECT_TRUE(hears());
   Say(BeforeScreenDeactivatedMessage{ScreenType::GameMenu});
@@ -154,9 +154,9 @@ TEST_F(RoutingTest, OneRouterServesTheSelectedElement) {
       R"({ "name": "a", "Element": {} }, { "name": "b", "Element": {} }, { "name": "c", "Element": { "_action": 25 } })",
       R"(, "InteractionRouter": {})");
   EXPECT_EQ(Tap(Ids::Interact), "a!+ a!- ");
-  screen->GetComponent<UIContext>()->SetCurrent(screen->Find("b"));
+  screen->GetComponent<UIContext>().SetCurrent(&screen->Find("b"));
   EXPECT_EQ(Tap(Ids::Interact), "b!+ b!- ");
-  screen->GetComponent<UIContext>()->SetCurrent(screen->Find("c"));
+  screen->GetComponent<UIContext>().SetCurrent(&screen->Find("c"));
   EXPECT_EQ(Tap(Ids::Interact), "");
   EXPECT_EQ(Tap(Ids::Cancel), "c+ c- ");
 }
@@ -179,7 +179,7 @@ TEST_F(RoutingTest, DirectionsLeadToWhatLiesThatWay) {
     Tap(action);
     EXPECT_EQ(Selected(), expected) << action;
   }
-  screen->GetComponent<UIContext>()->SetCurrent(screen->Find("d"));
+  screen->GetComponent<UIContext>().SetCurrent(&screen->Find("d"));
   Tap(Ids::NavigateLeftZone1);
   EXPECT_EQ(Selected(), "d") << "a circle of hidden ones leads nowhere";
   Tap(Ids::NavigateUpZone1);
@@ -208,8 +208,8 @@ TEST_F(RoutingTest, KeysEnterAPanelWithAContextOfItsOwn) {
               { "name": "b", "Rect": { "position": [-25, 0], "size": [40, 20] }, "Navigable": {} },
               { "name": "c", "Rect": { "position": [25, 0], "size": [40, 20] }, "Navigable": {} }] })",
        R"(, "NavigationResolver": {}, "NavigationRouter": {})");
-  screen->GetComponent<UIContext>()->PublishUp(SourceChangedData{Device::XBOX, false});
-  const auto& panel = *screen->Find("panel")->GetComponent<UIContext>();
+  screen->GetComponent<UIContext>().PublishUp(SourceChangedData{Device::XBOX, false});
+  const auto& panel = screen->Find("panel").GetComponent<UIContext>();
   const auto go = [&](int32_t action) {
     Tap(action);
     Step(0.1f);  // and it stays there
@@ -234,10 +234,10 @@ TEST_F(RoutingTest, PanelsHandTheSelectionOn) {
   };
   Open(R"({ "name": "a", "Navigable": {} }, )" + grid("upper", R"("_down": "@lower")") + ", " +
        grid("lower", R"("_up": "@upper")"));
-  auto& context = *screen->GetComponent<UIContext>();
+  auto& context = screen->GetComponent<UIContext>();
   const auto step = [&](const char* from, const char* router, Global::NavigationDirection direction) {
-    context.SetCurrent(screen->Find(from));
-    IContextable::Of(screen->Find(router))->PublishDown(NavigationData{direction});
+    context.SetCurrent(&screen->Find(from));
+    IContextable::Of(&screen->Find(router))->PublishDown(NavigationData{direction});
     return context.GetCurrent()->name;
   };
   EXPECT_EQ(step("upper/upper3", "upper", Global::NavigationDirection::Down), "lower2") << "the same column";

@@ -89,9 +89,9 @@ struct UIContextTest : testing::Test {
     loop.Step();
     loop.Step();
   }
-  SceneObject& At(std::string_view path) const { return *screen->Find(path); }
+  SceneObject& At(std::string_view path) const { return screen->Find(path); }
   UIContext& Context(std::string_view path = "") const {
-    return *(path.empty() ? *screen : At(path)).GetComponent<UIContext>();
+    return (path.empty() ? *screen : At(path)).GetComponent<UIContext>();
   }
   // What everybody said since the last time.
   static std::string Told() { return std::exchange(told, {}); }

@@ -75,7 +75,7 @@ class Field {
   // As a run does: the map's middle is the ground's origin.
   void LoadMap(const Engine::SceneObject& original) {
     map = &Engine::Instantiate(original);
-    const auto& tiles = *map->GetComponent<Engine::TileMap>();
+    const auto& tiles = map->GetComponent<Engine::TileMap>();
     const glm::vec2 half = glm::vec2(tiles.size * tiles.tileSize) / 2.f;
     map->transform.SetPosition(toWorld({-half.x, half.y}));
     map->transform.SetLocalEulerAngles({90, 0, 0});

@@ -101,7 +101,7 @@ TEST_F(KitTest, CollidersLeaveOutWhatThePointerDoesNotMeet) {
   rect.GetObject().AddComponent<Engine::Image>().raycastPadding = {10, 0, 0, 0};
   auto& follower = rect.GetObject().AddComponent<ResizingCollider>();
   loop.Step();
-  const auto& collider = *rect.GetObject().GetComponent<Engine::BoxCollider2D>();
+  const auto& collider = rect.GetObject().GetComponent<Engine::BoxCollider2D>();
   EXPECT_EQ(collider.GetSize(), glm::vec2(90, 40));
   EXPECT_EQ(collider.GetOffset(), glm::vec2(5, 0));
   rect.SetWidth(60);
@@ -188,7 +188,7 @@ struct KeyScrollTest : KitTest {
   }
   float Scrolled() const { return getScroll(*view, *content, 1); }
   void Choose(int element) {
-    screen.GetComponent<UIContext>()->PublishUp(
+    screen.GetComponent<UIContext>().PublishUp(
         BecomeActiveData{content->GetObject().GetChildren()[static_cast<size_t>(element)]});
   }
 
@@ -212,7 +212,7 @@ TEST_F(KeyScrollTest, ElementsComeIntoSightByTheShortestWay) {
   EXPECT_EQ(Scrolled(), 0);
   scroll.Reselect();
   EXPECT_EQ(Scrolled(), 140);
-  screen.GetComponent<UIContext>()->PublishUp(SourceChangedData{Global::Input::Device::PS5});
+  screen.GetComponent<UIContext>().PublishUp(SourceChangedData{Global::Input::Device::PS5});
   Choose(9);
   EXPECT_EQ(Scrolled(), 290);
 }
@@ -226,7 +226,7 @@ TEST_F(KeyScrollTest, GroupsComeIntoSightAsAWhole) {
   scroll.CalculateSizes();
   loop.Step();
   loop.Step();
-  screen.GetComponent<UIContext>()->PublishUp(SourceChangedData{Global::Input::Device::PS5});
+  screen.GetComponent<UIContext>().PublishUp(SourceChangedData{Global::Input::Device::PS5});
   for (const auto& [element, distance] : {std::pair(5, 140.f), {2, 70}, {3, 70}, {8, 290}, {1, 0}}) {
     Choose(element);
     EXPECT_EQ(Scrolled(), distance) << element;

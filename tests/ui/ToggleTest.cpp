@@ -45,7 +45,7 @@ TEST_F(ToggleTest, OneTabIsOnAndOthersLeadOn) {
   EXPECT_TRUE(isOn(0)) << "as there is no other one behind it";
   tabs[3]->GetObject().SetActive(true);
   tabs[1]->OnPointerClick({});
-  bar.GetComponent<InputRouting::SceneObjectCommutator>()->PublishDown(
+  bar.GetComponent<InputRouting::SceneObjectCommutator>().PublishDown(
       InputRouting::ScreenActivationData{InputRouting::ScreenActivation::BeforeDeactivation});
   EXPECT_TRUE(isOn(0)) << "the screen opens as it did at first";
 
@@ -67,8 +67,8 @@ TEST_F(ToggleTest, TwoClicksInARowMeanSomethingElse) {
   std::vector<Engine::Subscription> subscriptions;
   for (const char* name : {"double", "right"})
     subscriptions.push_back(
-        object.Find(name)->GetComponent<Engine::Button>()->clicked.Subscribe([&told, name] { told += name; }));
-  auto& toggle = *object.Find("toggle")->GetComponent<CToggle>();
+        object.Find(name).GetComponent<Engine::Button>().clicked.Subscribe([&told, name] { told += name; }));
+  auto& toggle = object.Find("toggle").GetComponent<CToggle>();
   const auto click = [&](float afterSeconds, Engine::PointerButton button) {
     Step(afterSeconds);
     const Engine::PointerEvent event{.button = button};

@@ -112,7 +112,7 @@ TEST_F(ScreensTest, TheFirstOneStopsTheGameAndTheLastOneLetsItGoOn) {
 TEST_F(ScreensTest, TheGameStaysAsDarkFromOneToTheNext) {
   const auto darkness = [&] {
     const SceneObject& panel = screens->GetView(screens->GetCurrentScreen())->GetObject().GetChild(0);
-    return panel.GetComponent<Engine::Image>()->colour.a * panel.GetComponent<Engine::CanvasGroup>()->alpha;
+    return panel.GetComponent<Engine::Image>().colour.a * panel.GetComponent<Engine::CanvasGroup>().alpha;
   };
   Go(Command::GameMenu);
   loop.Step(1);
@@ -133,10 +133,10 @@ TEST_F(ScreensTest, ButtonsCloseTheirOwnScreenOrAnother) {
   Go(Command::CharacterChoice);
   const SceneObject& panel = screens->GetView(ScreenType::CharacterChoice)->GetObject().GetChild(0);
   Told();
-  panel.Find("other off")->GetComponent<CButton>()->clicked();
+  panel.Find("other off").GetComponent<CButton>().clicked();
   EXPECT_THAT(Told(), testing::HasSubstr("away:MainMenu"));
   EXPECT_TRUE(IsSeen(ScreenType::CharacterChoice));
-  panel.Find("off")->GetComponent<CButton>()->clicked();
+  panel.Find("off").GetComponent<CButton>().clicked();
   EXPECT_THAT(Told(), testing::HasSubstr("away:CharacterChoice"));
 }
 

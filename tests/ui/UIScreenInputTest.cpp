@@ -30,15 +30,15 @@ TEST_F(UIScreenInputTest, OneKeyTapsOneControlAndHoldsAnother) {
               { "name": "hold", "Image": { "kind": "Filled", "fillAmount": 0 },
                 "CButtonHold": { "_timer": 0.5, "_fillImage": "@hold" } }] })");
   std::string told;
-  const auto tapped = screen->Find("tap")->GetComponent<CButton>()->clicked.Subscribe([&] { told += "tap "; });
-  const auto held = screen->Find("hold")->GetComponent<CButton>()->clicked.Subscribe([&] { told += "hold "; });
-  auto& keys = *screen->GetComponent<InteractionGroup>();
+  const auto tapped = screen->Find("tap").GetComponent<CButton>().clicked.Subscribe([&] { told += "tap "; });
+  const auto held = screen->Find("hold").GetComponent<CButton>().clicked.Subscribe([&] { told += "hold "; });
+  auto& keys = screen->GetComponent<InteractionGroup>();
   for (const auto& [seconds, expected] : {std::pair(0.1f, "tap "), {0.5f, ""}, {1.f, "hold "}}) {
     keys.Press(Ids::Option1);
     Step(seconds);
     keys.Release(Ids::Option1);
     EXPECT_EQ(std::exchange(told, {}), expected) << seconds;
-    EXPECT_EQ(screen->Find("hold")->GetComponent<Engine::Image>()->fillAmount, 0);
+    EXPECT_EQ(screen->Find("hold").GetComponent<Engine::Image>().fillAmount, 0);
   }
 }
 
@@ -47,7 +47,7 @@ TEST_F(UIScreenInputTest, GroupsLeadToTheNextOneThatIsThere) {
     { "name": "a", "NavigationElement": { "_right": "@b" } },
     { "name": "b", "active": false, "NavigationElement": { "_left": "@a", "_right": "@c" } },
     { "name": "c", "NavigationElement": { "_left": "@b", "_right": "@c" } }] })");
-  auto& group = *screen->GetComponent<RootNavigationGroup>();
+  auto& group = screen->GetComponent<RootNavigationGroup>();
   const auto current = [&] { return group.GetCurrent()->GetObject().name; };
   group.NavigateTo();
   EXPECT_EQ(current(), "a");
@@ -55,7 +55,7 @@ TEST_F(UIScreenInputTest, GroupsLeadToTheNextOneThatIsThere) {
   EXPECT_TRUE(group.Navigate(NavigationDirection::Right, NavigationZone::Zone1));
   EXPECT_EQ(current(), "c");
   EXPECT_FALSE(group.Navigate(NavigationDirection::Right, NavigationZone::Zone1));
-  screen->Find("c")->SetActive(false);
+  screen->Find("c").SetActive(false);
   EXPECT_FALSE(group.CanNavigateTo());
 }
 

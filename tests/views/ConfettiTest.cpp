@@ -13,9 +13,9 @@ TEST(ConfettiTest, PiecesClimbToTheirHeightsAndFallOutWhileTheGameStandsStill) {
   Engine::Loop loop{Engine::Loop::Pace::Driven};
   const Engine::SceneObject& original = Engine::Assets::load<Engine::Template>("UI/HUD/Confetti")->GetOriginal();
   Engine::SceneObject& object = Engine::Instantiate(original);
-  auto& confetti = *object.GetComponent<ConfettiGenerator>();
+  auto& confetti = object.GetComponent<ConfettiGenerator>();
   confetti.Setup();
-  Engine::SceneObject& pieces = *object.Find("pieces");
+  Engine::SceneObject& pieces = object.Find("pieces");
   const auto first = [&] { return Engine::Rect::Of(&pieces.GetChild(0))->GetAnchoredPosition().y; };
   const auto pass = [&](float seconds) {
     for (float left = seconds; left > 0; left -= static_cast<float>(Engine::Clock::drivenFrame)) loop.Step();

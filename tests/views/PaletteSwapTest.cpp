@@ -38,9 +38,9 @@ TEST(PaletteSwap, TakesColoursByTheirOrderAndLeavesTheImageWhenThereAreTooFew) {
         << R"({ "Image": {}, "PaletteSwap": { "source": "reds", )" << fields << " } }";
     Engine::Content::setRoot(folder);
     Engine::SceneObject& sign = Engine::Instantiate(Engine::Assets::load<Engine::Template>(name)->GetOriginal());
-    sign.GetComponent<PaletteSwap>()->Swap();
+    sign.GetComponent<PaletteSwap>().Swap();
     Engine::Content::setRoot("content");
-    const Engine::Texture* palette = sign.GetComponent<Engine::Image>()->palette;
+    const Engine::Texture* palette = sign.GetComponent<Engine::Image>().palette;
     std::vector<Pixel> colours;
     if (palette)
       std::ranges::copy_if(palette->GetPixels(), std::back_inserter(colours), [](Pixel p) { return p.a > 0; });

@@ -146,7 +146,7 @@ TEST_F(ViewTest, AnAttackLandsAndEndsThroughItsClip) {
     if (!isSeen) unit.Set<OutOfView>();
     auto& view = Show<UnitAnimatorHost>(unit);
     view.Setup(clips, {});
-    const Ref<SpriteRenderer> body = view.GetComponent<SpriteRenderer>();
+    const Ref<SpriteRenderer> body = &view.GetComponent<SpriteRenderer>();
     told.clear();
     unit.Set<Busy>();
     world.Publish(AttackStartedMessage{unit, {}, {-1, 0}, UnitAnimation::Attack});
@@ -254,18 +254,18 @@ struct PlayerViewTest : ViewTest {
   // Makes the player's view, or a new one as in a restored run.
   void Show() {
     view = &Engine::Instantiate(ContainerManager::Templates().Get("Player"));
-    view->GetComponent<IEcsEntity>()->SetEntity(player);
+    view->GetComponent<IEcsEntity>().SetEntity(player);
     player.Set(ScenoComponent::Of(*view));
-    view->GetComponent<IUnit>()->Setup(clips, {});
+    view->GetComponent<IUnit>().Setup(clips, {});
   }
   bool IsSeen(const char* path) const {
-    const SceneObject* object = view->Find(path);
-    const auto* sprite = object->GetComponent<SpriteRenderer>();
+    const SceneObject* object = view->TryFind(path);
+    const auto* sprite = object->TryGetComponent<SpriteRenderer>();
     return object->IsActiveInHierarchy() && (!sprite || sprite->IsEnabled());
   }
   bool IsShowing(const char* path, const char* clip) const {
     const auto& sprites = clips.TryGetValue(clip)->sprites;
-    return std::ranges::count(sprites, view->Find(path)->GetComponent<SpriteRenderer>()->sprite) > 0;
+    return std::ranges::count(sprites, view->Find(path).GetComponent<SpriteRenderer>().sprite) > 0;
   }
 
   AnimationContainer& clips = ContainerManager::Creatures().GetContainer("Quib");
@@ -316,7 +316,7 @@ struct Fighter final : IAnimationContainer {
 
 TEST_F(PlayerViewTest, ItsLooksChangeOnceABlowIsOver) {
   Fighter fighter(clips);
-  view->GetComponent<IUnit>()->Setup(fighter, {});
+  view->GetComponent<IUnit>().Setup(fighter, {});
   world.Publish(AttackStartedMessage{player, {}, {1, 0}, UnitAnimation::Attack});
   Step(0.04f);
   const Entity skill = world.CreateEntity();
@@ -373,16 +373,16 @@ TEST_F(PlayerViewTest, AnExplosionBurstsAndGathersTheCreature) {
   // A run that is saved now goes on from here.
   Destroy(*view);
   Show();
-  view->GetComponent<IAnimatorView>()->Restore(false);
+  view->GetComponent<IAnimatorView>().Restore(false);
   Step(0.02f);
   EXPECT_TRUE(IsSeen("explosion/field") && IsShowing("body/blob", "quib-explosion-collect-in"));
-  EXPECT_FALSE(view->Find("shadow")->GetComponent<SpriteRenderer>()->IsEnabled());
+  EXPECT_FALSE(view->Find("shadow").GetComponent<SpriteRenderer>().IsEnabled());
   Step(whole - start.length - 0.1f);
   EXPECT_EQ(told, "ST");
   Step(0.08f);
   EXPECT_EQ(told, "STF");
   EXPECT_TRUE(IsSeen("faces/face") && !IsSeen("explosion") && !player.IsEnabled<Busy>());
-  EXPECT_TRUE(view->Find("shadow")->GetComponent<SpriteRenderer>()->IsEnabled());
+  EXPECT_TRUE(view->Find("shadow").GetComponent<SpriteRenderer>().IsEnabled());
   EXPECT_TRUE(IsShowing("body/blob", "blob-run-T"));
 }
 
@@ -438,12 +438,12 @@ TEST_F(ViewTest, AProjectilesEndOutlivesIt) {
   shot.Set(Projectile{});
   const auto pool = std::make_shared<Managers::PoolContainerAdapter>(Engine::CreateObject("pool"));
   auto& view = Show<ProjectileAnimatorHost>(shot, {"glow"});
-  const auto& glow = *view.GetObject().Find("glow")->GetComponent<SpriteRenderer>();
+  const auto& glow = view.GetObject().Find("glow").GetComponent<SpriteRenderer>();
   shot.Set<IScenoComponentPool>(pool);
   view.Setup(clips, {});
   view.Begin();
   view.Rotate(glm::vec2(0, 1));
-  EXPECT_NEAR(view.GetComponent<SpriteRenderer>()->GetTransform().GetLocalEulerAngles().z, 90, 1e-3);
+  EXPECT_NEAR(view.GetComponent<SpriteRenderer>().GetTransform().GetLocalEulerAngles().z, 90, 1e-3);
 
   shot.Set<Disposing>();
   Step(0.06f);
@@ -486,7 +486,7 @@ TEST_F(ViewTest, APooledMelonForgetsItsFall) {
   view.Process("bounce", {}, const_cast<SimpleAnimation&>(*clips.TryGetValue("end")));
   view.Reset();
   second.Set(Velocity{});
-  view.GetComponent<IEcsEntity>()->SetEntity(second);
+  view.GetComponent<IEcsEntity>().SetEntity(second);
   view.Setup(clips, {});
   for (int i = 0; i < 30; ++i) loop.Step();
   EXPECT_TRUE(second.Has<Velocity>());
@@ -506,7 +506,7 @@ TEST_F(ViewTest, APooledEffectStandsAsIfItWereNew) {
   EXPECT_LT(picture.order, 0);  // below whoever stands on it
 
   view.Reset();
-  view.GetComponent<IEcsEntity>()->SetEntity(standing);
+  view.GetComponent<IEcsEntity>().SetEntity(standing);
   view.Setup(clips, "run");
   EXPECT_EQ(picture.order, 0);
   EXPECT_EQ(place.GetLocalPosition(), glm::vec3(0, 35, -35));

@@ -7,7 +7,7 @@ from drawing import Drawing
 from palette import *
 from sheet import Sheet
 
-BOX = 64, 112  # with room above, from where it comes
+BOX = 64, 132  # with room above, from where it comes and where it goes
 PORTRAIT = 112, 112
 
 

@@ -69,15 +69,11 @@ HEADS = {
     "Vakar2": (2, 56, 0.8),
     "SpiderSummoner": (1, 9, 0.8),
     "Ostrich": (5, 24, 1),
-    "SwoopBird": (2, 17, 1),
     "CatBot": (27, 42, 0.6),
     "Mower": (20, 27, 0.55),
     "HereticTower": (1, 63, 0.65),
-    "Watcher": (5, 21, 1),
     "Tank": (3, 15, 0.8),
     "Novice": (1, 17, 0.95),
-    "BeeStinger": (0, 17, 1),
-    "Bumblebee": (0, 17, 1),
     "RewoundBear": (4, 50, 0.6),
     "BroodMother": (26, 41, 0.6),
     "ColdFridge": (3, 52, 0.5),
@@ -85,7 +81,6 @@ HEADS = {
     "TinGeneral": (7, 50, 0.5),
     "QueenBee": (11, 57, 0.65),
     "OldFridge": (2, 34, 0.65),
-    "WildBee": (0, 17, 1),
     "VakarsDouble": (2, 60, 0.7),
     "IceLady": (3, 58, 0.48),
     "NightCat": (4, 53, 0.5),
@@ -96,23 +91,24 @@ HEADS = {
     "Floodlight": (6, 37, 0.65),
     "Racer": (11, 44, 0.8),
     "Puffball": (1, 20, 0.55),
-    "Specter": (1.5, 17, 1),
-    "Shade": (1, 13, 1),
     "Poltergeist": (2, 21, 0.78),
     "NightOwl": (-2, 25, 0.88),
-    "Owlet": (-2, 15, 1),
-    "Fledgling": (-1, 16, 1),
-    "Chick": (0.5, 12.5, 1),
 }
 
 
-def face(name, creature, height):
-    """The head of a unit, cut out of its idle picture."""
-    x, y, size = HEADS.get(name, (0.5, height - SIZE / 2 + 2, 1))
+def face(name, creature):
+    """The head of a unit, cut out of its idle picture; small units are shown whole."""
+    x, y, size = HEADS.get(name, (0, 0, 1))
     d = Drawing()
     with d.moved(-x * size, -y * size, wide=size, high=size):
         creature(d, IDLE[0])
-    return cut_out(d.outlined())
+    d = d.outlined()
+    return cut_out(d) if name in HEADS else cut_out(d, *middle(d))
+
+
+def middle(d):
+    """Of what an icon shows: all of a small figure, and of a larger one the upper right, where its face is."""
+    return [max((min(axis) + max(axis) + 1) // 2, max(axis) + 1 - SIZE // 2) for axis in zip(*d.pixels)]
 
 
 def cut_out(d, x=0, y=0):
@@ -307,8 +303,9 @@ def draw():
     all_of("Decbuilder/SecretPanel/tags", named, tag)
 
     units = enemies.CLASSES | bosses.BOSSES | helpers.CLASSES
-    faces = {hyphenated(name): face(name, creature, height) for name, (creature, height, *_) in units.items()}
-    faces |= {name: face(name, creature, height) for name, (creature, height, *_) in (grown.GROWN | grown.HALF_GROWN | doubles.DOUBLES | doubles.COUSINS | young.YOUNG).items()}
+    own = grown.GROWN | grown.HALF_GROWN | doubles.DOUBLES | doubles.COUSINS | young.YOUNG
+    faces = {hyphenated(name): face(name, creature) for name, (creature, *_) in units.items()}
+    faces |= {name: face(name, creature) for name, (creature, *_) in own.items()}
     faces |= {name: cut_out(quib.dressed(name), y=14) for name in CREATURES}
     faces["ava-placeholder"] = drawn(placeholder)
     faces["endless"] = drawn(endless)

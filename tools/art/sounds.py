@@ -331,6 +331,7 @@ ONCE = {
     "secret_skill_upgrade": lambda: echoed(run(bell, [67, 70, 73, 76, 79, 82, 85], 0.08, length=0.6, volume=0.3), 0.18),
     "rewards_overlay": lambda: fanfare(60, 64, 67, 72, 76),
     "rewards_experience": lambda: run(wood, [84, 86, 88, 89, 91, 93, 95, 96], 0.06, length=0.07),
+    "rewards_coins": lambda: run(bell, [95, 100, 95, 100, 95, 100, 95, 100], 0.06, length=0.15),
     "rewards_pb_intersection": lambda: run(bell, [79, 84, 88], 0.06, length=0.4),
     "rewards_pb_second": setting_off,
     "game_won": lambda: fanfare(60, 64, 67, 72, 67, 72, 76, 79, step=0.13, hold=1.2),

@@ -66,7 +66,7 @@ class Names {
       const std::string start = fmt::format("Grid/misc/{} (TRS)", row.origin().value_or(""));
       if (!Detail::hasFile(Detail::assetKind<Template>(), address)) {
         Add(row, "map", fmt::format("there is no map {}.tmj", address));
-      } else if (map && !map->GetOriginal().Find(start)) {
+      } else if (map && !map->GetOriginal().TryFind(start)) {
         Add(row, "origin", fmt::format("{}.tmj has no {}", address, start));
       } else if (map && !CanStart(row, map->GetOriginal())) {
         Add(row, "origin", fmt::format("{} lies where nobody can walk in {}.tmj", start, address));

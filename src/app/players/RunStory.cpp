@@ -63,8 +63,9 @@ float timeOfLastBoss(const World& game) {
 }  // namespace
 
 std::string RunStory::ToText() const {
-  std::string text = fmt::format("level {} {} after {:.0f} s, player level {}, {} kills, cards: ", level,
-                                 hasWon ? "won" : "lost", seconds, playerLevel, kills);
+  const std::string_view outcome = hasWon ? "won" : hasEnded ? "lost" : "still on";
+  std::string text = fmt::format("level {} {} after {:.0f} s, player level {}, {} kills, cards: ", level, outcome,
+                                 seconds, playerLevel, kills);
   std::string_view separator;
   for (const Card& card : cards) {
     if (card.name.empty()) continue;
@@ -77,6 +78,7 @@ std::string RunStory::ToText() const {
 
 std::string RunStory::ToJson() const {
   nlohmann::ordered_json json{{"level", level},
+                              {"stands", !hasEnded},
                               {"won", hasWon},
                               {"seconds", seconds},
                               {"boss", lastBossAt},
@@ -108,7 +110,10 @@ std::string RunStory::ToJson() const {
 Storyteller::Storyteller(std::function<void(const RunStory&)> onEnd)
     : _onEnd(std::move(onEnd)),
       _games(WorldManager::SubscribeWorld(Worlds::GAME, [this](World* game) { Begin(game); })),
-      _frames(Engine::Loop::Get().Devices.Subscribe([this] { LookAround(); })) {}
+      _frames(Engine::Loop::Get().Devices.Subscribe([this] { LookAround(); })),
+      _quitting(Engine::Loop::Get().FrameEnd.Subscribe([this] {
+        if (Engine::Loop::Get().IsQuitting() && _game && !_story.hasEnded) Tell();
+      })) {}
 
 void Storyteller::Begin(World* game) {
   _news.clear();
@@ -220,7 +225,12 @@ void Storyteller::LookAtCards() {
 }
 
 void Storyteller::End(bool hasWon) {
+  _story.hasEnded = true;
   _story.hasWon = hasWon;
+  Tell();
+}
+
+void Storyteller::Tell() {
   _story.seconds = _game->Get<TimeComponent>().time;
   const auto& statistics = _game->Get<GameStatistics>();
   for (const auto& [unit, count] : statistics.killCountsByClass) _story.kills += count;

@@ -31,7 +31,7 @@ struct RunStory {
   };
 
   std::string level;
-  bool hasWon = false;
+  bool hasEnded = false, hasWon = false;
   float seconds = 0, lastBossAt = 0;
   int playerLevel = 1, kills = 0, coins = 0;
   bool isUntouched = true, isEmptyHanded = true, isOnlySummons = true;  // no harm, no pickup, no other cards
@@ -46,6 +46,7 @@ struct RunStory {
   std::string ToJson() const;  // all of it, in a line
 };
 
+// Tells each run when it ends, and the last one also when the program does first.
 class Storyteller {
  public:
   explicit Storyteller(std::function<void(const RunStory&)> onEnd);
@@ -53,6 +54,7 @@ class Storyteller {
  private:
   void Begin(Norvec::World* game);
   void End(bool hasWon);
+  void Tell();
   void HearOf(Norvec::Entity blow);
   void LookAround();
   void LookAtCards();
@@ -67,7 +69,7 @@ class Storyteller {
   float _harm = 0;      // of this second
   float _strength = 0;  // harm a second, of late
   std::vector<Norvec::Subscription> _news;
-  Norvec::Subscription _games, _frames;
+  Norvec::Subscription _games, _frames, _quitting;
 };
 
 }  // namespace App

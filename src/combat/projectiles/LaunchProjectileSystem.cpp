@@ -109,8 +109,8 @@ void LaunchProjectileSystem::LeaveSource(Entity shot, const Assets::Projectiles:
 
 void LaunchProjectileSystem::Show(Entity shot, const Position& place, const Assets::Projectiles::Settings& settings) {
   Engine::SceneObject& object = Managers::show(shot, *settings._template, toWorld(place.value, place.height));
-  if (auto* rotatable = object.GetComponent<IRotatable>()) shot.Set<IRotatable>(rotatable);
-  auto& view = *object.GetComponent<IProjectile>();
+  if (auto* rotatable = object.TryGetComponent<IRotatable>()) shot.Set<IRotatable>(rotatable);
+  auto& view = object.GetComponent<IProjectile>();
   view.Setup(ContainerManager::ProjectileTransitions().GetContainer(shot.Get<ProjectileLauncher>().address), settings);
   view.Begin();
 }

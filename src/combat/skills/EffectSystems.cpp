@@ -31,9 +31,7 @@ Engine::SceneObject& showEffect(Entity effect, glm::vec3 place) {
                                          : ContainerManager::EffectsTransitions().GetContainer(creator.address);
   Engine::SceneObject& object =
       Managers::show(effect, creator.isSimple ? templates.SimpleEffectTemplate() : templates.EffectTemplate(), place);
-  auto* view = object.GetComponent<ISimpleEffect>();
-  if (!view) throw Engine::MissingComponentError("An effect's template needs a view of effects");
-  view->Setup(clips, clipOf(effect, creator, clips));
+  object.GetComponent<ISimpleEffect>().Setup(clips, clipOf(effect, creator, clips));
   return object;
 }
 
@@ -44,7 +42,7 @@ void CreateEffectSystem::Update(float, Entity effect) {
   const auto* place = effect.TryGet<Position>();
   if (source && !place) place = source->value.TryGet<Position>();
   if (!source || !place) return effect.Set<Disposing>();
-  showEffect(effect, toWorld(place->value, place->height)).GetComponent<ISimpleEffect>()->Begin();
+  showEffect(effect, toWorld(place->value, place->height)).GetComponent<ISimpleEffect>().Begin();
   if (effect.IsEnabled<SkillAnimationInfo>() && effect.IsEnabled<Processed>()) BeginStrike(effect);
   effect.Disable<EffectCreator>();
 }

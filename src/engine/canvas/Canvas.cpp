@@ -264,7 +264,7 @@ void CanvasScaler::SetScaleFactor(float factor) {
 
 void CanvasScaler::Apply() {
   if (!_isSet) _scaleFactor = static_cast<float>(std::max(Screen::size().x / std::max(unitsAcross, 1), 1));
-  if (auto* canvas = GetComponent<Canvas>()) canvas->SetScaleFactor(_scaleFactor);
+  if (auto* canvas = TryGetComponent<Canvas>()) canvas->SetScaleFactor(_scaleFactor);
 }
 
 }  // namespace Engine

@@ -210,7 +210,7 @@ std::vector<Rect*> LayoutGroup::GetItems() const {
   std::vector<Rect*> items;
   for (SceneObject* child : GetObject().GetChildren()) {
     if (!child->IsActive()) continue;
-    const auto* element = child->GetComponent<LayoutElement>();
+    const auto* element = child->TryGetComponent<LayoutElement>();
     if (element && element->IsEnabled() && element->IsIgnored()) continue;
     items.push_back(&Rect::Ensure(*child));
   }

@@ -58,7 +58,7 @@ void PaletteColour::Refresh() {
 }
 
 void PaletteColour::Show(const glm::vec4& colour) {
-  if (auto* graphic = GetComponent<Graphic>()) graphic->colour = colour;
+  if (auto* graphic = TryGetComponent<Graphic>()) graphic->colour = colour;
 }
 
 }  // namespace Engine

@@ -5,7 +5,7 @@
 namespace Engine {
 
 void Selectable::Awake() {
-  if (!target) target = GetComponent<Graphic>();
+  if (!target) target = TryGetComponent<Graphic>();
 }
 
 void Selectable::OnEnable() {
@@ -90,7 +90,7 @@ void Selectable::Refresh() {
 
 void Selectable::OnStateChanged(ControlState state, bool) {
   if (transition == Transition::Animation) {
-    auto* controller = GetComponent<KeyframeController>();
+    auto* controller = TryGetComponent<KeyframeController>();
     if (!controller) return;
     for (const auto& other : enumMembers<ControlState>) controller->ResetTrigger(other.name);
     return controller->SetTrigger(std::string(enumName(state)));

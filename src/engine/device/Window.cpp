@@ -3,6 +3,8 @@
 #define SDL_MAIN_HANDLED
 #include <SDL.h>
 
+#include <csignal>
+
 #include "engine/Errors.h"
 #include "engine/Log.h"
 #include "engine/device/Devices.h"
@@ -112,6 +114,17 @@ void Screen::showCursor(bool shown) {
   if (window) SDL_ShowCursor(shown ? SDL_ENABLE : SDL_DISABLE);
 }
 
+namespace {
+
+// SDL takes a kill as the wish to quit. Whoever closes the terminal that the game was started from wants the same; what
+// is still written there is lost, and must not end the game before it has saved.
+void hearTerminalClose() {
+  if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // by nohup
+  std::signal(SIGPIPE, [](int) {});
+}
+
+}  // namespace
+
 struct Window::System {
   SDL_GLContext context = nullptr;
 
@@ -120,6 +133,7 @@ struct Window::System {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");                // touches are told apart from the mouse
     SDL_SetHint(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0");  // a pad's A is the lowest, whatever is written on it
     if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER)) fail("There is no screen to draw on");
+    hearTerminalClose();
     // Where SDL finds no display it takes one that nobody sees.
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     if (isVisible && (driver == "offscreen" || driver == "dummy"))

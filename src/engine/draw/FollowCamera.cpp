@@ -55,7 +55,7 @@ float CameraBrain::GetBlendTime(std::string_view from, std::string_view to) cons
 
 // Follows and blends also while the game stands still; only shaking stops with it.
 void CameraBrain::Follow() {
-  auto* camera = GetComponent<Camera>();
+  auto* camera = TryGetComponent<Camera>();
   VirtualCamera* const live = findLive();
   if (!camera || !live || std::exchange(_frame, Clock::frame()) == Clock::frame()) return;
   const float seconds = Clock::unscaledDeltaTime();

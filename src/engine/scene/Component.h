@@ -43,7 +43,9 @@ class Component : public Mortal {
   SceneObject& GetObject() const { return *_object; }
   Transform& GetTransform() const;
   template <class T>
-  T* GetComponent() const;
+  T* TryGetComponent() const;
+  template <class T>
+  T& GetComponent() const;
 
   bool IsEnabled() const { return _enabled; }
   void SetEnabled(bool enabled);

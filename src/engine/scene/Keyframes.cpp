@@ -256,7 +256,7 @@ bool KeyframeController::Show(float from, float to) {
   for (const Track& track : state.tracks) {
     const Json value = valueAt(track, to);
     const ContentValue written(&value, machine.source);
-    SceneObject* object = track.object.empty() ? &GetObject() : GetObject().Find(track.object);
+    SceneObject* object = track.object.empty() ? &GetObject() : GetObject().TryFind(track.object);
     if (!object) {
       SetEnabled(false);  // or else it would be told in every frame
       written.Fail(fmt::format("states.{}: \"{}\" has no \"{}\"", state.name, GetObject().name, track.object));

@@ -30,14 +30,14 @@ class Needs {
   // On its own object.
   template <class T>
   void Beside() const {
-    if (!_component.GetComponent<T>()) Fail(fmt::format("there is no {} beside it", shortName(typeName<T>)));
+    if (!_component.TryGetComponent<T>()) Fail(fmt::format("there is no {} beside it", shortName(typeName<T>)));
   }
   // On an object below its own.
   template <class T>
   void Below(std::string_view path) const {
-    const SceneObject* object = _component.GetObject().Find(path);
+    const SceneObject* object = _component.GetObject().TryFind(path);
     if (!object) Fail(fmt::format("there is no \"{}\" below it", path));
-    if (!object->GetComponent<T>()) Fail(fmt::format("\"{}\" below it has no {}", path, shortName(typeName<T>)));
+    if (!object->TryGetComponent<T>()) Fail(fmt::format("\"{}\" below it has no {}", path, shortName(typeName<T>)));
   }
   void Fields(std::initializer_list<std::string_view> names) const;
   bool HasField(std::string_view name) const;    // this file gives it

@@ -87,7 +87,7 @@ SceneObject& ObjectReader::Create(const ContentValue& value, SceneObject* parent
   const auto name = value.Find("name");
   const auto original = value.Find("template");
   // Where the parent was placed from a template, a child of the same name is that template's.
-  SceneObject* object = parent && name && !original ? parent->Find(name->AsText()) : nullptr;
+  SceneObject* object = parent && name && !original ? parent->TryFind(name->AsText()) : nullptr;
   if (object && std::ranges::find(_objects, object) != _objects.end()) object = nullptr;
   if (!object && original) {
     const Template& of = original->AsAsset<Template>();
@@ -152,7 +152,7 @@ void ObjectReader::CheckNeeds(const ContentValue& value, SceneObject& object) {
 
 SceneObject* ObjectReader::FindObject(std::string_view path) const {
   if (path == "self") return _self;
-  if (SceneObject* object = _root->Find(path)) return object;
+  if (SceneObject* object = _root->TryFind(path)) return object;
   return path == "root" ? _root : nullptr;
 }
 

@@ -123,7 +123,7 @@ SecretSkillView& SecretSkills::Show(Entity skill) {
   _panel->SetActive(true);
   const Skill& shown = skill.Get<Skill>();
   Ref<SecretSkillView>& view = _views[shown.name];
-  if (!view) view = Engine::Instantiate(*_template, _container.Get()).GetComponent<SecretSkillView>();
+  if (!view) view = &Engine::Instantiate(*_template, _container.Get()).GetComponent<SecretSkillView>();
   if (Database::Skill* row = Database::Skill::GetEntity(shown.id))
     view->Show(*row, row->Next() ? FindOpen(*row->Next()) : nullptr);
   return *view;

@@ -69,8 +69,7 @@ void BaseSkillCard::ShowTags(bool areShown) const {
       icons.push_back(icon);  // melee and knockback share one
   UI::showChildren(*tTags, icons.size());
   for (size_t i = 0; i < icons.size(); ++i)
-    tTags->GetChild(i).GetComponent<Engine::Image>()->SetSprite(
-        ContainerManager::Icons().TryGetValue("Tags", icons[i]));
+    tTags->GetChild(i).GetComponent<Engine::Image>().SetSprite(ContainerManager::Icons().TryGetValue("Tags", icons[i]));
 }
 
 // --- Cards on offer
@@ -178,7 +177,7 @@ void FreeSkillsShopSkillCard::Offer(Database::Skill& skill) {
   AOfferedCard::Offer(skill);
   GetTooltip()->Build();
   _txtTitle->SetText(GetTooltip()->text);
-  _txtTitle->GetComponent<Engine::PaletteColour>()->SetEntry(fmt::format("Quality{}", qualityOf(GetSkill())));
+  _txtTitle->GetComponent<Engine::PaletteColour>().SetEntry(fmt::format("Quality{}", qualityOf(GetSkill())));
   _txtDescription->SetText(GetTooltip()->descriptionText);
 }
 

@@ -123,7 +123,7 @@ void Skills::Refuse(std::string_view key) {
 
 void Skills::Write(const std::string& words, std::string_view colour) {
   _hint->SetText(words);
-  _hint->GetComponent<Engine::PaletteColour>()->SetEntry(colour);
+  _hint->GetComponent<Engine::PaletteColour>().SetEntry(colour);
 }
 
 void Skills::Tell(const std::string& words, std::string_view colour) {
@@ -161,7 +161,7 @@ void Skills::OnNewRun(Norvec::World* game) {
   _known.assign(cards.begin(), cards.end());
   _selling = game->Subscribe<ItemSellingMessage>([this](const ItemSellingMessage& message) {
     if (const SkillView* view = Find(message.entity))
-      view->GetObject().GetParent()->Find("sale")->GetComponent<UI::ImageClips>()->Play("run");
+      view->GetObject().GetParent()->Find("sale").GetComponent<UI::ImageClips>().Play("run");
   });
 }
 

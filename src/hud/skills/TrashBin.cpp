@@ -4,12 +4,12 @@
 
 namespace Hud {
 
-void TrashBin::Awake() { _clips->GetComponent<Engine::Image>()->raycastTarget = false; }
+void TrashBin::Awake() { _clips->GetComponent<Engine::Image>().raycastTarget = false; }
 
 void TrashBin::Come() {
   _going.Stop();
   if (std::exchange(_isThere, true)) return;
-  _clips->GetComponent<Engine::Image>()->raycastTarget = true;
+  _clips->GetComponent<Engine::Image>().raycastTarget = true;
   _clips->Play("in", "wait");
 }
 
@@ -19,7 +19,7 @@ void TrashBin::Go() {
       this, SECONDS,
       [this] {
         _isThere = false;
-        _clips->GetComponent<Engine::Image>()->raycastTarget = false;
+        _clips->GetComponent<Engine::Image>().raycastTarget = false;
         _clips->Play("out");
       },
       Engine::Segment::RealTime);

@@ -23,7 +23,7 @@ bool TouchStick::Holds(const Engine::Touch& touch) const { return touch.id == _f
 // A finger that steers nothing yet, also one that has been down for long: it may have pressed something that has gone.
 // Fingers on buttons mean those.
 bool TouchStick::IsMine(const Engine::Touch& touch) const {
-  if (touch.phase == TouchPhase::Ended || !GetComponent<Engine::Rect>()->Contains(touch.position)) return false;
+  if (touch.phase == TouchPhase::Ended || !GetComponent<Engine::Rect>().Contains(touch.position)) return false;
   const auto sticks = Engine::Scenes::findComponents<TouchStick>();
   if (std::ranges::any_of(sticks, [&](const TouchStick* stick) { return stick->Holds(touch); })) return false;
   const Engine::SceneObject* under = Engine::Interface::findObject(touch.position);

@@ -29,7 +29,7 @@ glm::vec4 areaOf(const SceneObject& object) {
 // The toggle of a group that is on can't be used again, but shows that it is marked.
 bool canBeMarked(const SceneObject& object) {
   if (!object.IsActiveInHierarchy()) return false;
-  const auto* control = object.GetComponent<Engine::Selectable>();
+  const auto* control = object.TryGetComponent<Engine::Selectable>();
   const auto* toggle = dynamic_cast<const Engine::Toggle*>(control);
   return !control || control->IsInteractable() || (toggle && toggle->GetGroup() && toggle->IsOn());
 }
@@ -185,8 +185,8 @@ void NavigationRouter::LateUpdate() {
   const UIContext* context = GetUIContext();
   if (!context || !context->IsScreenActive() || !IsContextActive() || context->HasPointer()) return;
   const SceneObject* marked = context->GetCurrent();
-  const auto* commutator = marked ? marked->GetComponent<SceneObjectCommutator>() : nullptr;
-  const bool isFurtherIn = marked && marked->GetComponent<UIContext>();
+  const auto* commutator = marked ? marked->TryGetComponent<SceneObjectCommutator>() : nullptr;
+  const bool isFurtherIn = marked && marked->TryGetComponent<UIContext>();
   if ((isFurtherIn || (commutator && commutator->IsActive())) && canBeMarked(*marked)) {
     _markedArea = areaOf(*marked);
   } else if (INavigable* nearest = _markedArea ? FindNearest(*_markedArea) : nullptr) {

@@ -20,12 +20,12 @@ bool anyOf(const std::vector<Ref<IComponent<>>>& components, Tell&& tell) {
 
 IContextable* IContextable::Of(const SceneObject* object) {
   if (!object) return nullptr;
-  if (auto* commutator = object->GetComponent<SceneObjectCommutator>()) return commutator;
-  return object->GetComponent<UIContext>();
+  if (auto* commutator = object->TryGetComponent<SceneObjectCommutator>()) return commutator;
+  return object->TryGetComponent<UIContext>();
 }
 
 SceneObjectCommutator& SceneObjectCommutator::For(SceneObject& object) {
-  auto* own = object.GetComponent<SceneObjectCommutator>();
+  auto* own = object.TryGetComponent<SceneObjectCommutator>();
   return own ? *own : object.AddComponent<SceneObjectCommutator>();
 }
 

@@ -27,7 +27,7 @@ UIContext* contextAround(const SceneObject& object) {
 
 // Where the selection comes to that is sent to an object: in a panel, to what is selected there.
 SceneObject* entranceOf(SceneObject* target) {
-  const auto* panel = target ? target->GetComponent<UIContext>() : nullptr;
+  const auto* panel = target ? target->TryGetComponent<UIContext>() : nullptr;
   SceneObject* inside = panel && panel->GetContext() ? panel->GetCurrent() : nullptr;
   return inside && inside->IsActiveInHierarchy() ? entranceOf(inside) : target;
 }
@@ -217,9 +217,9 @@ void UIContext::SetCurrentFromContainer(SceneObject* container) {
         fmt::format("[{}]: foreign context({}) is set as default", GetObject().name, container->name));
   }
   // A panel's own commutator belongs to the panel.
-  if (auto* panel = container->GetComponent<UIContext>()) {
+  if (auto* panel = container->TryGetComponent<UIContext>()) {
     _current = panel;
-  } else if (auto* element = container->GetComponent<IContextable>()) {
+  } else if (auto* element = container->TryGetComponent<IContextable>()) {
     _current = element;
   }
 }
@@ -227,7 +227,7 @@ void UIContext::SetCurrentFromContainer(SceneObject* container) {
 bool UIContext::LocatedWithinContext(const SceneObject& object, bool includeInactive) const {
   if (!object.IsInside(GetObject())) return false;
   for (const SceneObject* above = object.GetParent(); above; above = above->GetParent()) {
-    const auto* context = above->GetComponent<UIContext>();
+    const auto* context = above->TryGetComponent<UIContext>();
     if (context && (includeInactive || above->IsActiveInHierarchy())) return context == this;
   }
   return false;

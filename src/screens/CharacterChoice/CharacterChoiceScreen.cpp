@@ -60,7 +60,7 @@ void CharacterChoiceScreen::Setup() {
   _noDecksTooltip = explain("Characters.Tooltip.NoDecks");
   _chooseBtnTooltip->SetModel(_noDecksTooltip);
   _resetSub = _rootWorld->Subscribe<ResetDataMessage<Profile>>([this](const auto&) { _currentIndex = 0; });
-  _quib = Engine::Instantiate(*_stage).GetComponent<QuibPreview>();
+  _quib = &Engine::Instantiate(*_stage).GetComponent<QuibPreview>();
   // It starts now, which takes a while, and not when the player comes.
   Engine::Routine::CallAfter(
       this, 0, [this] { _quib->GetObject().SetActive(GetController().GetCurrentScreen() == identity); },
@@ -71,7 +71,7 @@ void CharacterChoiceScreen::Setup() {
     if (!quib.enabled()) return;
     if (quib.name() == GetProfile().currentQuib) _currentIndex = _records.size();
     const Record& record = Add(quib.GetId(), quib.name(), quib.unlockCondition());
-    record.tab->GetObject().Find("icon")->GetComponent<Engine::Image>()->SetSprite(Hud::portraitOf(quib.unit_()));
+    record.tab->GetObject().Find("icon").GetComponent<Engine::Image>().SetSprite(Hud::portraitOf(quib.unit_()));
     _quibs.push_back(&quib);
   });
   _quib->Show(*_quibs[_currentIndex]->unit_(), {}, 0);

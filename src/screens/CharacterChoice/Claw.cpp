@@ -62,7 +62,7 @@ void Claw::Process(std::string_view event) {
 }
 
 void Claw::PlaceIcon(float y) const {
-  auto& rect = *_icon->GetComponent<Engine::Rect>();
+  auto& rect = _icon->GetComponent<Engine::Rect>();
   rect.SetAnchoredPosition({rect.GetAnchoredPosition().x, y});
 }
 

@@ -32,7 +32,7 @@ void QuibPreview::Start() {
   _eQuib.Set(PlayerComponent{});
   Face(ASIDE);
 
-  auto& link = *_quib->GetComponent<Data::IEcsEntity>();
+  auto& link = _quib->GetComponent<Data::IEcsEntity>();
   link.SetAutoDestroy(false);
   link.SetEntity(_eQuib);
   Dress();

@@ -16,7 +16,7 @@ void CardPanels::Awake() {
   _cards.resize(static_cast<size_t>(width / _cell.x) + 4);
   for (Cards& cards : _cards)
     for (Ref<PanelSkillCard>& card : cards) {
-      card = Engine::Instantiate(*_cardTemplate, &GetObject()).GetComponent<PanelSkillCard>();
+      card = &Engine::Instantiate(*_cardTemplate, &GetObject()).GetComponent<PanelSkillCard>();
       card->GetObject().SetActive(false);
     }
   Keep(_scroll->valueChanged.Subscribe([this](glm::vec2) { ShowCards(); }));

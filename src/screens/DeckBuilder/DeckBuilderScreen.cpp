@@ -27,7 +27,7 @@ void DeckBuilderScreen::Begin() {
   _hideLocked->SetIsOn(false);
   _filter->ClearFilterTags();
   _shown = static_cast<size_t>(std::clamp(GetProfile().currentDeck, 0, Decks::COUNT - 1));
-  _tabs->GetChild(_shown).GetComponent<UI::CToggle>()->SetIsOn(true);
+  _tabs->GetChild(_shown).GetComponent<UI::CToggle>().SetIsOn(true);
   ShowDeck();
 }
 
@@ -77,7 +77,7 @@ void DeckBuilderScreen::Notify(UI::CToggle& tab, bool) {
 // What keys stand on stays selected.
 void DeckBuilderScreen::Turn(int by) {
   const int next = (static_cast<int>(_shown) + by + Decks::COUNT) % Decks::COUNT;
-  _tabs->GetChild(static_cast<size_t>(next)).GetComponent<UI::CToggle>()->SetIsOn(true);
+  _tabs->GetChild(static_cast<size_t>(next)).GetComponent<UI::CToggle>().SetIsOn(true);
 }
 
 void DeckBuilderScreen::SetAsCurrent() {
@@ -125,7 +125,7 @@ void DeckBuilderScreen::ShowDeck() const {
 void DeckBuilderScreen::ShowControls() const {
   const Profile& profile = GetProfile();
   for (size_t i = 0; i < Decks::COUNT; ++i) {
-    _tabs->GetChild(i).GetComponent<DeckTab>()->Render(profile.decks[i], profile.currentDeck == static_cast<int>(i));
+    _tabs->GetChild(i).GetComponent<DeckTab>().Render(profile.decks[i], profile.currentDeck == static_cast<int>(i));
     _wallpapers->GetChild(i).SetActive(i == _shown);
   }
 
@@ -134,21 +134,21 @@ void DeckBuilderScreen::ShowControls() const {
   _setCurrentButton->SetActive(!isCurrent);
   _resetCurrentButton->SetActive(isCurrent);
   for (const auto& button : {_setCurrentButton, _resetCurrentButton})
-    button->GetComponent<UI::CButton>()->SetInteractable(isComplete, InteractableBits::Gameplay);
-  _resetCurrentButton->GetComponent<UI::LocalizedTooltip>()->Set(isComplete ? "DeckBuilder.Used.Tooltip"
-                                                                            : "Characters.Tooltip.NoDecks");
+    button->GetComponent<UI::CButton>().SetInteractable(isComplete, InteractableBits::Gameplay);
+  _resetCurrentButton->GetComponent<UI::LocalizedTooltip>().Set(isComplete ? "DeckBuilder.Used.Tooltip"
+                                                                           : "Characters.Tooltip.NoDecks");
   _renameButton->SetInteractable(!deck.skills.empty(), InteractableBits::Gameplay);
   _clearButton->SetInteractable(!deck.skills.empty(), InteractableBits::Gameplay);
 
   _size->SetText(fmt::format("{}/{}", deck.skills.size(), Decks::MAX_SIZE));
-  _size->GetComponent<Engine::PaletteColour>()->SetEntry(isComplete ? "txt_count_dna_full" : "txt_count_dna_lock");
+  _size->GetComponent<Engine::PaletteColour>().SetEntry(isComplete ? "txt_count_dna_full" : "txt_count_dna_lock");
   const auto counts = Decks::countByQuality(deck);
   const auto lacking = std::ranges::find_if(counts, [](int count) { return count < Decks::MIN_BY_QUALITY; });
   if (lacking == counts.end()) return _missing->SetText("");
   const auto quality = lacking - counts.begin() + 1;
   const Core::TextVariables variables{{"count", Decks::MIN_BY_QUALITY - *lacking}};
   _missing->SetText(Core::TextUtils::HandleKey(fmt::format("DeckBuilder.Missing{}", quality), &variables));
-  _missing->GetComponent<Engine::PaletteColour>()->SetEntry(fmt::format("Quality{}", quality));
+  _missing->GetComponent<Engine::PaletteColour>().SetEntry(fmt::format("Quality{}", quality));
 }
 
 }  // namespace Screens

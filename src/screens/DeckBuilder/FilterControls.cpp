@@ -53,7 +53,7 @@ void FilterTag::Awake() {
 
 void FilterTag::SetTag(SkillType tag) {
   _tag = tag;
-  GetComponent<UI::LocalizedTooltip>()->Set(fmt::format("Tags.Name.{}", Engine::enumName(tag)));
+  GetComponent<UI::LocalizedTooltip>().Set(fmt::format("Tags.Name.{}", Engine::enumName(tag)));
 }
 
 bool FilterTag::IsOn() const {
@@ -74,9 +74,9 @@ void FilterTag::ShowFilter() {
   const bool canBeUsed = isOn || count > 0 || _tag == SkillType::None;
   _chosen->SetActive(isOn);
   _button->SetInteractable(canBeUsed, InteractableBits::Gameplay);
-  _counter->GetComponent<Engine::PaletteColour>()->SetEntry(isOn        ? "txt_btn_mm_hover"
-                                                            : canBeUsed ? "text_active"
-                                                                        : "text_disabled");
+  _counter->GetComponent<Engine::PaletteColour>().SetEntry(isOn        ? "txt_btn_mm_hover"
+                                                           : canBeUsed ? "text_active"
+                                                                       : "text_disabled");
   if (_tag == SkillType::None) return;
   _counter->SetText(fmt::format("{}", count));
   const std::string_view look = isOn ? "selected" : canBeUsed ? "default" : "disabled";
@@ -86,14 +86,14 @@ void FilterTag::ShowFilter() {
 
 void TagsTable::Awake() {
   for (const SkillType tag : TagFilterCache::GetTags())
-    Engine::Instantiate(*_tagTemplate, &GetObject()).GetComponent<FilterTag>()->SetTag(tag);
+    Engine::Instantiate(*_tagTemplate, &GetObject()).GetComponent<FilterTag>().SetTag(tag);
 }
 
 // --- What is locked
 
 void HideOption::Awake() {
   AFilterFollower::Awake();
-  Keep(GetComponent<UI::CToggle>()->valueChanged.Subscribe([this](bool isOn) {
+  Keep(GetComponent<UI::CToggle>().valueChanged.Subscribe([this](bool isOn) {
     if (isOn != _hideLocked) PublishUp(OptionsUpdatedData{isOn});
   }));
 }
@@ -102,7 +102,7 @@ void HideOption::ShowFilter() {
   const auto isUnlocked = [](const RowId& id) { return getProfile().unlockedSkills.Contains(id); };
   GetObject().SetActive(!std::ranges::all_of(getProfile().allSkills, isUnlocked));
   const bool leavesSome = _hideLocked || std::ranges::any_of(GetPassing(), isUnlocked);
-  GetComponent<UI::CToggle>()->SetInteractable(leavesSome, InteractableBits::Gameplay);
+  GetComponent<UI::CToggle>().SetInteractable(leavesSome, InteractableBits::Gameplay);
 }
 
 }  // namespace Screens

@@ -65,7 +65,7 @@ void Ability::Show(bool hasEnoughCards) const {
     if (i >= _conditions.size()) continue;
     const std::string_view tag =
         isUnlocked ? Core::EnumExtensions::GetTagIconName(_conditions[i].tag) : std::string_view("locked-tag");
-    image.GetComponent<Engine::Image>()->SetSprite(ContainerManager::Icons().TryGetValue(
+    image.GetComponent<Engine::Image>().SetSprite(ContainerManager::Icons().TryGetValue(
         "Decbuilder/SecretPanel/tags", fmt::format("{}-{}", hasEnoughCards ? "activated" : "unactive", tag)));
   }
 }
@@ -98,7 +98,7 @@ void AbilitiesTable::Awake() {
   Database::SkillUnlock::ForEachEntity([&](Database::SkillUnlock& row) {
     const Skill* skill = row.PlatformSkill();
     if (!skill || skill->level() != 1) return;
-    _abilities.emplace_back(Engine::Instantiate(*_abilityTemplate, &GetObject()).GetComponent<Ability>());
+    _abilities.emplace_back(&Engine::Instantiate(*_abilityTemplate, &GetObject()).GetComponent<Ability>());
     _abilities.back()->Setup(row, frames.Next(1, 4));
   });
 }

@@ -41,7 +41,7 @@ void FreeSkills::Open() {
   _panel->SetActive(false);
   _curtain->SetActive(true);
   _hint->SetActive(true);
-  _curtain->GetComponent<UI::CButton>()->TakeSelection();
+  _curtain->GetComponent<UI::CButton>().TakeSelection();
   _box->Play("in", "idle");
   _glow->Play("in", "idle");
   _stage = Stage::Opening;
@@ -125,7 +125,7 @@ void FreeSkills::Refresh() {
   }
   _skills->ShowMerges(ShopType::FreeSkills);
   _takeAllButton->SetInteractable(isAnyFree, InteractableBits::Gameplay);
-  _takeAllButton->GetObject().Find("label")->GetComponent<UI::LocalizedText>()->Set(
+  _takeAllButton->GetObject().Find("label").GetComponent<UI::LocalizedText>().Set(
       isAnyLeft && !isAnyFree ? "Shop.Full" : "Shop.Box.TakeAll");
 }
 

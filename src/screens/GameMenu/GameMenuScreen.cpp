@@ -21,7 +21,7 @@ void GameMenuScreen::OnAfterActivation() {
   World* game = WorldManager::GetWorld(Global::Worlds::GAME);
   const bool hasDeck = !Decks::getFullDecks(Save::getProfile()).empty(), isWon = game && Systems::isWon(*game);
   _restartButton->SetInteractable(hasDeck && !isWon, Global::UI::InteractableBits::Gameplay);
-  _restartButton->GetComponent<::UI::LocalizedTooltip>()->Set(hasDeck ? "" : "Characters.Tooltip.NoDecks");
+  _restartButton->GetComponent<::UI::LocalizedTooltip>().Set(hasDeck ? "" : "Characters.Tooltip.NoDecks");
 }
 
 void GameMenuScreen::MainMenu() { Publish(CommandMessage{Command::MainMenu}); }

@@ -16,7 +16,7 @@ void LeaderboardBody::ShowLoading(bool isLoading) {
 
 void LeaderboardBody::Populate(const Platforms::Leaderboard::Entries& entries, uint32_t bestScore) {
   while (_entries.size() < entries.size())
-    _entries.push_back(Instantiate(*_entryTemplate, _entriesParent.Get()).GetComponent<LeaderboardEntry>());
+    _entries.push_back(&Instantiate(*_entryTemplate, _entriesParent.Get()).GetComponent<LeaderboardEntry>());
   _userPlace.reset();
   _userPosition = 0;
   _userRow = nullptr;

@@ -43,11 +43,11 @@ void MapChoiceBottomHeader::RenderBoss(const Level& level, bool isUnlocked) {
     _bossFigure->SetClips(DataAccess::clipsOf(*unit));
     _bossFigure->Play("idle");
   }
-  _bossFigure->GetComponent<Engine::Image>()->colour = isUnlocked ? glm::vec4(1) : SILHOUETTE;
+  _bossFigure->GetComponent<Engine::Image>().colour = isUnlocked ? glm::vec4(1) : SILHOUETTE;
   const auto name = isUnlocked ? Database::GetBossName(level) : std::nullopt;
   _bossNameText->SetText(HandleKey(name.value_or("Maps.Locked.Title")));
-  _bossNameText->GetComponent<Engine::PaletteColour>()->SetEntry(isUnlocked ? "txt_timer_bossname"
-                                                                            : "txt_pup_upgrade_desc_disabled");
+  _bossNameText->GetComponent<Engine::PaletteColour>().SetEntry(isUnlocked ? "txt_timer_bossname"
+                                                                           : "txt_pup_upgrade_desc_disabled");
 }
 
 void MapChoiceBottomHeader::RenderStanding() {
@@ -71,7 +71,7 @@ void MapChoiceBottomHeader::RenderStanding() {
   _positionText->colour = _wreaths.at(rank).colour;
 
   _leaderboardButton->SetInteractable(isSignedIn && hasScore, InteractableBits::Gameplay);
-  auto& tooltip = *_leaderboardButton->GetComponent<UI::LocalizedTooltip>();
+  auto& tooltip = _leaderboardButton->GetComponent<UI::LocalizedTooltip>();
   tooltip.SetVar("platform", platform.at("platform"));
   tooltip.Set(!isSignedIn ? "Maps.Endless.LoginDisabled.Tooltip"
               : hasScore  ? "Maps.Endless.Cup.Tooltip"

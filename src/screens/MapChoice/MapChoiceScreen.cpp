@@ -20,7 +20,7 @@ void MapChoiceScreen::Setup() {
   Level::ForEachEntity([this](Level& level) {
     if (level.disabled()) return;
     const Record& record = Add(level.GetId(), IsEndless(level) ? "Endless" : level.name(), level.unlockCondition());
-    record.tab->GetComponent<Lamp>()->Setup(IsEndless(level) ? Global::Symbols::INFINITE : level.name());
+    record.tab->GetComponent<Lamp>().Setup(IsEndless(level) ? Global::Symbols::INFINITE : level.name());
     _levels.push_back(&level);
   });
   _bottomHeader->Setup(GetController().GetView(ScreenType::Leaderboard));
@@ -42,7 +42,7 @@ bool MapChoiceScreen::HasMoreLevels() const {
 size_t MapChoiceScreen::LightLamps() {
   size_t offered = _records.size() - 1;
   for (size_t i = 0; i < _records.size(); ++i) {
-    auto& lamp = *_records[i].tab->GetComponent<Lamp>();
+    auto& lamp = _records[i].tab->GetComponent<Lamp>();
     if (!IsUnlocked(_records[i])) {
       lamp.SetLocked();
     } else if (IsCompleted(*_levels[i])) {

@@ -129,13 +129,13 @@ void RewardsScreen::Play() {
   _seq = Tween::Sequence(this).SetUnscaled().Append(killedEnemies->Animate(result.score));
   _seq.Insert(0, rewards->Animate(before, result.points, std::max(_seq.GetDuration(), LEAST)));
   _countingDuration = _seq.GetDuration();
+  const auto countCoins = [this](int from, int to, float seconds, const std::function<void(int)>& show) {
+    _seq.AppendCallback([] { ::UI::playSound("rewards_coins"); });
+    _seq.Append(Tween::Value<int>(this, from, to, seconds, show).SetEase(Engine::Ease::OutSine));
+  };
   if (result.coins > 0) {
-    _seq.Append(Tween::Value<int>(this, 0, result.coins, OF_RUN, [this, coinsBefore](int coins) {
-                  ShowCoins(coins, coinsBefore);
-                }).SetEase(Engine::Ease::OutSine));
-    _seq.Append(Tween::Value<int>(this, coinsBefore, result.allCoins, ALL, [this](int coins) {
-                  ShowCoins(_result->coins, coins);
-                }).SetEase(Engine::Ease::OutSine));
+    countCoins(0, result.coins, OF_RUN, [this, coinsBefore](int coins) { ShowCoins(coins, coinsBefore); });
+    countCoins(coinsBefore, result.allCoins, ALL, [this](int coins) { ShowCoins(_result->coins, coins); });
   }
   _seq.OnComplete([this] {
     Finish();

@@ -64,7 +64,7 @@ void OverlaySkillCard::ShowFrame() const {
 
 Engine::Tween OverlaySkillCard::GetTween(float seconds, Engine::Ease ease) {
   std::vector<Engine::Ref<Engine::Image>> images{imgBackground, imgIcon};
-  for (const auto* tag : tTags->GetChildren()) images.emplace_back(tag->GetComponent<Engine::Image>());
+  for (const auto* tag : tTags->GetChildren()) images.emplace_back(tag->TryGetComponent<Engine::Image>());
   const auto fade = [images](float alpha) {
     for (const auto& image : images)
       if (image) image->colour.a = alpha;

@@ -81,7 +81,7 @@ void RewardOverlayScreen::OnAfterActivation() {
   _deckHint->SetActive(count > 0 && waiting[0].skill);
   for (size_t i = 0; i < views.size(); ++i) {
     views[i]->SetActive(i < count);
-    if (i < count) views[i]->GetComponent<Unlock>()->Render(waiting[i]);
+    if (i < count) views[i]->GetComponent<Unlock>().Render(waiting[i]);
   }
   GetResults().Announced(count);
   Play(count);
@@ -95,7 +95,7 @@ void RewardOverlayScreen::Play(size_t count) {
   _confettiGenerator->PlayAnimation();
   _seq = Tween::Sequence(this).SetUnscaled().AppendInterval(FIRST);
   for (size_t i = 0; i < count; ++i) {
-    const Ref<Unlock> unlock = tUnlocks->GetChild(i).GetComponent<Unlock>();
+    const Ref<Unlock> unlock = &tUnlocks->GetChild(i).GetComponent<Unlock>();
     _seq.AppendCallback([unlock] { unlock->PlayAnimation(); }).AppendInterval(NEXT);
   }
   const auto fires = Tween::Sequence(this)
@@ -130,7 +130,7 @@ void RewardOverlayScreen::SkipAnimation() {
   if (!_seq.IsActive()) return;
   _seq.Complete();
   for (SceneObject* view : tUnlocks->GetChildren())
-    if (view->IsActive()) view->GetComponent<Unlock>()->SkipAnimation();
+    if (view->IsActive()) view->GetComponent<Unlock>().SkipAnimation();
   _confettiGenerator->SkipAnimation();
 }
 

@@ -30,7 +30,7 @@ void Reward::Render(int points) {
   for (size_t i = 0; i < cards->GetChildren().size(); ++i) {
     SceneObject& card = cards->GetChild(i);
     card.SetActive(i < skills.size());
-    if (i < skills.size()) card.GetComponent<RewardSkillCard>()->Render(skills[i], _isOpen ? 0 : GetThreshold());
+    if (i < skills.size()) card.GetComponent<RewardSkillCard>().Render(skills[i], _isOpen ? 0 : GetThreshold());
   }
 }
 
@@ -60,9 +60,9 @@ void Rewards::Setup() {
   };
   const auto comesFirst = [](Database::Reward& a, Database::Reward& b) { return a.threshold() < b.threshold(); };
   for (const Database::Reward* row : Database::Reward::FindEntities(isMilestone, comesFirst)) {
-    auto& view = *Engine::Instantiate(*_template, _milestones.Get()).GetComponent<Reward>();
+    auto& view = Engine::Instantiate(*_template, _milestones.Get()).GetComponent<Reward>();
     view.Setup(*row);
-    auto& rect = *view.GetComponent<Engine::Rect>();
+    auto& rect = view.GetComponent<Engine::Rect>();
     rect.SetAnchoredPosition({placeOf(_views.size()) - STEP / 2, 0});
     rect.SetWidth(STEP);
     _views.push_back(&view);

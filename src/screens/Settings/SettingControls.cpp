@@ -23,7 +23,7 @@ SettingsManager& settings() { return WorldManager::Get<SettingsManager>(Global::
 
 template <class T>
 Ref<T> partOf(const Engine::SceneObject& row, std::string_view name) {
-  return row.Find(name)->GetComponent<T>();
+  return &row.Find(name).GetComponent<T>();
 }
 
 }  // namespace
@@ -91,7 +91,7 @@ static const Engine::Needs::Of<CheckboxControl> needsOfCheckboxControl([](const 
 });
 
 void CheckboxControl::Awake() {
-  _toggle = GetComponent<::UI::CToggle>();
+  _toggle = &GetComponent<::UI::CToggle>();
   Keep(_toggle->valueChanged.Subscribe([this](bool isOn) { Choose(isOn); }));
   BaseControl::Awake();
 }
@@ -159,7 +159,7 @@ void TextSwitchControl::Awake() {
   const auto steps = [this](const Ref<Engine::Button>& button, int by) {
     Keep(button->clicked.Subscribe([this, by] { Step(by); }));
   };
-  steps(GetComponent<Engine::Button>(), 1);
+  steps(&GetComponent<Engine::Button>(), 1);
   steps(partOf<Engine::Button>(GetObject(), "next"), 1);
   steps(partOf<Engine::Button>(GetObject(), "previous"), -1);
   Keep(WorldManager::GetWorld(Global::Worlds::ROOT)->Subscribe<SetLanguage>([this](auto&) { Show(); }));
@@ -179,7 +179,8 @@ void TextSwitchControl::Step(int by) {
 bool TextSwitchControl::OnPointerClick(const Engine::PointerEvent& event) {
   if (event.button != Engine::PointerButton::Right) return false;
   Step(-1);
-  if (const auto* sound = GetComponent<::UI::CSelectableSound>()) sound->PlaySound(::UI::CSelectableSound::LightClick);
+  if (const auto* sound = TryGetComponent<::UI::CSelectableSound>())
+    sound->PlaySound(::UI::CSelectableSound::LightClick);
   return true;
 }
 

@@ -25,7 +25,7 @@ void SettingsScreen::Setup() {
 void SettingsScreen::OnAfterActivation() {
   UIScreen::OnAfterActivation();
   _reset->GetObject().SetActive(_activatedFrom == ScreenType::MainMenu);
-  _lessonsAgain->GetComponent<::UI::LocalizedTooltip>()->Set("Settings.LessonsAgain.Tooltip");
+  _lessonsAgain->GetComponent<::UI::LocalizedTooltip>().Set("Settings.LessonsAgain.Tooltip");
 }
 
 void SettingsScreen::FollowChanges() const {
@@ -41,6 +41,11 @@ void SettingsScreen::Apply() {
 
 void SettingsScreen::Discard() { Publish(DiscardSettingsMessage{}); }
 
+// A key of its own, for whoever wants to stay here.
+void SettingsScreen::Release(int32_t id) {
+  if (id == Global::InputActionIds::Option1) Discard();
+}
+
 // After an apply there is nothing left to discard.
 void SettingsScreen::OnBeforeDeactivation() {
   Discard();
@@ -51,8 +56,8 @@ void SettingsScreen::ResetTutorialProgress() {
   auto& profile = _rootWorld->Get<Data::Components::Profile>();
   profile.lastClosedTutorial = -1;
   Save::trySave(profile);
-  _lessonsAgain->GetComponent<::UI::LocalizedTooltip>()->Set("Settings.LessonsAgain.Done");
-  _lessonsAgain->GetComponent<::UI::TooltipTrigger>()->Focus();
+  _lessonsAgain->GetComponent<::UI::LocalizedTooltip>().Set("Settings.LessonsAgain.Done");
+  _lessonsAgain->GetComponent<::UI::TooltipTrigger>().Focus();
 }
 
 }  // namespace Screens

@@ -14,6 +14,7 @@ class SettingsScreen final : public UI::UIScreen {
   void Discard();
   void HideApplyButtons(bool hidden) { _applyGO->SetActive(!hidden); }
   void ResetTutorialProgress();  // at once: all lessons come again
+  void Release(int32_t id) override;
 
  protected:
   void Setup() override;

@@ -135,7 +135,7 @@ void Shop::ShowChosen() const {
   auto& tooltip = *card.GetTooltip();
   tooltip.Build();
   _txtTitle->SetText(tooltip.text);
-  _txtTitle->GetComponent<Engine::PaletteColour>()->SetEntry(fmt::format("Quality{}", tooltip.quality));
+  _txtTitle->GetComponent<Engine::PaletteColour>().SetEntry(fmt::format("Quality{}", tooltip.quality));
   _txtDescription->SetText(tooltip.descriptionText);
 
   UI::showTags(*_tTextTags, card.GetSkill()->tags().Get());
@@ -143,10 +143,10 @@ void Shop::ShowChosen() const {
 
 void Shop::ShowButton(UI::CButton& button, std::string_view key, ShopManager::Price price) const {
   const Core::TextVariables variables{{"cost", price.cost}};
-  button.GetObject().Find("label")->GetComponent<Engine::Text>()->SetText(HandleKey(key, &variables));
-  SceneObject& wrapper = *button.GetObject().Find("wrapper");
+  button.GetObject().Find("label").GetComponent<Engine::Text>().SetText(HandleKey(key, &variables));
+  SceneObject& wrapper = button.GetObject().Find("wrapper");
   wrapper.SetActive(price.cost > 0);
-  wrapper.Find("cost")->GetComponent<Engine::Text>()->SetText(fmt::format("{}", price.cost));
+  wrapper.Find("cost").GetComponent<Engine::Text>().SetText(fmt::format("{}", price.cost));
   button.SetInteractable(price.isAvailable, InteractableBits::Gameplay);
 }
 
@@ -162,7 +162,7 @@ void Shop::ShowPrices() {
   ShowButton(*_rollButton, "Shop.Reroll", _manager->IsRollAvailable());
   const bool canImprove = _manager->IsUpgradePossible();
   ShowButton(*_upgradeButton, canImprove ? "Shop.Upgrade" : "Shop.MaxLevel", _manager->IsUpgradeAvailable());
-  _upgradeButton->GetObject().Find("wrapper")->SetActive(canImprove);  // also where that has come to cost nothing
+  _upgradeButton->GetObject().Find("wrapper").SetActive(canImprove);  // also where that has come to cost nothing
   if (shop.GetLockedState(_chosen)) {
     ShowButton(*_lockButton, "Shop.Unlock", {0, shop.IsSkillPresent(_chosen)});
   } else {

@@ -53,7 +53,7 @@ void ShopScreen::OpenNext() {
 }
 
 void ShopScreen::ShowWayOut(bool isShown) const {
-  closeButton->GetComponent<Engine::CanvasGroup>()->alpha = isShown ? 1 : 0;
+  closeButton->GetComponent<Engine::CanvasGroup>().alpha = isShown ? 1 : 0;
 }
 
 void ShopScreen::Close() {

@@ -23,7 +23,7 @@ namespace Upgrades = Save::Upgrades;
 static float heightOf(const UI::SceneObject& object) { return Engine::Rect::Of(&object)->GetSize().y; }
 
 UI::CToggle& UpgradeSection::CreateToggle() const {
-  return *Engine::Instantiate(*_template, &_grid->GetObject()).GetComponent<UI::CToggle>();
+  return Engine::Instantiate(*_template, &_grid->GetObject()).GetComponent<UI::CToggle>();
 }
 
 void UpgradeSection::AddRows(UI::GroupedElementKeyScroll::Groups& rows, std::vector<float>& heights) const {
@@ -62,7 +62,7 @@ void UpgradesScreen::Add(Upgrade& first) {
     if (section->GetType() != first.section()) continue;
     UI::CToggle& toggle = section->CreateToggle();
     toggle.SetGroup(section->GetObject().GetComponentInParent<Engine::ToggleGroup>());
-    toggle.GetObject().Find("icon")->GetComponent<Engine::Image>()->SetSprite(Hud::iconOf(first));
+    toggle.GetObject().Find("icon").GetComponent<Engine::Image>().SetSprite(Hud::iconOf(first));
     const size_t index = _items.size();
     _items.push_back({&toggle, &first, toggle.onHover.Subscribe([this, index] { ForgetNew(_items[index]); })});
     return;
@@ -76,7 +76,7 @@ void UpgradesScreen::SetupScroll() const {
   UI::GroupedElementKeyScroll::Groups rows;
   std::vector<float> heights;
   for (const auto* section : all.GetComponentsInChildren<UpgradeSection>()) section->AddRows(rows, heights);
-  const auto& column = *all.GetComponent<Engine::ColumnLayout>();
+  const auto& column = all.GetComponent<Engine::ColumnLayout>();
   const int count = static_cast<int>(rows.size());
   _keyScroll->Setup(count, 0, std::move(rows), column.GetSpacing(), column.GetPadding());
   _keyScroll->SetupForDifferentSizes(std::move(heights));
@@ -134,24 +134,24 @@ void UpgradesScreen::ShowItem(const Item& item) const {
   const Profile& profile = GetProfile();
   const UI::SceneObject& object = item.toggle->GetObject();
   const bool isUnlocked = Upgrades::isUnlocked(profile, *item.first);
-  object.Find("lock")->SetActive(!isUnlocked);
-  object.Find("new")->SetActive(isUnlocked && profile.newUnlockedMetaSkills.Contains(item.first->GetId()));
+  object.Find("lock").SetActive(!isUnlocked);
+  object.Find("new").SetActive(isUnlocked && profile.newUnlockedMetaSkills.Contains(item.first->GetId()));
   Upgrade* offer = Upgrades::getOffer(profile, *item.first);
-  object.Find("price")->SetActive(isUnlocked && offer);
-  if (offer) ShowPrice(*object.Find("price/number")->GetComponent<Engine::Text>(), *offer);
-  const UI::SceneObject& progress = *object.Find("progress");
+  object.Find("price").SetActive(isUnlocked && offer);
+  if (offer) ShowPrice(object.Find("price/number").GetComponent<Engine::Text>(), *offer);
+  const UI::SceneObject& progress = object.Find("progress");
   const int owned = Upgrades::getOwnedLevel(profile, *item.first), levels = item.first->Max()->level();
   for (int i = 0; i < static_cast<int>(progress.GetChildren().size()); ++i) {
     UI::SceneObject& pip = progress.GetChild(static_cast<size_t>(i));
     pip.SetActive(isUnlocked && i < levels);
-    pip.Find("fill")->SetActive(i < owned);
+    pip.Find("fill").SetActive(i < owned);
   }
 }
 
 void UpgradesScreen::ShowPrice(Engine::Text& text, const Upgrade& offer) const {
   const bool canPay = GetProfile().coins >= offer.cost();
   text.SetText(fmt::format("{}", static_cast<int>(offer.cost())));
-  text.GetComponent<Engine::PaletteColour>()->SetEntry(canPay ? "txt_count_dna_full" : "txt_count_dna_lock");
+  text.GetComponent<Engine::PaletteColour>().SetEntry(canPay ? "txt_count_dna_full" : "txt_count_dna_lock");
 }
 
 void UpgradesScreen::ShowDetails() const {
@@ -170,8 +170,8 @@ void UpgradesScreen::ShowDetails() const {
   _descriptionText->SetText(isUnlocked
                                 ? HandleKey("Upgrades.Description." + first.locDescription().value_or(name), &variables)
                                 : unlockText(*first.unlockCondition()));
-  _descriptionText->GetComponent<Engine::PaletteColour>()->SetEntry(isUnlocked ? "txt_pup_upgrade_desc_active"
-                                                                               : "txt_count_dna_lock");
+  _descriptionText->GetComponent<Engine::PaletteColour>().SetEntry(isUnlocked ? "txt_pup_upgrade_desc_active"
+                                                                              : "txt_count_dna_lock");
   _txtCurrent->SetText(HandleKey("Upgrades.Current." + name, &variables));
 
   // Before the first level and after the last one, the description says what the upgrade does. In between, one text

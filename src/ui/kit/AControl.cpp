@@ -63,8 +63,8 @@ void AControl::FillInputs(std::vector<ActionData>& inputs) const {
 void AControl::Join() {
   SceneObject& object = GetControl().GetObject();
   const SceneObject* parent = object.GetParent();
-  if (parent && parent->GetComponent<ISelectableBlock>()) return;  // which speaks for it
-  _commutator = object.GetComponent<SceneObjectCommutator>();
+  if (parent && parent->TryGetComponent<ISelectableBlock>()) return;  // which speaks for it
+  _commutator = object.TryGetComponent<SceneObjectCommutator>();
   if (!_commutator && object.GetComponentInParent<InputRouting::UIContext>())
     _commutator = &object.AddComponent<SceneObjectCommutator>();
   if (_commutator) _commutator->Register(*this);
@@ -95,7 +95,7 @@ void AControl::FollowPointer(bool isOver) {
 bool AControl::HasInteract() const {
   const InputRouting::UIContext* context = GetUIContext();
   const SceneObject* marked = context ? context->GetCurrent() : nullptr;
-  const auto* control = marked ? marked->GetComponent<InputRouting::IInteractable>() : nullptr;
+  const auto* control = marked ? marked->TryGetComponent<InputRouting::IInteractable>() : nullptr;
   return !control || !control->HasInput({}) || marked == &GetControl().GetObject();
 }
 

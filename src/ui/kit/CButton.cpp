@@ -53,7 +53,7 @@ static const Engine::Needs::Of<InvitingButton> needsOfInvitingButton([](const En
 });
 
 void InvitingButton::Update() {
-  auto& button = *GetComponent<CButton>();
+  auto& button = GetComponent<CButton>();
   const InputRouting::UIContext* context = button.GetUIContext();
   button.SetInviting(!context || context->GetDevice() == InputRouting::Device::Touch || button.HasInteract());
 }

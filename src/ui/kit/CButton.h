@@ -47,7 +47,7 @@ class CButton : public Engine::Button, public AControl {
 // that keys press, that is bright instead; fingers need no keys.
 class InvitingButton final : public Engine::Component {
  public:
-  void Awake() override { GetComponent<CButton>()->SetInviting(true); }
+  void Awake() override { GetComponent<CButton>().SetInviting(true); }
   void Update() override;
   EDITOR(InvitingButton, Component)
 };

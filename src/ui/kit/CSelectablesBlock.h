@@ -28,7 +28,7 @@ class CSelectablesBlock
   void Awake() override {
     if (!_formExplicitly)
       for (const SceneObject* child : GetObject().GetChildren())
-        if (T* selectable = child->template GetComponent<T>()) _selectables.emplace_back(selectable);
+        if (T* selectable = child->template TryGetComponent<T>()) _selectables.emplace_back(selectable);
     OnListFormed();
     InputRouting::SceneObjectCommutator::For(GetObject()).Register(*this);
   }

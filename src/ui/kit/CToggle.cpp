@@ -142,7 +142,7 @@ void CTabGroup::Start() {
 void CTabGroup::Initialize() {
   std::vector<CTab*> tabs;
   for (const SceneObject* child : GetObject().GetChildren())
-    if (auto* tab = child->GetComponent<CTab>()) tabs.push_back(tab);
+    if (auto* tab = child->TryGetComponent<CTab>()) tabs.push_back(tab);
   Initialize(std::move(tabs));
 }
 

@@ -78,21 +78,21 @@ static bool hasLeastHeight(const Engine::LayoutElement& element) {
 
 void LayoutChangeOnDevice::Awake() {
   if (!_heights.empty()) {
-    const auto& element = *GetComponent<Engine::LayoutElement>();
+    const auto& element = GetComponent<Engine::LayoutElement>();
     _height = hasLeastHeight(element) ? element.GetLeast().y : element.GetPreferred().y;
   }
-  if (!_spacings.empty()) _spacing = GetComponent<Engine::LinearLayout>()->GetSpacing();
+  if (!_spacings.empty()) _spacing = GetComponent<Engine::LinearLayout>().GetSpacing();
 }
 
 void LayoutChangeOnDevice::Place(Device device) {
   const float* height = findFor(_heights, device);
   const float* spacing = findFor(_spacings, device);
   if (!_heights.empty()) {
-    auto& element = *GetComponent<Engine::LayoutElement>();
+    auto& element = GetComponent<Engine::LayoutElement>();
     const float now = height ? *height : _height;
     hasLeastHeight(element) ? element.SetMinHeight(now) : element.SetPreferredHeight(now);
   }
-  if (!_spacings.empty()) GetComponent<Engine::LinearLayout>()->SetSpacing(spacing ? *spacing : _spacing);
+  if (!_spacings.empty()) GetComponent<Engine::LinearLayout>().SetSpacing(spacing ? *spacing : _spacing);
 }
 
 static const Engine::Needs::Of<SpriteChangeOnDevice> needsOfSpriteChangeOnDevice([](const Engine::Needs& needs) {
@@ -100,16 +100,16 @@ static const Engine::Needs::Of<SpriteChangeOnDevice> needsOfSpriteChangeOnDevice
 });
 
 void SpriteChangeOnDevice::OnDeviceChange(Device device) {
-  auto* image = GetComponent<Image>();
+  auto& image = GetComponent<Image>();
   const auto sprite = _sprites.find(device);
   const bool isKnown = sprite != _sprites.end() && sprite->second;
-  if (isKnown) image->SetSprite(sprite->second);
-  image->SetEnabled(isKnown);
+  if (isKnown) image.SetSprite(sprite->second);
+  image.SetEnabled(isKnown);
 }
 
 void SpriteStateChangeOnDevice::OnDeviceChange(Device device) {
   const FullSpriteState* state = findFor(_spriteStates, device);
-  auto* control = GetComponent<Engine::Selectable>();
+  auto* control = TryGetComponent<Engine::Selectable>();
   if (!state || !control) return;
   if (auto* image = dynamic_cast<Image*>(control->target.Get())) image->SetSprite(state->normalSprite);
   control->SetSprites(state->spriteState);
@@ -123,7 +123,7 @@ void LocalizationKeyChangeOnDevice::OnDeviceChange(Device device) {
   const std::string* key = findFor(_keys, device);
   const auto& source = Managers::WorldManager::Get<Data::Components::InputSourceComponent>(Global::Worlds::INPUT);
   if (device == Device::KeyboardMouse && !source.hasPointer && !_withoutMouse.empty()) key = &_withoutMouse;
-  if (key) GetComponent<LocalizedText>()->Set(*key);
+  if (key) GetComponent<LocalizedText>().Set(*key);
 }
 
 // --- Keys of pads
@@ -168,7 +168,7 @@ void ControllerKeyChangeOnDevice::Update() {
   if (!_isKnown) return;
   const auto* control = dynamic_cast<const AControl*>(_selectable.Get());
   const bool isAnothers = _key == InteractionCommands::Interact && control && !control->HasInteract();
-  GetComponent<Image>()->SetEnabled(!isAnothers && EcsInputRouter::Answers(GetObject(), static_cast<int32_t>(_key)));
+  GetComponent<Image>().SetEnabled(!isAnothers && EcsInputRouter::Answers(GetObject(), static_cast<int32_t>(_key)));
 }
 
 const Engine::Sprite* ControllerKeyChangeOnDevice::FindSprite(std::string_view look) const {
@@ -181,12 +181,12 @@ const Engine::Sprite* ControllerKeyChangeOnDevice::FindSprite(std::string_view l
 }
 
 void ControllerKeyChangeOnDevice::Show(std::string_view look) {
-  if (const Engine::Sprite* sprite = FindSprite(look)) GetComponent<Image>()->SetSprite(sprite);
+  if (const Engine::Sprite* sprite = FindSprite(look)) GetComponent<Image>().SetSprite(sprite);
 }
 
 void ControllerKeyChangeOnDevice::OnDeviceChange(Device) {
   _isKnown = FindSprite(UP);
-  GetComponent<Image>()->SetEnabled(_isKnown);
+  GetComponent<Image>().SetEnabled(_isKnown);
   Show(!_selectable || _selectable->IsInteractable() ? UP : DOWN);
 }
 

@@ -5,7 +5,7 @@ namespace UI {
 void GradientMapper::Setup() { Lay(material); }
 
 void GradientMapper::Lay(const Engine::Texture* map) {
-  if (!img) img = GetComponent<Engine::Image>();
+  if (!img) img = TryGetComponent<Engine::Image>();
   if (img) img->gradientMap = map;
   for (const Ref<GradientMapper>& other : dependencies)
     if (other) other->Lay(map);

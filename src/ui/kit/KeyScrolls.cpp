@@ -176,7 +176,7 @@ bool ElementKeyScroll::On(BecomeActiveData& selection) {
 
 void LinearKeyScroll::Start() {
   const SceneObject& list = GetItemsContainer();
-  const auto* layout = list.GetComponent<Engine::LinearLayout>();
+  const auto* layout = list.TryGetComponent<Engine::LinearLayout>();
   const auto elements = Core::GetActiveChildren(list);
   if (IsSetUp() || !layout || elements.empty()) return;
   Engine::Layout::rebuild(list);
@@ -185,7 +185,7 @@ void LinearKeyScroll::Start() {
 }
 
 void GridKeyScroll::Start() {
-  const auto* grid = GetItemsContainer().GetComponent<Engine::GridLayout>();
+  const auto* grid = GetItemsContainer().TryGetComponent<Engine::GridLayout>();
   const auto elements = Core::GetActiveChildren(GetItemsContainer());
   if (!IsSetUp() && grid && !elements.empty()) Setup(static_cast<int>(elements.size()), *grid);
 }
@@ -220,7 +220,7 @@ std::optional<int> GroupedElementKeyScroll::FindIndex(const SceneObject& item) c
 
 void ScrollController::Awake() {
   AContextableComponent::Awake();
-  _scroll = GetComponent<ScrollView>();
+  _scroll = &GetComponent<ScrollView>();
 }
 
 void ScrollController::TakeContext() {

@@ -5,7 +5,7 @@
 namespace UI {
 
 void ContentSizeEqualizer::Awake() {
-  if (!_layoutGroup) _layoutGroup = GetComponent<Engine::LinearLayout>();
+  if (!_layoutGroup) _layoutGroup = TryGetComponent<Engine::LinearLayout>();
   if (_layoutGroup) _layoutGroup->SetSizes(_layoutGroup->IsRow() ? 0 : 1, Engine::ChildSizes::Equal);
 }
 
@@ -27,7 +27,7 @@ void ResizingCollider::Fit() {
     if (graphic->IsEnabled() && graphic->raycastTarget) padding += graphic->raycastPadding;
   const Rect& rect = Rect::Ensure(GetObject());
   const glm::vec2 size = rect.GetSize(), low(padding.x, padding.y), high(padding.z, padding.w);
-  auto* collider = GetComponent<Engine::BoxCollider2D>();
+  auto* collider = TryGetComponent<Engine::BoxCollider2D>();
   if (!collider) collider = &GetObject().AddComponent<Engine::BoxCollider2D>();
   collider->SetSize(size + _bonusSize - low - high);
   collider->SetOffset(_bonusOffset + (low - high) / 2.f - size * (rect.GetPivot() - 0.5f));

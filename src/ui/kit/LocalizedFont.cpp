@@ -28,7 +28,7 @@ static const Engine::Needs::Of<LocalizedFont> needsOfLocalizedFont([](const Engi
 });
 
 void LocalizedFont::Awake() {
-  _tmp = GetComponent<Engine::Text>();
+  _tmp = &GetComponent<Engine::Text>();
   _defaultFont = _tmp->GetFont();
   _defaultSize = _tmp->GetFontSize();
   // Texts of the start scene are there before the root world, which knows the language.

@@ -12,7 +12,7 @@ static const Engine::Needs::Of<LocalizedText> needsOfLocalizedText([](const Engi
 });
 
 void LocalizedText::Start() {
-  if (!_tmp) _tmp = GetComponent<Engine::Text>();
+  if (!_tmp) _tmp = TryGetComponent<Engine::Text>();
   if (Norvec::World* root = Managers::WorldManager::GetWorld(Global::Worlds::ROOT))
     Keep(root->Subscribe<Data::Messages::SetLanguage>([this](auto&) {
       if (IsEnabled()) Render();

@@ -47,25 +47,25 @@ class ComponentParameterChangeOnPlatform : public ActionOnPlatform {
 };
 
 class ColliderBoundsChangeOnPlatform final : public ComponentParameterChangeOnPlatform {
-  void ChangeParameter() override { GetComponent<ResizingCollider>()->SetBonusSize(_bonusSize); }
+  void ChangeParameter() override { GetComponent<ResizingCollider>().SetBonusSize(_bonusSize); }
   glm::vec2 _bonusSize{0};
   EDITOR(ColliderBoundsChangeOnPlatform, ComponentParameterChangeOnPlatform, _bonusSize)
 };
 
 class ImagePaddingChangeOnPlatform final : public ComponentParameterChangeOnPlatform {
-  void ChangeParameter() override { GetComponent<Engine::Image>()->raycastPadding = _raycastPadding; }
+  void ChangeParameter() override { GetComponent<Engine::Image>().raycastPadding = _raycastPadding; }
   glm::vec4 _raycastPadding{0};  // left, bottom, right, top
   EDITOR(ImagePaddingChangeOnPlatform, ComponentParameterChangeOnPlatform, _raycastPadding)
 };
 
 class TextRaycastPaddingChangeOnPlatform final : public ComponentParameterChangeOnPlatform {
-  void ChangeParameter() override { GetComponent<Engine::Text>()->raycastPadding = _raycastPadding; }
+  void ChangeParameter() override { GetComponent<Engine::Text>().raycastPadding = _raycastPadding; }
   glm::vec4 _raycastPadding{0};  // left, bottom, right, top
   EDITOR(TextRaycastPaddingChangeOnPlatform, ComponentParameterChangeOnPlatform, _raycastPadding)
 };
 
 class LayoutSpacingChangeOnPlatform final : public ComponentParameterChangeOnPlatform {
-  void ChangeParameter() override { GetComponent<Engine::LinearLayout>()->SetSpacing(_spacing); }
+  void ChangeParameter() override { GetComponent<Engine::LinearLayout>().SetSpacing(_spacing); }
   float _spacing = 0;
   EDITOR(LayoutSpacingChangeOnPlatform, ComponentParameterChangeOnPlatform, _spacing)
 };
@@ -77,7 +77,7 @@ class RectPositionChangeOnPlatform final : public ComponentParameterChangeOnPlat
 };
 
 class TooltipKeyChangeOnPlatform final : public ComponentParameterChangeOnPlatform {
-  void ChangeParameter() override { GetComponent<LocalizedTooltip>()->Set(_key); }
+  void ChangeParameter() override { GetComponent<LocalizedTooltip>().Set(_key); }
   std::string _key;
   EDITOR(TooltipKeyChangeOnPlatform, ComponentParameterChangeOnPlatform, _key)
 };

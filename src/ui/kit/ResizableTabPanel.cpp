@@ -15,7 +15,7 @@ float ResizableTabPanel::FindEmptySpace() const {
   float space = Engine::Rect::Of(&GetObject())->GetSize().x;
   for (const Tab& tab : _tabs) space -= tab.width;
   const auto gaps = static_cast<float>(std::max<size_t>(_tabs.size(), 1) - 1);
-  return std::max(space - GetComponent<Engine::LinearLayout>()->GetSpacing() * gaps, 0.f);
+  return std::max(space - GetComponent<Engine::LinearLayout>().GetSpacing() * gaps, 0.f);
 }
 
 // The row gets its own size with the layout of this frame. Until then no tab moves: the press that has brought another

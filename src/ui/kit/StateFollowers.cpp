@@ -31,12 +31,12 @@ void AStateColour::OnState(SelectionState state) {
 }
 
 void CButtonImageTint::Colour(const glm::vec4& colour) {
-  if (!_image) _image = GetComponent<Engine::Image>();
+  if (!_image) _image = TryGetComponent<Engine::Image>();
   if (_image) _image->colour = colour;
 }
 
 void CButtonTextColor::Colour(const glm::vec4& colour) {
-  if (!_text) _text = GetComponent<Engine::Text>();
+  if (!_text) _text = TryGetComponent<Engine::Text>();
   if (_text) _text->colour = colour;
 }
 
@@ -62,7 +62,7 @@ void CButtonGraphicsColor::Colour(const glm::vec4& colour) {
 // --- Pictures, places, objects
 
 void CSelectableImage::OnState(SelectionState state) {
-  if (!_image) _image = GetComponent<Engine::Image>();
+  if (!_image) _image = TryGetComponent<Engine::Image>();
   if (!_image) return;
   const auto* control = GetObject().GetComponentInParent<Engine::Selectable>();
   const bool isSelected = _selectedSprite && control && control->GetState() == Engine::ControlState::Selected;

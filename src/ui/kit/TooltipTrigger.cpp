@@ -148,7 +148,7 @@ void TooltipModelProvider::Awake() {
 
 Tooltip& LocalizedTooltip::GetModel() {
   if (_model) return *_model;
-  if (!_trigger) _trigger = GetComponent<TooltipTrigger>();
+  if (!_trigger) _trigger = TryGetComponent<TooltipTrigger>();
   _model = std::make_shared<Tooltip>();
   _model->key = _key;
   _model->active = !_key.empty();

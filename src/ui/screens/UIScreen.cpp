@@ -28,7 +28,7 @@ void UIScreen::Awake() {
   _panel = &GetObject().GetChild(0);
   _rect = &Engine::Rect::Ensure(*_panel);
   _onScreen = _rect->GetAnchoredPosition3D();
-  _canvas = GetComponent<Engine::Canvas>();
+  _canvas = &GetComponent<Engine::Canvas>();
   _canvas->SetEnabled(false);
   _rect->SetAnchoredPosition3D(OFF_SCREEN);
   _hideRoutine = Engine::Routine::Start(
@@ -79,7 +79,7 @@ void UIScreen::Show(bool shown, float cover) {
 // It can be used from its first frame on, and then hides as much of the game as the screen before it did: the game
 // doesn't flash up between the two.
 void UIScreen::FadeIn(float cover) {
-  const Ref<Engine::CanvasGroup> group = _panel->GetComponent<Engine::CanvasGroup>();
+  const Ref<Engine::CanvasGroup> group = _panel->TryGetComponent<Engine::CanvasGroup>();
   if (!group) return;
   constexpr float LEAST = 0.2f;
   const float ownCover = GetCover();
@@ -90,8 +90,8 @@ void UIScreen::FadeIn(float cover) {
 }
 
 float UIScreen::GetCover() const {
-  const auto* group = _panel->GetComponent<Engine::CanvasGroup>();
-  const auto* back = _panel->GetComponent<Engine::Image>();
+  const auto* group = _panel->TryGetComponent<Engine::CanvasGroup>();
+  const auto* back = _panel->TryGetComponent<Engine::Image>();
   return back ? back->colour.a * (group ? group->alpha : 1) : 0;
 }
 
@@ -153,14 +153,14 @@ void BaseDisablableScreen::SetButtons(bool canBeUsed) {
 
 void HUDScreen::Setup() {
   _games = Managers::WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](const Norvec::World* game) {
-    GetComponent<Engine::CanvasGroup>()->alpha = 0;
+    GetComponent<Engine::CanvasGroup>().alpha = 0;
     _isUnread = game;
   });
 }
 
 // Its parts have their turn after it, in the same frame, and read the run then.
 void HUDScreen::Update() {
-  GetComponent<Engine::CanvasGroup>()->alpha = Managers::WorldManager::GetWorld(Global::Worlds::GAME) ? 1 : 0;
+  GetComponent<Engine::CanvasGroup>().alpha = Managers::WorldManager::GetWorld(Global::Worlds::GAME) ? 1 : 0;
   _isUnread = false;
 }
 

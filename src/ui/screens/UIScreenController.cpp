@@ -158,13 +158,13 @@ void UIScreenController::Start() {
 
 void UIScreenController::Register(const SceneObject& original) {
   SceneObject& object = Engine::Instantiate(original, &GetObject());
-  auto* view = object.GetComponent<UIScreen>();
+  auto* view = object.TryGetComponent<UIScreen>();
   if (!view || view->Identity() == None || Find(view->Identity()))
     return Engine::Log::error("{} is no screen, or has the identity of another one", original.name);
   auto entry = std::make_unique<Entry>();
   entry->model = {.identity = view->Identity(), .modal = view->IsModal()};
   entry->view = view;
-  entry->input = object.GetComponent<UIScreenInput>();
+  entry->input = object.TryGetComponent<UIScreenInput>();
   _screens.push_back(std::move(entry));
 }
 
@@ -252,7 +252,7 @@ void UIScreenController::Activate(Entry& screen, bool hidesCurrent) {
       _inputWorld->Publish(PauseMessage{});
     }
     _current = &screen;
-    screen.view->GetComponent<Engine::Canvas>()->SetOrder(FIRST_ORDER + static_cast<int>(_stack.size()));
+    screen.view->GetComponent<Engine::Canvas>().SetOrder(FIRST_ORDER + static_cast<int>(_stack.size()));
   }
   screen.model.active = true;
   screen.view->Activate(true, from);

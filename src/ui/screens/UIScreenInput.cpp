@@ -66,7 +66,7 @@ void InteractionGroup::SetCurrent(IInteractable* interactable) {
 
 IInteractable* InteractionGroup::FindIn(const Controls& controls, int32_t action) const {
   const auto found = controls.find(static_cast<InputRouting::InteractionCommands>(action));
-  return found != controls.end() && found->second ? found->second->GetComponent<IInteractable>() : nullptr;
+  return found != controls.end() && found->second ? found->second->TryGetComponent<IInteractable>() : nullptr;
 }
 
 std::vector<Ref<IInteractable>> InteractionGroup::FindFor(int32_t action) const {
@@ -133,7 +133,7 @@ void InteractionGroup::LetGo() {
 
 void UIScreenInput::Setup(const UIScreenController& controller) {
   const UIScreen* screen = controller.GetView(_dependentScreenType);
-  _dependentInput = screen ? screen->GetComponent<UIScreenInput>() : nullptr;
+  _dependentInput = screen ? screen->TryGetComponent<UIScreenInput>() : nullptr;
   if (_dependentInput == this) _dependentInput = nullptr;
 }
 
@@ -158,7 +158,7 @@ void UIScreenInput::RefreshNavigation() {
 void UIScreenInput::TakeCurrent() {
   const ANavigationNode* element = _navigationGroup ? _navigationGroup->GetCurrent() : nullptr;
   if (!element) return;
-  if (_interactionGroup) _interactionGroup->SetCurrent(element->GetComponent<IInteractable>());
+  if (_interactionGroup) _interactionGroup->SetCurrent(element->TryGetComponent<IInteractable>());
   _focusGroup.SetCurrent(element->GetObject().GetComponents<IFocusable>());
 }
 

@@ -23,9 +23,9 @@ void showTags(Engine::SceneObject& lines, Global::SkillType tags) {
   for (size_t i = 0; rest; ++i, rest &= rest - 1) {
     const auto tag = static_cast<Global::SkillType>(rest & -rest);
     const Engine::SceneObject& line = lines.GetChild(i);
-    line.Find("icon")->GetComponent<Engine::Image>()->SetSprite(
+    line.Find("icon").GetComponent<Engine::Image>().SetSprite(
         icons.TryGetValue("TooltipTags", Core::EnumExtensions::GetTagIconName(tag)));
-    line.Find("name")->GetComponent<Engine::Text>()->SetText(
+    line.Find("name").GetComponent<Engine::Text>().SetText(
         Core::TextUtils::HandleKey(fmt::format("Tags.Name.{}", Engine::enumName(tag))));
   }
 }

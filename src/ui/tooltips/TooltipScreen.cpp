@@ -68,8 +68,8 @@ void TooltipScreen::LateUpdate() {
 // Only fingers can touch the tooltip, and not the finger that is held down to read it, in case that lies below.
 void TooltipScreen::HeedFingers() const {
   const auto isBelow = [this](const Engine::Touch& touch) { return _box->Contains(touch.position); };
-  _box->GetComponent<Engine::Image>()->raycastTarget = Engine::Devices::lastUsed() == Engine::ControllerKind::Touch &&
-                                                       std::ranges::none_of(Engine::Devices::touches(), isBelow);
+  _box->GetComponent<Engine::Image>().raycastTarget = Engine::Devices::lastUsed() == Engine::ControllerKind::Touch &&
+                                                      std::ranges::none_of(Engine::Devices::touches(), isBelow);
 }
 
 // The finger only puts the tooltip away: nothing behind it is pressed.
@@ -86,7 +86,7 @@ bool TooltipScreen::OnPointerDown(const Engine::PointerEvent&) {
 void TooltipScreen::Write(Engine::Text& text, std::string_view words) const {
   text.GetObject().SetActive(!words.empty());
   text.SetText(words);
-  text.GetComponent<Engine::LayoutElement>()->SetPreferredWidth(std::min(text.GetExtent(0).preferred, _width));
+  text.GetComponent<Engine::LayoutElement>().SetPreferredWidth(std::min(text.GetExtent(0).preferred, _width));
 }
 
 // What the player can't have yet is described in grey.
@@ -116,16 +116,16 @@ void TooltipScreen::Fill(Tooltip& tooltip, TooltipType type) {
   _title->colour = skill    ? Engine::Palette::colour(fmt::format("Quality{}", std::clamp(skill->quality, 1, 5)))
                    : titled ? titled->titleColor
                             : Engine::Palette::colour("text_active");
-  _description->GetComponent<Engine::PaletteColour>()->SetEntry(isOutOfReach(tooltip) ? "txt_btn_mm_disabled"
-                                                                                      : "SkillDescription");
+  _description->GetComponent<Engine::PaletteColour>().SetEntry(isOutOfReach(tooltip) ? "txt_btn_mm_disabled"
+                                                                                     : "SkillDescription");
   const Global::SkillType tags = skill ? skill->tags : Global::SkillType::None;
   showTags(*_tags, tags);
   _tags->SetActive(tags != Global::SkillType::None);
-  _tags->GetComponent<Engine::GridLayout>()->SetConstraint(Engine::GridConstraint::FixedColumns, isLow ? 4 : 2);
+  _tags->GetComponent<Engine::GridLayout>().SetConstraint(Engine::GridConstraint::FixedColumns, isLow ? 4 : 2);
 
   const std::vector<Note> notes = hasOnlyTags ? std::vector<Note>() : GetNotes(tooltip);
   for (size_t i = 0; i < _notes->GetChildren().size(); ++i) {
-    auto& line = *_notes->GetChild(i).GetComponent<Engine::Text>();
+    auto& line = _notes->GetChild(i).GetComponent<Engine::Text>();
     Write(line, i < notes.size() ? notes[i].text : "");
     line.colour = i < notes.size() && notes[i].colour ? *notes[i].colour : Engine::Palette::colour("text_accent");
   }

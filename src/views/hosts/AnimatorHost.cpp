@@ -27,7 +27,7 @@ std::vector<SpriteRenderer*> AnimatorHost::FindLayers() {
 }
 
 void AnimatorHost::Bind() {
-  _mainEntity = GetComponent<IEcsEntity>()->GetEntity();
+  _mainEntity = GetComponent<IEcsEntity>().GetEntity();
   _mainEntity.Set<IRenderable>(this);
   for (Layer& layer : _layers) {
     if (layer.IsMain()) {

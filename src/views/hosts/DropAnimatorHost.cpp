@@ -10,7 +10,7 @@ void DropAnimatorHost::Setup(IAnimationContainer& animations) {
   Bind();
   FindClips(animations, {"in", "idle", "out"}, 0);
   _mainEntity.Set<AnimationReady>();
-  _mainEntity.Set(SceneRef<Engine::Collider>{GetComponent<Engine::Collider>()});
+  _mainEntity.Set(SceneRef<Engine::Collider>{&GetComponent<Engine::Collider>()});
   _mainEntity.Set<IDrop>(this);
 }
 

@@ -110,7 +110,7 @@ void PassingAnimatorHost::Restore(bool) {
 }
 
 void PassingAnimatorHost::Reset() {
-  if (auto* link = GetComponent<IEcsEntity>()) link->SetEntity({});
+  if (auto* link = TryGetComponent<IEcsEntity>()) link->SetEntity({});
   GetTransform().SetPosition(glm::vec3(0));
   GetTransform().SetRotation(glm::quat(1, 0, 0, 0));
   for (Layer& layer : _layers) {

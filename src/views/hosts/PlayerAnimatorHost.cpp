@@ -81,7 +81,7 @@ bool overlap(SkillType a, SkillType b) { return (a & b) != SkillType::None; }
 void PlayerAnimatorHost::Awake() {
   if (!_renderer) throw Engine::MissingComponentError("The player's view needs its main sprite");
   UnitAnimatorHost::Awake();
-  _capsuleCollider = GetComponent<Engine::CapsuleCollider>();
+  _capsuleCollider = &GetComponent<Engine::CapsuleCollider>();
   if (_facesRoot) _facePlace = _facesRoot->transform.GetLocalPosition();
 }
 
@@ -108,7 +108,7 @@ std::vector<SpriteRenderer*> PlayerAnimatorHost::FindLayers() {
 void PlayerAnimatorHost::AddLooks(Engine::SceneObject* root, Kind kind, std::vector<SpriteRenderer*>& found) {
   if (!root) return;
   for (const Engine::SceneObject* child : root->GetChildren()) {
-    auto* renderer = child->GetComponent<SpriteRenderer>();
+    auto* renderer = child->TryGetComponent<SpriteRenderer>();
     if (!renderer || renderer == _renderer) continue;
     Look look{.kind = kind};
     if (kind == Kind::Tag) {
@@ -234,7 +234,7 @@ void PlayerAnimatorHost::SetUpAura() {
     aura.Set(Owner{_mainEntity});
     aura.Set<Aura>();
   }
-  aura.Set(SceneRef<Engine::ParticleSystem>{_particleTrigger->GetComponent<Engine::ParticleSystem>()});
+  aura.Set(SceneRef<Engine::ParticleSystem>{&_particleTrigger->GetComponent<Engine::ParticleSystem>()});
   _particleTrigger->Setup(aura);
 }
 
@@ -250,7 +250,7 @@ void PlayerAnimatorHost::CountSkills() {
       specks.push_back(speck->second);
   }
   if (_particleTrigger && !specks.empty())
-    _particleTrigger->GetComponent<Engine::ParticleSystem>()->sprites = std::move(specks);
+    _particleTrigger->GetComponent<Engine::ParticleSystem>().sprites = std::move(specks);
   if (_particleTrigger) _particleTrigger->GetObject().SetActive(hasAura && !_mainEntity.IsEnabled<Dying>());
   ChangeCurrentSkillType(types);
 }

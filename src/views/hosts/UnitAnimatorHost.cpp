@@ -43,7 +43,7 @@ std::vector<SpriteRenderer*> UnitAnimatorHost::FindLayers() {
   std::vector<SpriteRenderer*> found;
   if (!_layersRoot) return found;
   for (Engine::SceneObject* child : _layersRoot->GetChildren())
-    if (auto* renderer = child->GetComponent<SpriteRenderer>()) found.push_back(renderer);
+    if (auto* renderer = child->TryGetComponent<SpriteRenderer>()) found.push_back(renderer);
   return found;
 }
 

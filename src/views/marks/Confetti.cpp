@@ -19,7 +19,7 @@ void ConfettiGenerator::Setup() {
   const std::vector<std::string> names = clips.GetKeys();
   for (int i = 0; i < _confettiAmount && !names.empty(); ++i) {
     Engine::SceneObject& object = Instantiate(*_confettiTemplate, _confettiContainer.Get());
-    Engine::Image& piece = *object.GetComponent<Engine::Image>();
+    Engine::Image& piece = object.GetComponent<Engine::Image>();
     const Data::Entity entity = _localWorld.CreateEntity();
     Data::WrapUIAnimator(entity, piece, false);
     Data::SimpleAnimation clip = clips.Get(names[static_cast<size_t>(i) % names.size()]);
@@ -34,7 +34,7 @@ void ConfettiGenerator::PlayAnimation() {
   SkipAnimation();
   _confettiContainer->SetActive(true);
   _flight = Tween::Sequence(this).SetUnscaled();
-  const float spread = _fillHeight * GetComponent<Engine::Rect>()->GetSize().y;
+  const float spread = _fillHeight * GetComponent<Engine::Rect>().GetSize().y;
   for (size_t i = 0; i < _confetti.size(); ++i) {
     const auto place = static_cast<float>(i);
     _flight.Insert(_delay + _spawnRate * place,
@@ -45,7 +45,7 @@ void ConfettiGenerator::PlayAnimation() {
 
 // Up to `depth` below the upper edge, and down by the whole height.
 Tween ConfettiGenerator::Fly(const Engine::Ref<Engine::Image>& piece, float depth) {
-  const glm::vec2 size = GetComponent<Engine::Rect>()->GetSize();
+  const glm::vec2 size = GetComponent<Engine::Rect>().GetSize();
   const glm::vec2 top((Engine::Random::value() - 0.5f) * size.x, size.y - depth), bottom(top.x, -depth);
   const float falling = glm::mix(_fallingMinTime, _fallingMaxTime, Engine::Random::value());
   const auto move = [piece](glm::vec2 to) { piece->GetRect().SetAnchoredPosition(to); };

@@ -78,7 +78,7 @@ void place(Entity marker, glm::vec2 target, const Engine::Rect& frame) {
   const glm::vec2 parts = room / glm::max(glm::abs(way), 1e-3f);
   const glm::vec2 point = glm::round(middle + way * std::min({parts.x, parts.y, 1.f}));
   object->transform.SetPosition({point, 0});
-  object->GetComponent<ScenoComponents::MarkerView>()->PointTo(sideOf((point * 2.f - low - high) / (high - low)));
+  object->GetComponent<ScenoComponents::MarkerView>().PointTo(sideOf((point * 2.f - low - high) / (high - low)));
 }
 
 }  // namespace
@@ -104,7 +104,7 @@ void MarkerSystem::Run(float dt) {
     if (old.marker.IsAlive()) old.marker.Set<Disposing>();
   _shown = _wanted;
 
-  const auto& frame = *pool->GetContainer().GetComponent<Engine::Rect>();
+  const auto& frame = pool->GetContainer().GetComponent<Engine::Rect>();
   for (size_t i = 0; i < _shown.size(); ++i) {
     place(_shown[i].marker, _shown[i].target.Get<Position>().value, frame);
     if (Engine::SceneObject* object = TryGetSceneObject(_shown[i].marker)) object->SetSiblingIndex(i);
@@ -146,7 +146,7 @@ void MarkerSystem::Show(Sign& sign) {
   sign.marker.Set(LeadsTo{sign.target});
   Managers::show(sign.marker, original(), {})
       .GetComponent<ScenoComponents::MarkerView>()
-      ->Show(sign.marker, sign.kind->icon ? sign.kind->icon : sign.target.Get<Drop>().address, sign.kind->colour);
+      .Show(sign.marker, sign.kind->icon ? sign.kind->icon : sign.target.Get<Drop>().address, sign.kind->colour);
 }
 
 }  // namespace Systems
@@ -183,7 +183,7 @@ void MarkerView::PointTo(Global::UI::RelativePosition side) {
 
 bool HidesPickups::AnyAt(glm::vec2 point) {
   const auto covers = [point](const Engine::Ref<HidesPickups>& part) {
-    return part->GetComponent<Engine::Rect>()->Contains(point);
+    return part->GetComponent<Engine::Rect>().Contains(point);
   };
   return std::ranges::any_of(_all, covers);
 }

@@ -36,7 +36,7 @@ void PaletteSwap::Swap(const Engine::Sprite& from, const Engine::Sprite& to) {
 }
 
 void PaletteSwap::Swap() {
-  if (!img) img = GetComponent<Engine::Image>();
+  if (!img) img = TryGetComponent<Engine::Image>();
   if (!img || !source || !swap) return;
   if (const Engine::Texture* palette = GetPalette()) img->palette = palette;
 }

@@ -19,7 +19,7 @@ static void show(Entity icon) {
   icon.Set(IconLink{view});
   Managers::show(view, original(), {})
       .GetComponent<StatusIconView>()
-      ->Show(view, icon.Get<Icon>(), icon.Get<StatusIconKind>());
+      .Show(view, icon.Get<Icon>(), icon.Get<StatusIconKind>());
 }
 
 void DrawStatusIconSystem::Init() {
@@ -63,7 +63,7 @@ void StatusIconView::StandBesideKin() {
   Engine::SceneObject& object = GetObject();
   object.SetAsLastSibling();
   for (const Engine::SceneObject* other : object.GetParent()->GetChildren()) {
-    const auto* view = other->GetComponent<StatusIconView>();
+    const auto* view = other->TryGetComponent<StatusIconView>();
     if (other == &object || !other->IsActive() || !view || view->_kind != _kind) continue;
     return object.SetSiblingIndex(other->GetSiblingIndex());
   }
