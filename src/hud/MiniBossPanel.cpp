@@ -1,5 +1,6 @@
 #include "hud/MiniBossPanel.h"
 
+#include "data/Skills.h"
 #include "data/Spawning.h"
 #include "database/Tables.h"
 #include "ui/Hop.h"

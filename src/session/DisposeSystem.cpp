@@ -3,6 +3,7 @@
 #include "assets/Passives.h"
 #include "data/EntityExtensions.h"
 #include "data/Interactions.h"
+#include "data/Messages.h"
 #include "data/ModifierManager.h"
 #include "data/MovementContracts.h"
 #include "data/SharedStates.h"
