@@ -1,7 +1,5 @@
 #include "ui/tooltips/TooltipScreen.h"
 
-#include "data/Input.h"
-#include "data/Persistence.h"
 #include "data/Shop.h"
 #include "data/Skills.h"
 #include "engine/Log.h"
