@@ -96,7 +96,10 @@ SceneObject& ObjectReader::Create(const ContentValue& value, SceneObject* parent
     object = &Lifecycle::Copy(of.GetOriginal(), parent, nullptr);
   }
   if (!object) object = &Lifecycle::Create(defaultName, parent, nullptr);
-  if (!parent) _root = object;
+  if (!parent) {
+    _root = object;
+    object->name = defaultName;  // not that of the template it places
+  }
   _objects.push_back(object);
 
   for (size_t i = 0; i < value.Count(); ++i) {
@@ -146,6 +149,8 @@ void ObjectReader::CheckNeeds(const ContentValue& value, SceneObject& object) {
     const ContentValue written = value[i];
     const auto [type, ordinal] = readComponentKey(value.KeyAt(i), written);
     const Component& component = *findComponent(object, *type, ordinal);
+    for (const EditorField& field : type->fields)
+      if (field.isMissing(component)) written.Fail(fmt::format("\"{}\" is missing", field.name));
     Needs::Check(component, written, !_added.contains(&component));
   }
 }

@@ -8,6 +8,7 @@
 
 namespace Screens {
 
+using UI::OptionalRef;
 using UI::Ref;
 using UI::SceneObject;
 
@@ -44,7 +45,7 @@ class PanelSkillCard : public Hud::BaseSkillCard {
   void MoveParts() const;
 
   Ref<UI::CButton> button;
-  Ref<SceneObject> _inDeckMark, _lockedMark;
+  OptionalRef<SceneObject> _inDeckMark, _lockedMark;
 
   Ref<ICardContainer> _container;
   CardState _state = CardState::Free;

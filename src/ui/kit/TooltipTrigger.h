@@ -15,6 +15,7 @@
 namespace UI {
 
 using Data::Components::Visuals::Tooltip;
+using Engine::OptionalRef;
 using Engine::Ref;
 
 // Stands beside an area, which it must not cover: left, bottom, right and top as fractions of the screen.
@@ -29,7 +30,7 @@ class ExplainedBeside final : public Engine::Component {
   glm::vec4 GetArea() const;
 
  private:
-  Ref<Engine::Rect> _area;
+  OptionalRef<Engine::Rect> _area;
   EDITOR(ExplainedBeside, Component, _area)
 };
 
@@ -106,7 +107,7 @@ class LocalizedTooltip final : public Engine::Component {
   Tooltip& GetModel();
 
   std::string _key;
-  Ref<TooltipTrigger> _trigger;  // else the one on its object
+  OptionalRef<TooltipTrigger> _trigger;  // else the one on its object
   std::shared_ptr<Tooltip> _model;
 
   EDITOR(LocalizedTooltip, Component, _key, _trigger)
