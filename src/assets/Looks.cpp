@@ -8,9 +8,15 @@ namespace DataAccess {
 using AssetContainers::AnimationContainer;
 using AssetContainers::ContainerManager;
 
+std::string lookOf(const Database::Unit& row) {
+  constexpr std::string_view LAST = "Great";
+  const std::string& name = row.name();
+  return name.starts_with(LAST) ? name.substr(LAST.size()) : name;
+}
+
 AnimationContainer& clipsOf(const Database::Unit& row) {
   if (has(row.type(), Global::UnitType::Player)) return ContainerManager::Creatures().GetContainer(row.name());
-  AnimationContainer& own = ContainerManager::UnitTransitions().GetContainer(row.name());
+  AnimationContainer& own = ContainerManager::UnitTransitions().GetContainer(lookOf(row));
   return own.IsEmpty() ? ContainerManager::UnitTransitions().GetContainer(row.unitClass()) : own;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // How units look. One with a sheet that is called like its row, such as a boss, looks like nobody else; all others look
-// like their class. The player's creatures each have a sheet of their own colour, and share what they wear.
+// like their class. Who is called "Great" and another's name, as GreatMower, is the same grown stronger to end a level.
+// The player's creatures each have a sheet of their own colour, and share what they wear.
 
 #include "assets/AnimationContainer.h"
 #include "data/CoreComponents.h"
@@ -13,6 +14,7 @@ namespace DataAccess {
 // the row of its next life.
 using Deaths = Data::Components::Ecs::ProtectedMarkable<int32_t, Data::Components::Dying>;
 
+std::string lookOf(const Database::Unit& row);  // the name that its sheet and its face have, if they are its own
 AssetContainers::AnimationContainer& clipsOf(const Database::Unit& row);
 AssetContainers::AnimationContainer& clipsOf(Data::Entity unit);
 

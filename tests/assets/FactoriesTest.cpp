@@ -163,7 +163,7 @@ basic_string<char> Explosive
   EXPECT_EQ(dynamic_cast<const WallRule&>(*wall.locatorRules[1]).Distance, 18);
   EXPECT_THAT(wall.units, ElementsAre(Database::Unit::Require("Zombie").GetId()));
   EXPECT_EQ(wall.unitsCount, rows["Zombie at 180"]->number());
-  EXPECT_TRUE(waves["BigGuy"].Has<WinCondition>() && waves["BigGuy"].Get<RuleSet>().isBossPack);
+  EXPECT_TRUE(waves["GreatBigGuy"].Has<WinCondition>() && waves["GreatBigGuy"].Get<RuleSet>().isBossPack);
 }
 
 // Those whose numbers no fight of other tests tells apart.

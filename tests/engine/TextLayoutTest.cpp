@@ -26,6 +26,7 @@ TEST_F(TextLayoutTest, WrapsAtBlanksAndWithinWhatIsTooLong) {
   EXPECT_EQ(lines("abcd abcd abcd", 2 * word + 4), (Counts{10, 4}));
   EXPECT_EQ(lines("abcd  abcd", word), (Counts{6, 4}));
   EXPECT_EQ(lines("abcdabcd ab", word), (Counts{4, 5, 2}));
+  EXPECT_EQ(lines("ab-cd ab -2", word), (Counts{3, 3, 3, 2}));  // at a hyphen, but not at a minus
   EXPECT_EQ(lines("abcd abcd", 0), Counts{9});
   EXPECT_EQ(lines("a\n\nb", 100), (Counts{1, 0, 1}));
   EXPECT_EQ(lines("", 100), Counts{0});

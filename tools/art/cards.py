@@ -642,6 +642,12 @@ def _star(d):
     d.slab(points, GOLD)
 
 
+def _book(d):
+    d.slab([(-5, -1), (6, -1), (6, 1), (-5, 1)], BONE)
+    d.slab([(-7, -2), (6, -2), (6, 0), (-5, 0), (-5, 2), (6, 2), (6, 13), (-5, 13), (-7, 11)], GRAPE)
+    d.stamp(1, 8, ".ww. w..w ...w ..w. .... ..w.", w=WHITE)
+
+
 def _thorns(d):
     for k in range(8):
         with d.moved(turn=45 * k):
@@ -733,10 +739,10 @@ SKILLS = {
     "up-armor": up(pickups.shield),
     "up-speed": up(pickups.speed),
     "up-damage": up(_sword),
-    "up-coins": up(pickups.coins),
-    "up-experience": up(_star),
+    "up-coins": up(_star),
+    "up-experience": up(_book),
     "up-discount": up(_tag, 0.8, 0),
-    "up-drops": up(pickups.shop_drop, 0.9),
+    "up-drops": up(pickups.treasure, 0.9),
     "up-thorns": up(scaled(_thorns, 0.9, 0, 6)),
     "up-slots": up(scaled(deep_pockets, 0.8, 0, 6)),
     "up-rebirth": up(scaled(phoenix_feather, 0.85, 0, 6)),

@@ -5,6 +5,7 @@
 
 #include "app/RunMap.h"
 #include "app/check/ContentMistakes.h"
+#include "assets/Looks.h"
 #include "core/EnumExtensions.h"
 #include "core/TextFormat.h"
 #include "data/ViewSettings.h"
@@ -95,11 +96,12 @@ class Names {
       if (has(row.type().Get(), Global::UnitType::Player)) return CheckCreature(row);
       if (row.unitClass().Get() == Global::UnitClass()) return;  // told already
       const std::string unitClass = Core::ToString(row.unitClass().Get()), folder = "Transitions/";
-      const bool isLikeClass = row.name() == unitClass || !tryLoad<SpriteSheet>(folder + row.name());
-      const std::string sheet = folder + (isLikeClass ? unitClass : row.name());
+      const std::string own = DataAccess::lookOf(row);
+      const bool isLikeClass = own == unitClass || !tryLoad<SpriteSheet>(folder + own);
+      const std::string sheet = folder + (isLikeClass ? unitClass : own);
       ExpectClips(row, "unitClass", sheet, {"idle", "run"});
       ExpectClips(row, "unitClass", sheet, BLOWS, ENDS);
-      ExpectIcon(row, "Avatars", isLikeClass ? EnumExtensions::GetAvatarName(row.unitClass()) : row.name());
+      ExpectIcon(row, "Avatars", isLikeClass ? EnumExtensions::GetAvatarName(row.unitClass()) : own);
     });
     Database::Projectile::ForEachEntity([this](const Database::Projectile& row) {
       const std::string address = "Projectiles/" + row.address().value_or("");

@@ -90,6 +90,8 @@ class Interface {
 
   // The uppermost object at a point of the screen that can be hit.
   static SceneObject* findObject(glm::vec2 point);
+  // Whether that is the object or something in it.
+  static bool isHit(const SceneObject& object, glm::vec2 point);
   // The way from where a finger lands to the control just beside it that it means; mostly none. Where there is no panel
   // it means no control: there is the game.
   static glm::vec2 slipOf(glm::vec2 finger);

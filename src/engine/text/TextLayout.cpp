@@ -77,7 +77,8 @@ bool canBreakBefore(std::u32string_view text, size_t at) {
   const char32_t before = text[at - 1], letter = text[at];
   if (isBlank(letter) || staysBehind(letter) || staysBefore(before)) return false;
   if (isKatakana(before) && isKatakana(letter)) return false;  // words from abroad, which are hard to read in parts
-  return isBlank(before) || before == '-' || breaksAnywhere(letter) || breaksAnywhere(before);
+  if (before == '-') return letter < '0' || letter > '9';      // else it is a minus
+  return isBlank(before) || breaksAnywhere(letter) || breaksAnywhere(before);
 }
 
 struct Line {

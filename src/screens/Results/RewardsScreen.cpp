@@ -134,6 +134,7 @@ void RewardsScreen::Play() {
     _seq.Append(Tween::Value<int>(this, from, to, seconds, show).SetEase(Engine::Ease::OutSine));
   };
   if (result.coins > 0) {
+    _seq.AppendInterval(0.01f);  // a skip passes over sounds that start right where it ends
     countCoins(0, result.coins, OF_RUN, [this, coinsBefore](int coins) { ShowCoins(coins, coinsBefore); });
     countCoins(coinsBefore, result.allCoins, ALL, [this](int coins) { ShowCoins(_result->coins, coins); });
   }
