@@ -62,8 +62,9 @@ CursorType Hand::Point(glm::vec2 place, Buttons pressed, bool mayDrag) {
     cursor = provider && provider->GetCursor() != CursorType::None ? provider->GetCursor() : CursorType::Pointer;
   }
   if (state.dragInfo && state.dragInfo->HasStarted(state)) state.dragInfo->Drag(state);
-  // Whoever holds a control down may be reading about it.
-  if (!_uiCaptured || state.captured || IsFinger() || control == _uiCaptured) OfferToConsumers(under, buttons, control);
+  // Whoever holds a control down may be reading about it, but not who pulls a list by it.
+  const bool isHolding = control && control == _uiCaptured && control->GetState() == Engine::ControlState::Pressed;
+  if (!_uiCaptured || state.captured || IsFinger() || isHolding) OfferToConsumers(under, buttons, control);
   EndPress(buttons);
 
   TellHovered();

@@ -181,6 +181,7 @@ void TooltipScreen::Fit() {
   constexpr float LEAST = 90, FRAME = 16;
   _room = GetRoom();
   _source = GetSource();
+  _origin = _shown.position;
   const float aside = _around ? std::max(_around->area.x, 1 - _around->area.z) * _room.x : _room.x;
   for (const float width : {std::min(std::floor(aside) - 2 * GAP - FRAME, _maxWidth), _maxWidth, _mostWidth}) {
     if (width < LEAST) continue;
@@ -192,10 +193,10 @@ void TooltipScreen::Fit() {
 
 glm::vec4 TooltipScreen::ToUnits(glm::vec4 fractions) const { return fractions * glm::vec4(GetRoom(), GetRoom()); }
 
-// The lower left corner, to the right or left of the area, else above or below it, whatever is nearer; none where
-// something would be covered.
+// The lower left corner, to the right or left of the area, else above or below it; none where something would be
+// covered. Of two sides it takes the nearer one, and stays there while it is read.
 std::optional<glm::vec2> TooltipScreen::FindPlace() const {
-  const glm::vec2 anchor = _shown.position * GetRoom(), size = _box->GetSize();
+  const glm::vec2 anchor = _shown.position * GetRoom(), origin = _origin * GetRoom(), size = _box->GetSize();
   const glm::vec4 area = ToUnits(_around->area);
   for (const int axis : {0, 1}) {
     // In a narrow strip it stands in the middle.
@@ -206,7 +207,7 @@ std::optional<glm::vec2> TooltipScreen::FindPlace() const {
       glm::vec2 corner = anchor - size / 2.f;
       corner[axis] = start;
       const auto place = Slide(corner, 1 - axis);
-      const auto wayTo = [&](glm::vec2 box) { return glm::distance(anchor, glm::clamp(anchor, box, box + size)); };
+      const auto wayTo = [&](glm::vec2 box) { return glm::distance(origin, glm::clamp(origin, box, box + size)); };
       if (place && (!nearest || wayTo(*place) + GAP < wayTo(*nearest))) nearest = place;
     }
     if (nearest) return nearest;

@@ -52,7 +52,7 @@ class TooltipScreen final : public UIScreen, public Engine::IPointerHandler {
   std::optional<Surroundings> _around;  // see ShowTooltipBesideMessage
   float _width = 0;                     // that the texts have now
   // For which it was filled.
-  glm::vec2 _room{0};
+  glm::vec2 _room{0}, _origin{0};
   Data::Components::InputSourceComponent _source;
 
   EDITOR(TooltipScreen, UIScreen, _maxWidth, _mostWidth, _box, _title, _description, _tags, _notes)
