@@ -313,16 +313,12 @@ void listPresses(const Drive& drive, const Words& words) {
     const Rect* rect = Rect::Of(&object);
     if (!rect || !component->IsActiveAndEnabled() || !canBePressed(*component) || !listed.insert(&object).second)
       continue;
-    const auto isReached = [&object](glm::vec2 point) {
-      const SceneObject* under = Interface::findObject(point);
-      return under && under->IsInside(object);
-    };
     const auto corners = rect->GetCorners();
     const glm::vec2 middle = floor((glm::vec2(corners[0]) + glm::vec2(corners[2])) / 2.f) + 0.5f;
-    if (!isReached(middle)) continue;
+    if (!Interface::isHit(object, middle)) continue;
     const auto reachOf = [&](glm::vec2 way) {
       int reach = 0;
-      while (isReached(middle + way * static_cast<float>(reach + 1))) ++reach;
+      while (Interface::isHit(object, middle + way * static_cast<float>(reach + 1))) ++reach;
       return reach;
     };
     const int left = reachOf({-1, 0}), right = reachOf({1, 0}), up = reachOf({0, 1}), down = reachOf({0, -1});
@@ -331,7 +327,7 @@ void listPresses(const Drive& drive, const Words& words) {
     const std::string_view state = isNew ? "New" : control ? enumName(control->GetState()) : "";
     file << fmt::format("{:4.0f} {:4.0f} {:4} {:4}  {:11} {}\n", middle.x - 0.5f - static_cast<float>(left),
                         static_cast<float>(Screen::size().y) - middle.y - 0.5f - static_cast<float>(up),
-                        left + 1 + right, up + 1 + down, state, pathOf(object));
+                        left + 1 + right, up + 1 + down, state, object.GetPath());
   }
 }
 
@@ -343,9 +339,9 @@ void touchCard(const Words& words) {
                                       : card->GetSkill() && card->GetSkill()->name() == name;
     if (!isMeant || !card->IsActiveAndEnabled() || dynamic_cast<const Screens::DeckSkillCard*>(card)) continue;
     const auto corners = Rect::Of(&card->GetObject())->GetCorners();
-    const glm::vec2 place = glm::mix(glm::vec2(corners[0]), glm::vec2(corners[2]), glm::vec2(0.5f, 0.7f));
-    const SceneObject* under = Interface::findObject(place);  // its picture, above the tags
-    if (under && under->IsInside(card->GetObject())) return Devices::touch(1, place);
+    const glm::vec2 place =
+        glm::mix(glm::vec2(corners[0]), glm::vec2(corners[2]), glm::vec2(0.5f, 0.7f));  // its picture
+    if (Interface::isHit(card->GetObject(), place)) return Devices::touch(1, place);
   }
   throw Error("there is no such card in sight");
 }

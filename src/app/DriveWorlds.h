@@ -36,7 +36,7 @@
 //
 //   6  record mix.wav             # all that is heard from now on; mix.tsv tells which sounds began when
 //   6  cost Settings              # tells what the dearest frame since the last such line took, and the memory in use
-//   6  presses shop.txt           # what can be pressed there, where, and what is pressed: in pixels from the top left
+//   6  presses shop.txt           # what can be pressed there: where, in pixels from the top left, its state, its name
 //   6  world walk.json            # the game world with all its entities; another slot: world menu.json input
 //   6  expect entities With=Position,Health count>=4
 //   6  expect entities With=PlayerComponent Without=Dying Position.value.x>100 count==1

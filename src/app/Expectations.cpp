@@ -266,7 +266,9 @@ Json looksOf(const Rect& rect) {
 void expectShown(const Words& words) {
   Condition count("count>=1");
   std::vector<Condition> wanted;
-  for (size_t i = 3; i < words.size(); ++i) {
+  size_t next = 2;
+  const std::string name = Drive::TakeName(words, next);
+  for (size_t i = next; i < words.size(); ++i) {
     const bool isText = words[i].starts_with("text");
     const Condition condition(isText ? fmt::format("{}", fmt::join(std::span(words).subspan(i), " ")) : words[i]);
     condition.left == "count" ? void(count = condition) : wanted.push_back(condition);
@@ -275,7 +277,7 @@ void expectShown(const Words& words) {
   int found = 0;
   std::string others;
   for (const Rect* rect : Scenes::findComponents<Rect>()) {
-    if (!isOnScreen(rect->GetObject()) || !("/" + pathOf(rect->GetObject())).ends_with("/" + words[2])) continue;
+    if (!isOnScreen(rect->GetObject()) || !rect->GetObject().IsCalled(name)) continue;
     const Json looks = looksOf(*rect);
     const bool isMeant = std::ranges::all_of(wanted, [&](const Condition& at) { return at.Holds(looks.at(at.left)); });
     isMeant ? void(++found) : void(others += "\n  and one with " + looks.dump());
@@ -304,7 +306,7 @@ void expectTexts(const Words&) {
   std::vector<const Text*> seen;
   for (const Text* text : Scenes::findComponents<Text>()) {
     if (!isOnScreen(text->GetObject()) || !text->IsEnabled() || text->GetText().empty()) continue;
-    const std::string name = fmt::format("{}: \"{}\"", pathOf(text->GetObject()), text->GetText());
+    const std::string name = fmt::format("{}: \"{}\"", text->GetObject().GetPath(), text->GetText());
     constexpr float TOLERANCE = 1;
     const glm::vec2 room = Rect::Of(&text->GetObject())->GetSize(), taken = text->GetLayout().GetSize();
     const bool isLow = text->GetLayout().GetLineCount() == 1 || taken.y <= room.y + TOLERANCE;
@@ -318,10 +320,6 @@ void expectTexts(const Words&) {
 }
 
 }  // namespace
-
-std::string pathOf(const SceneObject& object) {
-  return object.GetParent() ? fmt::format("{}/{}", pathOf(*object.GetParent()), object.name) : object.name;
-}
 
 std::vector<Entity> select(std::span<const std::string> conditions) {
   Selection selection;

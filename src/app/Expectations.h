@@ -8,9 +8,6 @@ namespace App {
 
 Norvec::World& findWorld(std::string_view slot);  // "game", "input" or "root"
 
-// An object's name behind those of all above it: "shop/panel/title".
-std::string pathOf(const Engine::SceneObject& object);
-
 // Of all entities those that fulfil every condition: {"With=Health", "Without=Dying", "Position.value.x>100"}
 std::vector<Norvec::Entity> select(std::span<const std::string> conditions);
 

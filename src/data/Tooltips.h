@@ -60,6 +60,7 @@ class PlayerSkillTooltip final : public SkillTooltip {
   TooltipType Type() const override { return TooltipType::PlayerSkill; }
 
   Entity eSkill;
+  bool canBeSold = true;
   std::string sellInfoKey = "Skills.Tooltip.SellInfo", sellInfoText;
   std::string sellInfoKbmKey = "Skills.Tooltip.SellInfo.KBM", sellInfoKbmText;
   std::string sellInfoBinKey = "Skills.Tooltip.SellInfo.Bin", sellInfoBinText;

@@ -87,6 +87,7 @@ void MiniBossPanel::Predict(float now) {
   for (const Entity wave : _rules->GetEntities()) listTimes(wave.Get<RuleSet>(), times);
   std::ranges::sort(times);
   std::vector<SpawnPoint> old = std::exchange(_spawnPoints, {});
+  std::erase_if(old, [](const SpawnPoint& point) { return !point.icon; });  // nearly all of thousands
   for (const float time : times) {
     if (time < now) continue;
     const auto known = std::ranges::find(old, time, &SpawnPoint::time);
@@ -94,7 +95,6 @@ void MiniBossPanel::Predict(float now) {
     if (known != old.end()) old.erase(known);
   }
   for (const SpawnPoint& point : old) {
-    if (!point.icon) continue;
     if (point.time > now) {
       Engine::Destroy(point.icon->GetObject());
     } else {

@@ -402,8 +402,8 @@ TEST_F(CanvasControlsTest, ScrollViewsMayComeWithoutARectangle) {
   EXPECT_EQ(scroll.GetNormalizedPosition(), glm::vec2(1));  // pulled in from the lower left
 }
 
-// The same slip of a finger is a pull on a coarse screen and a tap on a fine one.
-TEST_F(CanvasControlsTest, FingersSlipOverMorePixelsOfAFineScreen) {
+// The same slip over a list is a pull on a coarse screen and a click on a fine one.
+TEST_F(CanvasControlsTest, ClicksSlipOverMorePixelsOfAFineScreen) {
   for (const auto& [screen, expected] : {std::pair(glm::ivec2(640, 360), 0), {glm::ivec2(1920, 1080), 1}}) {
     Screen::setWindowed(screen);
     SceneObject& content = Add("content", {0, 0}, {100, 300});
@@ -418,6 +418,13 @@ TEST_F(CanvasControlsTest, FingersSlipOverMorePixelsOfAFineScreen) {
     }
     Devices::endTouch(1);
     Step();
+    EXPECT_EQ(std::exchange(clicks, 0), expected) << screen.y;
+    Press({50, 90});
+    for (const int y : {82, 75}) {
+      Devices::moveMouse({50, y});
+      Step();
+    }
+    Release();
     EXPECT_EQ(clicks, expected) << screen.y;
   }
 }

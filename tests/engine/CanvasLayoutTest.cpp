@@ -96,6 +96,8 @@ TEST_F(CanvasLayoutTest, ArrangesRowsColumnsAndGrids) {
        "0,0 20x20 | 0,20 20x20 | 20,0 20x20 | 0,0 1x1"},
       {R"("GridLayout": { "cellSize": [20, 20], "constraint": "FixedRows", "constraintCount": 1, "alignment": "UpperRight" })",
        "40,0 20x20 | 60,0 20x20 | 80,0 20x20 | 0,0 1x1"},
+      {R"("FlowLayout": { "spacing": [2, 3], "padding": [26, 0, 0, 1] })",
+       "26,1 12x8 | 40,1 20x8 | 26,12 40x16 | 0,0 1x1"},
   };
   for (const auto& row : cases) {
     SceneObject& group = Make(fmt::format(R"({{ "Rect": {{ "size": [100, 50] }}, {}, {} }})", row.group, children));

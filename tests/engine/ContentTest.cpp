@@ -110,6 +110,9 @@ TEST_F(ContentTest, PlacedTemplatesTakeOverrides) {
   EXPECT_EQ(ok.GetComponent<Everything>().panel, &ok.Find("label").GetComponent<Panel>());
   EXPECT_EQ(ok.Find("label").GetComponent<Everything>().text, "OK");
   EXPECT_EQ(ok.GetChildren().size(), 2u);
+
+  Write("UI/GoButton.json", R"({ "template": "UI/Button" })");
+  EXPECT_EQ(Assets::load<Template>("UI/GoButton")->GetOriginal().name, "GoButton");
 }
 
 TEST_F(ContentTest, SheetsAreCutIntoSpritesAndClips) {

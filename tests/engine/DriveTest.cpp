@@ -7,6 +7,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Image.h"
 #include "engine/device/Application.h"
 #include "engine/device/Devices.h"
 #include "engine/draw/Display.h"
@@ -32,6 +34,10 @@ struct DriveTest : testing::Test {
     };
     drive.AddLook("see", note);
     drive.AddAct("do", note);
+    drive.AddLook("where", [&](const Drive::Words&) {
+      const glm::vec2 mouse = floor(Devices::mousePosition());
+      events.push_back(fmt::format("{} {}", mouse.x, mouse.y));
+    });
     drive.Start(loop, display);
     const Subscription keys = loop.Update.Subscribe([&] {
       for (const Key key : {Key::D, Key::MouseLeft})
@@ -74,6 +80,39 @@ TEST_F(DriveTest, FailsOnErrorsThatWereNotAnnounced) {
   EXPECT_TRUE(failed);  // a mistake of the script itself is none of the program's
   EXPECT_THROW(run("0 see\nsoon see"), ArgumentError);
   EXPECT_THROW(run("1 see\n0 see"), ArgumentError);
+}
+
+TEST_F(DriveTest, PointsAtWhatIsCalledSo) {
+  SceneObject& menu = CreateObject("menu");
+  menu.AddComponent<Canvas>();
+  menu.AddComponent<CanvasRaycaster>();
+  const auto add = [&menu](std::string_view name, float left) -> SceneObject& {
+    SceneObject& object = CreateObject(name, &menu);
+    object.AddComponent<Image>();
+    Rect& rect = Rect::Ensure(object);
+    rect.SetInset(0, left, 20);
+    rect.SetInset(1, 0, 20);
+    return object;
+  };
+  add("new game", 0);
+  add("slot", 20);
+  add("slot", 40);
+  add("covered", 60);
+  add("cover", 60);
+  add("off", 80).SetActive(false);
+  const Events events =
+      run("0 window 100 50\n"
+          "0 move new game\n0 where\n"
+          "0 move menu/slot#2 0.2 0.1\n0 where\n"
+          "0 move slot\n0 move covered\n0 move off\n0 move away\n0 move cover 2\n");
+  Destroy(menu);
+  EXPECT_EQ(events, (Events{"10 40", "44 48"}));
+  ASSERT_EQ(log.lines.size(), 5u);
+  EXPECT_THAT(log.lines[0].text, testing::EndsWith("several are called so:\n  menu/slot#1\n  menu/slot#2"));
+  EXPECT_THAT(log.lines[1].text, testing::EndsWith("menu/covered: a press there meets menu/cover"));
+  EXPECT_THAT(log.lines[2].text, testing::EndsWith("menu/off: it is switched off"));
+  EXPECT_THAT(log.lines[3].text, testing::EndsWith("there is no such thing"));
+  EXPECT_THAT(log.lines[4].text, testing::EndsWith("\"2\" is too much"));
 }
 
 TEST_F(DriveTest, QuitsInPeaceWhenTheTerminalCloses) {

@@ -46,8 +46,7 @@ glm::vec2 onControl() {
     if (!control->IsInteractable() || !control->IsActiveAndEnabled()) continue;
     const auto corners = Engine::Rect::Of(&control->GetObject())->GetCorners();
     const glm::vec2 middle = (glm::vec2(corners[0]) + glm::vec2(corners[2])) / 2.f;
-    const Engine::SceneObject* pressed = Engine::Interface::findObject(middle);
-    if (pressed && pressed->IsInside(control->GetObject())) places.push_back(middle);
+    if (Engine::Interface::isHit(control->GetObject(), middle)) places.push_back(middle);
   }
   return places.empty() ? somewhere() : places[static_cast<size_t>(chance(places.size()))];
 }

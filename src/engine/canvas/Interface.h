@@ -55,7 +55,8 @@ class IPointerHandler {
   // Pressed and released over the same object.
   virtual bool OnPointerClick(const PointerEvent&) { return false; }
 
-  // A held left button has moved. The object that takes the start gets the rest.
+  // A held left button has moved further than a hand trembles. With every move somebody may take the start, and then
+  // gets the rest.
   virtual bool OnDragStart(const PointerEvent&) { return false; }
   virtual void OnDrag(const PointerEvent&) {}
   virtual void OnDragEnd(const PointerEvent&) {}
@@ -90,11 +91,13 @@ class Interface {
 
   // The uppermost object at a point of the screen that can be hit.
   static SceneObject* findObject(glm::vec2 point);
+  // Whether that is the object or something in it.
+  static bool isHit(const SceneObject& object, glm::vec2 point);
   // The way from where a finger lands to the control just beside it that it means; mostly none. Where there is no panel
   // it means no control: there is the game.
   static glm::vec2 slipOf(glm::vec2 finger);
-  // How far a held pointer may shake before it drags.
-  static float dragDistance(int64_t pointer);
+  // How many pixels a press may slip and still be meant as a click.
+  static float slipDistance();
   // The colliders at a point of the screen, the uppermost first by the same order; returns their number.
   static int findColliders(glm::vec2 point, uint32_t mask, std::span<Collider2D*> found);
 
@@ -106,7 +109,6 @@ class Interface {
     Ref<SceneObject> over;     // what was hit
     Ref<SceneObject> taker;    // who took it
     Ref<SceneObject> dragged;  // who takes the drag
-    bool isDrag = false;       // moved far enough, whether anybody took it or not
   };
   struct Pointer {
     int64_t id;

@@ -316,6 +316,58 @@ void FrameLayout::Measure(int axis) {
   _extents[static_cast<size_t>(axis)] = {all.least + PaddingAlong(axis), all.preferred + PaddingAlong(axis)};
 }
 
+std::vector<FlowLayout::Line> FlowLayout::GetLines() const {
+  const float room = Rect::Of(&GetObject())->GetSize().x - PaddingAlong(0);
+  std::vector<Line> lines;
+  float used = 0;
+  for (Rect* item : GetItems()) {
+    const float width = Layout::extentOf(*item, 0).preferred;
+    used += spacing.x + width;
+    if (lines.empty() || used > room) {
+      lines.emplace_back();
+      used = width;
+    }
+    lines.back().push_back(item);
+  }
+  return lines;
+}
+
+static float largestOf(std::span<Rect* const> items, int axis) {
+  float largest = 0;
+  for (Rect* item : items) largest = std::max(largest, Layout::extentOf(*item, axis).preferred);
+  return largest;
+}
+
+void FlowLayout::Measure(int axis) {
+  float length = 0;
+  if (axis == 0) {
+    length = largestOf(GetItems(), 0);
+  } else {
+    for (const Line& line : GetLines()) length += (length > 0 ? spacing.y : 0) + largestOf(line, 1);
+  }
+  length += PaddingAlong(axis);
+  _extents[static_cast<size_t>(axis)] = {length, length};
+}
+
+void FlowLayout::Arrange(int axis) {
+  float top = GetStart(1, _extents[1].preferred - PaddingAlong(1));
+  for (const Line& line : GetLines()) {
+    if (axis == 1) {
+      for (Rect* item : line) item->SetInset(1, top, Layout::extentOf(*item, 1).preferred);
+      top += largestOf(line, 1) + spacing.y;
+      continue;
+    }
+    float length = spacing.x * static_cast<float>(line.size() - 1);
+    for (Rect* item : line) length += Layout::extentOf(*item, 0).preferred;
+    float left = GetStart(0, length);
+    for (Rect* item : line) {
+      const float width = Layout::extentOf(*item, 0).preferred;
+      item->SetInset(0, left, width);
+      left += width + spacing.x;
+    }
+  }
+}
+
 void GridLayout::SetConstraint(GridConstraint value, int count) {
   constraint = value;
   constraintCount = count;

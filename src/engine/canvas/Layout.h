@@ -1,7 +1,7 @@
 #pragma once
-// Sizes and places that follow from contents. Groups put their children in rows, columns and grids; a fitter sizes an
-// object by what it holds. What changed is laid out once a frame, before drawing, together with whatever depends on it
-// and nothing else; `Layout::rebuild` does it at once.
+// Sizes and places that follow from contents. Groups put their children in rows, columns, lines and grids; a fitter
+// sizes an object by what it holds. What changed is laid out once a frame, before drawing, together with whatever
+// depends on it and nothing else; `Layout::rebuild` does it at once.
 //
 //   "ColumnLayout": { "padding": [4, 4, 4, 4], "spacing": 2, "widths": "Filled", "heights": "Preferred" }
 //
@@ -123,6 +123,21 @@ class FrameLayout final : public LayoutGroup {
   void Measure(int axis) override;
   void Arrange(int) override {}
   EDITOR(FrameLayout, LayoutGroup)
+};
+
+// In lines from the top, as many children in each as there is room for, and all as large as they need. It needs no more
+// width than its widest child.
+class FlowLayout final : public LayoutGroup {
+ public:
+  void Measure(int axis) override;
+  void Arrange(int axis) override;
+
+ private:
+  using Line = std::vector<Rect*>;
+  std::vector<Line> GetLines() const;
+
+  glm::vec2 spacing{0};
+  EDITOR(FlowLayout, LayoutGroup, spacing)
 };
 
 // Which line fills first: rows, or columns.

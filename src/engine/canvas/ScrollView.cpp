@@ -116,8 +116,10 @@ void ScrollView::LateUpdate() {
 
 bool ScrollView::OnPointerCatch(const PointerEvent&) { return std::exchange(_speed, glm::vec2(0)) != glm::vec2(0); }
 
+// What stands in a list is there to be clicked, and a click may slip.
 bool ScrollView::OnDragStart(const PointerEvent& event) {
   if (event.button != PointerButton::Left || !content) return false;
+  if (glm::distance(event.position, event.pressedAt) < Interface::slipDistance()) return false;
   _isDragged = true;
   Stop();
   return true;

@@ -7,12 +7,17 @@
 //   0    scene Gallery    # in place of the game
 //   0    frames 50        # a second, in place of 60: one for each fixed step is enough where nobody looks
 //   1.5  press D          # also release, tap, type; keys, buttons and axes by their names in Key.h
-//   2    click 640 360    # pixels from the top left, as in a picture; also move
-//   2    touch 200 500    # lands there or moves there, until `touch end`; `touch 900 500 2` is another finger
+//   2    click new game   # presses the middle of what is called so; `move` only points at it
+//   2    touch volume     # a finger lands there or moves there, until `touch end`; `touch volume 2` is another one
+//   2    click volume 0.9 0.5   # not its middle: parts of its width and height, from its top left
+//   2    click 640 360    # where nothing has a name: pixels from the top left, as in a picture
 //   2.5  command help     # a line for the console, see Console.h
 //   3    screenshot walk.png
 //   3.5  restart          # kills the program and starts it anew; what comes next goes on from here
 //   4    quit
+//
+// Things of the interface are named by the end of their path: "buy", or "bar/close" where several are called "close".
+// Of siblings with one name the second is "slot#2". What can't be pressed fails the run, and says what lies there.
 //
 // Whoever knows more adds commands of their own. The run has failed when a check fails or the log holds an error that
 // no `allow TEXT` has announced.
@@ -55,6 +60,9 @@ class Drive {
   void AddAct(const std::string& name, Command command) { _acts[name] = std::move(command); }
   void AddLook(const std::string& name, Command command) { _looks[name] = std::move(command); }
   std::filesystem::path GetOutput(const std::string& file) const { return _output / file; }
+  // For commands about things of the interface: a name, which may have blanks, and so goes on to the next number or
+  // condition. That is where `next` stands afterwards.
+  static std::string TakeName(const Words& words, size_t& next);
 
   // Begins with the loop's next frame. To be called before the controls are made, who read the devices after it.
   void Start(Loop& loop, Display& display);

@@ -94,6 +94,7 @@ SceneObject& ObjectReader::Create(const ContentValue& value, SceneObject* parent
     if (!of.HasOriginal()) original->Fail("a template cannot contain itself");
     if (!of.IsComplete()) original->Fail("a template cannot contain one that refers to it");
     object = &Lifecycle::Copy(of.GetOriginal(), parent, nullptr);
+    if (!parent) object->name = defaultName;  // a "Shop" that begins as "UI/Screen" is no "Screen"
   }
   if (!object) object = &Lifecycle::Create(defaultName, parent, nullptr);
   if (!parent) _root = object;

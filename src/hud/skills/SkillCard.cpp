@@ -4,6 +4,7 @@
 #include "assets/SkillBackgroundSpriteSet.h"
 #include "core/EnumExtensions.h"
 #include "engine/canvas/Palette.h"
+#include "save/ProfileManager.h"
 #include "ui/Hop.h"
 #include "ui/tooltips/TagLines.h"
 
@@ -12,6 +13,7 @@ namespace Hud {
 using DataAccess::AssetContainers::ContainerManager;
 using DataAccess::AssetContainers::Utils::SkillBackgroundSpriteSet;
 using Kind = SkillBackgroundSpriteSet::Kind;
+using Save::getProfile;
 
 static const Engine::Sprite* iconCalled(const std::optional<std::string>& name) {
   const auto& icons = ContainerManager::Icons();
@@ -70,6 +72,29 @@ void BaseSkillCard::ShowTags(bool areShown) const {
   UI::showChildren(*tTags, icons.size());
   for (size_t i = 0; i < icons.size(); ++i)
     tTags->GetChild(i).GetComponent<Engine::Image>().SetSprite(ContainerManager::Icons().TryGetValue("Tags", icons[i]));
+}
+
+// --- Cards of the collection
+
+void ACollectedCard::Awake() {
+  BaseSkillCard::Awake();
+  Keep(button->onHover.Subscribe([this] {
+    if (!GetTooltip()->isNew || !getProfile().newUnlockedSkills.Remove(GetSkill()->GetId())) return;
+    getProfile().Manager->Save(false);
+    _met = GetSkill();
+    ShowNew();
+  }));
+  Keep(button->onActive.Subscribe([this] {
+    _met = nullptr;
+    ShowNew();
+  }));
+}
+
+void ACollectedCard::ShowNew() const {
+  const bool isNew =
+      GetSkill() && !GetTooltip()->isLocked && getProfile().newUnlockedSkills.Contains(GetSkill()->GetId());
+  if (indicator) indicator->SetActive(isNew);
+  GetTooltip()->isNew = isNew || (_met && _met == GetSkill());
 }
 
 // --- Cards on offer

@@ -6,6 +6,7 @@
 #include "database/Tables.h"
 #include "engine/canvas/Text.h"
 #include "hud/skills/CardGlow.h"
+#include "ui/kit/CButton.h"
 #include "ui/kit/CToggle.h"
 #include "ui/kit/DynamicLooks.h"
 #include "ui/kit/TooltipTrigger.h"
@@ -51,6 +52,23 @@ class BaseSkillCard : public Engine::Component {
 
   EDITOR(BaseSkillCard, Component, imgIcon, imgBackground, tTags, tooltipTrigger, tagsTooltipTrigger, gradientMapper,
          indicator)
+};
+
+// --- Cards of the collection
+
+// A skill that the player can own. It is marked as new until he looks at it, and says so for as long as he does.
+class ACollectedCard : public BaseSkillCard {
+ public:
+  void ShowNew() const;
+
+  void Awake() override;
+
+ protected:
+  Ref<UI::CButton> button;
+
+ private:
+  const Database::Skill* _met = nullptr;  // the one that he looks at for the first time just now
+  EDITOR(ACollectedCard, BaseSkillCard, button)
 };
 
 // --- Cards on offer

@@ -35,6 +35,10 @@ void SkillView::SetMarked(bool isMarked) {
 
 void SkillView::SetLifted(bool isLifted) { _content->SetActive(!isLifted); }
 
+void SkillView::SetForSale(bool canBeSold) {
+  if (std::exchange(_tooltip->canBeSold, canBeSold) != canBeSold) _tooltip->dirty = true;
+}
+
 // --- With the pointer
 
 std::shared_ptr<InputRouting::IDragInfo> SkillView::GetInfo() {

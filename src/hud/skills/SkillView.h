@@ -24,6 +24,7 @@ class SkillView final : public SkillViewBase,
   void SetMarked(bool isMarked);
   void Explain(bool isExplained) { isExplained ? _tooltipTrigger->Focus() : _tooltipTrigger->Unfocus(); }
   void SetLifted(bool isLifted);  // its content is elsewhere
+  void SetForSale(bool canBeSold);
   CardGlow& GetGlow() const { return *_glow; }
 
   Global::UI::CursorType GetCursor() const override { return Global::UI::CursorType::Pointer; }

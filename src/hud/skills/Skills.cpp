@@ -179,6 +179,7 @@ void Skills::Refresh() {
   std::vector<Entity> cards;
   for (SkillView* view : GetFilled()) {
     cards.push_back(view->GetCard());
+    view->SetForSale(_shop->CanBeSold(view->GetCard()));
     if (std::ranges::find(_known, view->GetCard()) != _known.end()) continue;
     if (goesInto(_marked, view->GetCard())) _marked = view->GetCard();
     const auto origin = std::exchange(_origin, std::nullopt);

@@ -50,7 +50,7 @@ CursorType Hand::Point(glm::vec2 place, Buttons pressed, bool mayDrag) {
     _pressedAt = state.place;
     _isStroke = false;
   }
-  _isStroke |= IsFinger() && glm::distance(state.place, _pressedAt) >= Engine::Interface::dragDistance(state.pointer);
+  _isStroke |= IsFinger() && glm::distance(state.place, _pressedAt) >= Engine::Interface::slipDistance();
   const Engine::SceneObject* under = Engine::Interface::findObject(state.place);
   Selectable* control = under && !state.captured ? under->GetComponentInParent<Selectable>() : nullptr;
   if (control && !control->IsInteractable()) control = nullptr;
@@ -62,8 +62,9 @@ CursorType Hand::Point(glm::vec2 place, Buttons pressed, bool mayDrag) {
     cursor = provider && provider->GetCursor() != CursorType::None ? provider->GetCursor() : CursorType::Pointer;
   }
   if (state.dragInfo && state.dragInfo->HasStarted(state)) state.dragInfo->Drag(state);
-  // A finger that holds a control down may want to read about it.
-  if (!_uiCaptured || state.captured || IsFinger()) OfferToConsumers(under, buttons, control);
+  // Whoever holds a control down may be reading about it, but not who pulls a list by it.
+  const bool isHolding = control && control == _uiCaptured && control->GetState() == Engine::ControlState::Pressed;
+  if (!_uiCaptured || state.captured || IsFinger() || isHolding) OfferToConsumers(under, buttons, control);
   EndPress(buttons);
 
   TellHovered();

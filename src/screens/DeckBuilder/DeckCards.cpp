@@ -11,16 +11,10 @@ using Global::UI::SelectionState;
 using Save::getProfile;
 
 void PanelSkillCard::Awake() {
-  BaseSkillCard::Awake();
+  ACollectedCard::Awake();
   _container = GetObject().GetComponentInParent<ICardContainer>();
   Keep(button->clicked.Subscribe([this] {
     if (_container && GetSkill() && _state != CardState::Locked) _container->CardClicked(*GetSkill());
-  }));
-  Keep(button->onHover.Subscribe([this] {
-    if (!GetTooltip()->isNew || !getProfile().newUnlockedSkills.Remove(GetSkill()->GetId())) return;
-    getProfile().Manager->Save(false);
-    ShowNew();
-    tooltipTrigger->TryShowTooltip();
   }));
 }
 
@@ -60,12 +54,6 @@ void PanelSkillCard::ExplainLock() const {
                                              : "DeckBuilder.Locked.RewardPool";
   tooltip.cooldown = 0;
   if (reward) tooltip.vars.insert_or_assign("points", reward->threshold() - points);
-}
-
-void PanelSkillCard::ShowNew() const {
-  const bool isNew = _state != CardState::Locked && getProfile().newUnlockedSkills.Contains(GetSkill()->GetId());
-  GetTooltip()->isNew = isNew;
-  if (indicator) indicator->SetActive(isNew);
 }
 
 // What lies on the card goes up and down with its frame.

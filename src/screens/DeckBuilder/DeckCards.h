@@ -27,10 +27,9 @@ class ICardContainer {
 // Unlocked and not in the deck; in the deck already; or not found yet, and then no click does anything.
 ENUM(CardState, Free, InDeck, Locked)
 
-class PanelSkillCard : public Hud::BaseSkillCard {
+class PanelSkillCard : public Hud::ACollectedCard {
  public:
   void Render(Database::Skill& skill, CardState state);
-  void ShowNew() const;  // or that it isn't new any more
   CardState GetState() const { return _state; }
   bool HasTags(SkillType tags) const { return GetSkill() && has(GetSkill()->tags().Get(), tags); }
 
@@ -43,12 +42,11 @@ class PanelSkillCard : public Hud::BaseSkillCard {
   void ExplainLock() const;
   void MoveParts() const;
 
-  Ref<UI::CButton> button;
   Ref<SceneObject> _inDeckMark, _lockedMark;
 
   Ref<ICardContainer> _container;
   CardState _state = CardState::Free;
-  EDITOR(PanelSkillCard, BaseSkillCard, button, _inDeckMark, _lockedMark)
+  EDITOR(PanelSkillCard, ACollectedCard, _inDeckMark, _lockedMark)
 };
 
 // Marked while it has the tags that the player looks for.

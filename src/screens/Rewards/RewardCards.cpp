@@ -1,22 +1,10 @@
 #include "screens/Rewards/RewardCards.h"
 
 #include "assets/SkillBackgroundSpriteSet.h"
-#include "save/ProfileManager.h"
 
 namespace Screens {
 
 using DataAccess::AssetContainers::Utils::SkillBackgroundSpriteSet;
-using Save::getProfile;
-
-void RewardSkillCard::Awake() {
-  BaseSkillCard::Awake();
-  Keep(button->onHover.Subscribe([this] {
-    if (!indicator->IsActive() || !getProfile().newUnlockedSkills.Remove(GetSkill()->GetId())) return;
-    getProfile().Manager->Save(false);
-    ShowNew(false);
-    tooltipTrigger->TryShowTooltip();
-  }));
-}
 
 void RewardSkillCard::Render(Database::Skill* skill, int lockedUntil) {
   ShowSkill(skill);
@@ -37,13 +25,7 @@ void RewardSkillCard::Render(Database::Skill* skill, int lockedUntil) {
     tooltip.tags = {};
     tooltip.dirty = true;
   }
-  ShowNew(isLocked);
-}
-
-void RewardSkillCard::ShowNew(bool isLocked) const {
-  const bool isNew = !isLocked && GetSkill() && getProfile().newUnlockedSkills.Contains(GetSkill()->GetId());
-  GetTooltip()->isNew = isNew;
-  indicator->SetActive(isNew);
+  ShowNew();
 }
 
 void OverlaySkillCard::Render(Database::Skill& skill) {

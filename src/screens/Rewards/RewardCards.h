@@ -9,22 +9,17 @@ namespace Screens {
 using Engine::Ref;
 using Engine::SceneObject;
 
-class RewardSkillCard final : public Hud::BaseSkillCard {
+class RewardSkillCard final : public Hud::ACollectedCard {
  public:
   // Locked until the player has so many points, if any. Without a skill nobody knows yet which it will be.
   void Render(Database::Skill* skill, int lockedUntil);
-
-  void Awake() override;
 
  protected:
   Hud::SkillCardLocation GetLocation() const override { return Hud::SkillCardLocation::Reward; }
 
  private:
-  void ShowNew(bool isLocked) const;
-
-  Ref<UI::CButton> button;                  // for who wants to read what it says
   const Engine::Sprite* _secret = nullptr;  // stands for a skill that nobody knows yet
-  EDITOR(RewardSkillCard, BaseSkillCard, button, _secret)
+  EDITOR(RewardSkillCard, ACollectedCard, _secret)
 };
 
 class OverlaySkillCard final : public Hud::BaseSkillCard {

@@ -17,10 +17,14 @@ glm::vec2 toFraction(glm::vec2 pixels) { return pixels / glm::vec2(Engine::Scree
 
 }  // namespace
 
-glm::vec4 ExplainedBeside::GetArea() const {
-  const Engine::Rect* area = _area ? _area.Get() : Engine::Rect::Of(&GetObject());
-  const auto corners = area->GetCorners();
-  return {toFraction(corners[0]), toFraction(corners[2])};
+Surroundings ExplainedBeside::GetSurroundings() const {
+  const auto sidesOf = [](const Engine::Rect& rect) {
+    const auto corners = rect.GetCorners();
+    return glm::vec4(toFraction(corners[0]), toFraction(corners[2]));
+  };
+  Surroundings around{sidesOf(_area ? *_area : *Engine::Rect::Of(&GetObject()))};
+  for (const auto& other : _others) around.others.push_back(sidesOf(*other));
+  return around;
 }
 
 void TooltipTrigger::SetActive(bool value) {
@@ -37,7 +41,7 @@ void TooltipTrigger::Show(glm::vec2 position) {
                                                    .type = type,
                                                    .firstCall = isFirst};
   const auto* group = GetObject().GetComponentInParent<ExplainedBeside>();
-  group ? input->Publish(ShowTooltipBesideMessage{message, group->GetArea()}) : input->Publish(message);
+  group ? input->Publish(ShowTooltipBesideMessage{message, group->GetSurroundings()}) : input->Publish(message);
 }
 
 void TooltipTrigger::Hide() {
@@ -71,7 +75,7 @@ bool TooltipTrigger::TryShowTooltip() {
   if (!isFocused()) return false;
   const auto show = [this, isFocused]() -> Engine::Routine {
     co_await Engine::Wait::frame();  // until everything has its place
-    if (isFocused() && !_shown) Focus();
+    if (isFocused()) Focus();
   };
   _pending.StartUnlessRunning(this, show, Engine::Segment::RealTime);
   return true;

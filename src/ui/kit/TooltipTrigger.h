@@ -17,20 +17,25 @@ namespace UI {
 using Data::Components::Visuals::Tooltip;
 using Engine::Ref;
 
-// Stands beside an area, which it must not cover: left, bottom, right and top as fractions of the screen.
+// What a tooltip must not cover, as left, bottom, right and top in fractions of the screen.
+struct Surroundings {
+  glm::vec4 area{0};              // it stands beside this one,
+  std::vector<glm::vec4> others;  // and where there is room for that, on none of these
+};
 struct ShowTooltipBesideMessage {
   Data::Messages::ShowTooltipMessage shown;
-  glm::vec4 area{0};
+  Surroundings around;
 };
 
 // Whatever is explained in there stays in sight: its tooltips stand beside this rectangle, or beside another one.
 class ExplainedBeside final : public Engine::Component {
  public:
-  glm::vec4 GetArea() const;
+  Surroundings GetSurroundings() const;
 
  private:
   Ref<Engine::Rect> _area;
-  EDITOR(ExplainedBeside, Component, _area)
+  std::vector<Ref<Engine::Rect>> _others;  // such as the way back
+  EDITOR(ExplainedBeside, Component, _area, _others)
 };
 
 class TooltipTrigger final

@@ -1,12 +1,10 @@
 #include "ui/tooltips/TooltipScreen.h"
 
-#include "data/Input.h"
 #include "data/Skills.h"
 #include "engine/Log.h"
 #include "engine/canvas/Palette.h"
 #include "engine/canvas/Text.h"
 #include "engine/device/Devices.h"
-#include "ui/kit/TooltipTrigger.h"
 #include "ui/tooltips/TagLines.h"
 #include "worlds/WorldManager.h"
 
@@ -21,29 +19,19 @@ using Global::UI::TooltipType;
 void TooltipScreen::Setup() {
   Keep(_inputWorld->Subscribe<Message>([this](const Message& message) { Show(message); }));
   Keep(_inputWorld->Subscribe<ShowTooltipBesideMessage>(
-      [this](const ShowTooltipBesideMessage& message) { Show(message.shown, message.area); }));
+      [this](const ShowTooltipBesideMessage& message) { Show(message.shown, message.around); }));
   Keep(_inputWorld->Subscribe<Data::Messages::HideTooltipMessage>([this](const auto&) { ScreenOff(); }));
 }
 
-void TooltipScreen::Show(const Message& message, std::optional<glm::vec4> area) {
+void TooltipScreen::Show(const Message& message, std::optional<Surroundings> around) {
   if (!message.tooltip) return;
   if (const auto* player = dynamic_cast<const PlayerSkillTooltip*>(message.tooltip.get()))
     if (player->eSkill && !player->eSkill.GetWorld()) return Refuse(message, player->eSkill);
   ScreenOn();
-  Tooltip& tooltip = *message.tooltip;
-  _area = area;
-  const glm::vec2 room = GetRoom();
+  _around = std::move(around);
   const bool isOther = std::exchange(_shown, message).tooltip != message.tooltip;
-  if (message.firstCall || isOther || room != _room || tooltip.NeedsRebuild()) {
-    const TooltipType type = message.type == TooltipType::None ? tooltip.Type() : message.type;
-    _room = room;
-    _width = FindWidth();
-    Fill(tooltip, type);
-    if (!IsTooHigh()) return Place(message);
-    _width = _mostWidth;
-    Fill(tooltip, type);
-  }
-  Place(message);
+  if (message.firstCall || isOther || IsOutdated()) Fit();
+  Place();
 }
 
 // Its run is over: there is nothing left that could be told of it.
@@ -56,10 +44,17 @@ void TooltipScreen::Refuse(const Message& message, Norvec::Entity skill) {
   ScreenOff();
 }
 
+// Also when another device has taken over: its words tell what to press.
+bool TooltipScreen::IsOutdated() const {
+  const auto& source = GetSource();
+  return _shown.tooltip->NeedsRebuild() || GetRoom() != _room || source.device != _source.device ||
+         source.hasPointer != _source.hasPointer;
+}
+
 // Whoever reads it sees at once what has changed.
 void TooltipScreen::LateUpdate() {
-  const bool hasChanged = _shown.tooltip && _shown.tooltip->active && _shown.tooltip->NeedsRebuild();
-  if (hasChanged && _box->GetObject().IsActiveInHierarchy()) Show(Message(_shown), _area);
+  const bool isRead = _shown.tooltip && _shown.tooltip->active && _box->GetObject().IsActiveInHierarchy();
+  if (isRead && IsOutdated()) Show(Message(_shown), _around);
   HeedFingers();
 }
 
@@ -97,7 +92,9 @@ static bool isOutOfReach(const Tooltip& tooltip) {
          (secret && secret->grayDescription);
 }
 
-void TooltipScreen::Fill(Tooltip& tooltip, TooltipType type) {
+void TooltipScreen::Fill() {
+  Tooltip& tooltip = *_shown.tooltip;
+  const TooltipType type = _shown.type == TooltipType::None ? tooltip.Type() : _shown.type;
   auto* player = dynamic_cast<PlayerSkillTooltip*>(&tooltip);
   if (player && player->eSkill.IsAlive())
     if (const auto* cost = player->eSkill.TryGet<Data::Components::Cost>()) {
@@ -108,9 +105,13 @@ void TooltipScreen::Fill(Tooltip& tooltip, TooltipType type) {
 
   const auto* titled = dynamic_cast<const TitleDescriptionTooltip*>(&tooltip);
   const auto* skill = dynamic_cast<const SkillTooltip*>(&tooltip);
-  const bool hasOnlyTags = type == TooltipType::OnlyTags, isLow = _width > _maxWidth;
+  const bool hasOnlyTags = type == TooltipType::OnlyTags;
   std::string description = titled && !hasOnlyTags ? titled->descriptionText : "";
-  if (isLow) std::ranges::replace(description, '\n', ' ');  // few lines, but long ones
+  std::vector<Note> notes = hasOnlyTags ? std::vector<Note>() : GetNotes(tooltip);
+  if (_width > _maxWidth) {  // few lines, but long ones
+    std::ranges::replace(description, '\n', ' ');
+    for (; notes.size() > 1; notes.pop_back()) notes[notes.size() - 2].text += " " + notes.back().text;
+  }
   Write(*_title, hasOnlyTags ? "" : tooltip.text);
   Write(*_description, description);
   _title->colour = skill    ? Engine::Palette::colour(fmt::format("Quality{}", std::clamp(skill->quality, 1, 5)))
@@ -121,9 +122,7 @@ void TooltipScreen::Fill(Tooltip& tooltip, TooltipType type) {
   const Global::SkillType tags = skill ? skill->tags : Global::SkillType::None;
   showTags(*_tags, tags);
   _tags->SetActive(tags != Global::SkillType::None);
-  _tags->GetComponent<Engine::GridLayout>().SetConstraint(Engine::GridConstraint::FixedColumns, isLow ? 4 : 2);
 
-  const std::vector<Note> notes = hasOnlyTags ? std::vector<Note>() : GetNotes(tooltip);
   for (size_t i = 0; i < _notes->GetChildren().size(); ++i) {
     auto& line = _notes->GetChild(i).GetComponent<Engine::Text>();
     Write(line, i < notes.size() ? notes[i].text : "");
@@ -133,16 +132,16 @@ void TooltipScreen::Fill(Tooltip& tooltip, TooltipType type) {
   Engine::Layout::rebuild(_box->GetObject());
 }
 
-// Whoever uses keys isn't told to click.
-bool TooltipScreen::HasMouse() const {
-  const auto& source = _inputWorld->Get<Data::Components::InputSourceComponent>();
-  return source.device == Device::KeyboardMouse && source.hasPointer;
+const Data::Components::InputSourceComponent& TooltipScreen::GetSource() const {
+  return _inputWorld->Get<Data::Components::InputSourceComponent>();
 }
+
+// Whoever uses keys isn't told to click.
+bool TooltipScreen::HasMouse() const { return GetSource().device == Device::KeyboardMouse && GetSource().hasPointer; }
 
 std::string_view TooltipScreen::GetSellInfo(const PlayerSkillTooltip& tooltip) const {
   if (HasMouse()) return tooltip.sellInfoKbmText;
-  const bool isTouch = _inputWorld->Get<Data::Components::InputSourceComponent>().device == Device::Touch;
-  return isTouch ? tooltip.sellInfoBinText : tooltip.sellInfoText;
+  return GetSource().device == Device::Touch ? tooltip.sellInfoBinText : tooltip.sellInfoText;
 }
 
 // What else there is to know, each in a line of its own.
@@ -156,7 +155,7 @@ std::vector<TooltipScreen::Note> TooltipScreen::GetNotes(const Tooltip& tooltip)
   };
   if (const auto* own = dynamic_cast<const PlayerSkillTooltip*>(&tooltip)) {
     add(own->eSkill.IsAlive() && own->eSkill.IsEnabled<Data::Components::Stashed>(), "Skills.Tooltip.Stashed");
-    notes.push_back({std::string(GetSellInfo(*own))});
+    if (own->canBeSold) notes.push_back({std::string(GetSellInfo(*own))});
   } else if (const auto* card = dynamic_cast<const SkillCardTooltip*>(&tooltip)) {
     using enum Global::UI::SkillCardLocation;
     add(card->isNew, "Skills.Tooltip.New");
@@ -174,49 +173,84 @@ std::vector<TooltipScreen::Note> TooltipScreen::GetNotes(const Tooltip& tooltip)
 
 // --- Where it stands
 
-constexpr float GAP = 3;  // to what it must not cover, and to the sides of the screen
+constexpr float GAP = 3;        // to the area, and to the sides of the screen
+constexpr float LEAST_GAP = 1;  // where there is hardly any room, and to what else it must not cover
 
-// Beside something there may be less room.
-float TooltipScreen::FindWidth() const {
+// As narrow as there is room beside the area; else as it mostly is; else low and wide.
+void TooltipScreen::Fit() {
   constexpr float LEAST = 90, FRAME = 16;
-  if (!_area) return _maxWidth;
-  const float aside = std::floor(std::max(_area->x, 1 - _area->z) * GetRoom().x) - 2 * GAP - FRAME;
-  return aside < LEAST ? _maxWidth : std::min(aside, _maxWidth);
-}
-
-// Below the area there may be room only for a low and wide one.
-bool TooltipScreen::IsTooHigh() const {
-  const float below = _area ? _area->y * GetRoom().y - GAP : 0;
-  return _width == _maxWidth && below > _box->GetSize().y / 2 && below < _box->GetSize().y;
-}
-
-// To the right or left of the area, else below or above it.
-void TooltipScreen::PlaceBeside(glm::vec2 anchor) const {
-  const glm::vec2 room = GetRoom(), size = _box->GetSize();
-  const glm::vec4 area = *_area * glm::vec4(room, room);
-  const float right = room.x - area.z, above = room.y - area.w;
-  glm::vec2 corner = anchor - size / 2.f;
-  if (std::max(area.x, right) >= size.x + 2 * GAP) {
-    corner.x = right >= area.x ? area.z + GAP : area.x - GAP - size.x;
-  } else if (area.y >= std::min(size.y + GAP, above)) {
-    corner.y = area.y - GAP - size.y;
-    // Where it reaches the foot of the screen, there are buttons to the left and right, such as "Back".
-    constexpr float FOOT = 32, FREE = 358;
-    const float left = (room.x - FREE) / 2;
-    if (corner.y < FOOT) corner.x = std::clamp(corner.x, left, std::max(left, left + FREE - size.x));
-  } else {
-    corner.y = area.w + GAP;
+  _room = GetRoom();
+  _source = GetSource();
+  _origin = _shown.position;
+  const float aside = _around ? std::max(_around->area.x, 1 - _around->area.z) * _room.x : _room.x;
+  for (const float width : {std::min(std::floor(aside) - 2 * GAP - FRAME, _maxWidth), _maxWidth, _mostWidth}) {
+    if (width < LEAST) continue;
+    _width = width;
+    Fill();
+    if (!_around || FindPlace()) return;
   }
-  _box->SetAnchoredPosition(glm::round(glm::max(glm::min(corner, room - size - GAP), glm::vec2(GAP))));
 }
 
-void TooltipScreen::Place(const Message& message) const {
-  if (_area) return PlaceBeside(message.position * GetRoom());
+glm::vec4 TooltipScreen::ToUnits(glm::vec4 fractions) const { return fractions * glm::vec4(GetRoom(), GetRoom()); }
+
+// The lower left corner, to the right or left of the area, else above or below it; none where something would be
+// covered. Of two sides it takes the nearer one, and stays there while it is read.
+std::optional<glm::vec2> TooltipScreen::FindPlace() const {
+  const glm::vec2 anchor = _shown.position * GetRoom(), origin = _origin * GetRoom(), size = _box->GetSize();
+  const glm::vec4 area = ToUnits(_around->area);
+  for (const int axis : {0, 1}) {
+    // In a narrow strip it stands in the middle.
+    const float before = area[axis], after = GetRoom()[axis] - area[axis + 2];
+    const auto gapIn = [&](float strip) { return std::min(GAP, (strip - size[axis]) / 2); };
+    std::optional<glm::vec2> nearest;
+    for (const float start : {area[axis + 2] + gapIn(after), before - gapIn(before) - size[axis]}) {
+      glm::vec2 corner = anchor - size / 2.f;
+      corner[axis] = start;
+      const auto place = Slide(corner, 1 - axis);
+      const auto wayTo = [&](glm::vec2 box) { return glm::distance(origin, glm::clamp(origin, box, box + size)); };
+      if (place && (!nearest || wayTo(*place) + GAP < wayTo(*nearest))) nearest = place;
+    }
+    if (nearest) return nearest;
+  }
+  return {};
+}
+
+// Moves a corner along an axis, and no further than it must, to where the box covers nothing else.
+std::optional<glm::vec2> TooltipScreen::Slide(glm::vec2 corner, int axis) const {
+  const glm::vec2 size = _box->GetSize(), most = GetRoom() - size - GAP;
+  const int across = 1 - axis;
+  const float end = corner[across] + size[across];
+  if (corner[across] < LEAST_GAP || end > GetRoom()[across] - LEAST_GAP || most[axis] < GAP) return {};
+  const float wanted = std::clamp(corner[axis], GAP, most[axis]);
+  std::vector<float> places{wanted};
+  std::vector<glm::vec4> others;
+  for (const glm::vec4& fractions : _around->others) {
+    const glm::vec4 other = ToUnits(fractions);
+    if (other[across] >= end || other[across + 2] <= corner[across]) continue;
+    others.push_back(other);
+    places.push_back(other[axis] - LEAST_GAP - size[axis]);
+    places.push_back(other[axis + 2] + LEAST_GAP);
+  }
+  std::erase_if(places, [&](float place) {
+    const auto isCovered = [&](const glm::vec4& other) {
+      return other[axis] < place + size[axis] && other[axis + 2] > place;
+    };
+    return place < GAP || place > most[axis] || std::ranges::any_of(others, isCovered);
+  });
+  if (places.empty()) return {};
+  corner[axis] = *std::ranges::min_element(places, {}, [&](float place) { return std::abs(place - wanted); });
+  return corner;
+}
+
+// Beside what it must not cover; else at the pointer, or at what keys have marked.
+void TooltipScreen::Place() const {
+  const Message& message = _shown;
+  if (const auto beside = _around ? FindPlace() : std::nullopt) return _box->SetAnchoredPosition(glm::round(*beside));
   constexpr float BORDER = 20;  // to the sides of the screen
   using enum RelativePosition;
   const RelativePosition side = message.relativePosition;
   const bool isLeft = side == TopLeft || side == BottomLeft;
-  const bool isTouch = _inputWorld->Get<Data::Components::InputSourceComponent>().device == Device::Touch;
+  const bool isTouch = GetSource().device == Device::Touch;
   const bool isBelow = !isTouch && (side == Bottom || side == BottomLeft);  // where a hand would hide it
   const bool isAbove = side == Top || side == TopLeft || (!isBelow && message.position.y < 0.5f);
 
