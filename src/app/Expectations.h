@@ -3,6 +3,7 @@
 
 #include "ecs/World.h"
 #include "engine/device/Drive.h"
+#include "engine/scene/SceneObject.h"
 
 namespace App {
 

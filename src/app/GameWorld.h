@@ -50,7 +50,6 @@ class GameWorld final : public WorldManager {
   MapOriginals _maps;
   std::unique_ptr<RunMap> _map;
   CloseSessionFlags _closingFlags = CloseSessionFlags::None;
-  std::vector<Norvec::Subscription> _subscriptions;
 };
 
 }  // namespace App

@@ -75,10 +75,12 @@ void install(const Platforms::Services& services, World& root) {
   root.Set<Platforms::Leaderboard>(services.leaderboard);
 }
 
-// For a world whose building has failed half way: an empty one to try again with.
-void startAnew(Managers::WorldManager& half) {
-  half.DisposeInternals(false);
-  half.Create();
+// For worlds whose building has failed half way: empty ones to try again with. The second leans on the first.
+void startAnew(Managers::WorldManager& first, Managers::WorldManager& second) {
+  second.DisposeInternals(false);
+  first.DisposeInternals(false);
+  first.Create();
+  second.Create();
 }
 
 }  // namespace
@@ -171,8 +173,7 @@ Engine::Task<> Loader::BuildWorlds() {
     _rootWorld->Construct();
     _inputWorld->Construct();
   } catch (const std::exception&) {
-    startAnew(*_inputWorld);
-    startAnew(*_rootWorld);
+    startAnew(*_rootWorld, *_inputWorld);
     throw;
   }
   _achievements = std::make_unique<Platforms::AchievementsManager>(*_services.achievements);

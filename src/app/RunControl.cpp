@@ -44,12 +44,7 @@ RunControl::RunControl(WorldManager& input)
   On<DestroySessionMessage>([this](auto&) {
     _profile.ForgetRun();
     Stop();
-    const auto end = [this] { End(); };
-    if (_game.HasEnded()) {
-      _afterWork = end;  // the run's own systems are still at work
-    } else {
-      AfterWork(end);
-    }
+    AfterWork([this] { End(); });
   });
   On<LevelOfferedMessage>(
       [this](const LevelOfferedMessage& message) { _game.PrepareMap(Database::Level::Require(message.levelName)); });
@@ -160,7 +155,7 @@ void RunControl::End() {
 
 void RunControl::AfterWork(Action action) {
   _afterWork = std::move(action);
-  if (!_isWorking) GoOn();
+  if (!_isWorking && !_game.HasEnded()) GoOn();
 }
 
 void RunControl::GoOn() {

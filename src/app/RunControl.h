@@ -43,7 +43,8 @@ class RunControl {
   void Stop();
   void Resume();
   void End();
-  // Runs end and begin when all systems have had their turn, never below one that is at work. The last action counts.
+  // Runs end and begin when all systems have had their turn, never below one that is at work, nor while others still
+  // hear that a run is won or lost. The last action counts.
   void AfterWork(Action action);
   void GoOn();
   void Work(Engine::FunctionRef<void()> systems);

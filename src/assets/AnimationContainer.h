@@ -3,6 +3,8 @@
 // clip is baked when it is first asked for. Clips named "hit-0", "hit-1" … are variations of "hit"; a single one needs
 // no number. A sheet that lacks a clip borrows it from its backup.
 
+#include <deque>
+
 #include "data/Visuals.h"
 #include "engine/draw/Sprite.h"
 

@@ -2,6 +2,10 @@
 // The game's texts, by key, from one file a language: content/Data/Languages/<locale>.json. A language is read when it
 // is first chosen; one without a file, or with a broken one, gives way to English, and so does a text that it lacks.
 
+#include <map>
+#include <memory>
+#include <vector>
+
 #include "core/Localization.h"
 
 namespace DataAccess {

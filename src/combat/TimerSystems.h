@@ -1,6 +1,7 @@
 #pragma once
 // Times that run down by themselves, and what their end sets right. Each costs nothing while nobody waits for it.
 
+#include "data/Markers.h"
 #include "data/Movement.h"
 #include "data/Projectiles.h"
 #include "data/Systems.h"

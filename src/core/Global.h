@@ -11,7 +11,6 @@ namespace Const {
 inline constexpr float ZStretch = 1.414214f;  // of the ground's y axis under the tilted camera
 inline constexpr float UnZStretch = 1 / ZStretch;
 inline constexpr float MAX_ENEMY_RADIUS = 20;
-inline constexpr float FIXED_STEP = 0.02f;  // seconds
 
 }  // namespace Const
 

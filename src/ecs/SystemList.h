@@ -12,7 +12,7 @@ class SystemList {
  public:
   using Stretch = void (*)(SystemList&);
 
-  SystemList(World& world, std::span<const Stretch> stretches) : _world(world) {
+  explicit SystemList(World& world, std::span<const Stretch> stretches = {}) : _world(world) {
     for (const Stretch fill : stretches) fill(*this);
   }
 

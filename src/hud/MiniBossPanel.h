@@ -2,6 +2,8 @@
 // Warns of mini-bosses, who don't decide the level: a face appears some seconds before one comes, fills as he draws
 // near, and goes when he dies.
 
+#include <deque>
+
 #include "ecs/EntityContainers.h"
 #include "ui/ImageClips.h"
 

@@ -1,5 +1,7 @@
 #include "movement/CrowdSystems.h"
 
+#include "data/Messages.h"
+#include "data/Skills.h"
 #include "engine/loop/Clock.h"
 #include "engine/shape/Ways.h"
 #include "movement/PositionService.h"

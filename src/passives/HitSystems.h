@@ -2,6 +2,7 @@
 // Passive skills that answer to damage on its way to a unit: those of whoever deals it put a status on the unit or set
 // the ground on fire, those of the unit itself let it miss or send it back.
 
+#include "core/RND.h"
 #include "passives/Bonuses.h"
 #include "passives/OutputSystem.h"
 #include "statuses/StatusManager.h"
@@ -88,7 +89,7 @@ class FragilitySystem final : public AHitSystem<Ecs::Markable<float, Fragility>>
   void Change(Entity hit, Entity unit) override;
 
   const StatusManager<Fragility> _statuses;
-  std::vector<std::pair<Entity, Entity>> _asked;  // in this step: skills, and units that will be fragile
+  std::vector<std::pair<Entity, Entity>> _asked;      // in this step: skills, and units that will be fragile
   std::unique_ptr<EntityMultiMap<CreatedBy>> _given;  // statuses, by skill
   EntitySet& _skills;
   Subscription _left;  // skills have

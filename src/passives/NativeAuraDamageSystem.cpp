@@ -1,5 +1,6 @@
 #include "passives/NativeAuraDamageSystem.h"
 
+#include "core/RND.h"
 #include "data/Contracts.h"
 #include "data/DamageExtensions.h"
 #include "data/EntityExtensions.h"

@@ -3,6 +3,7 @@
 // and the cards beside them.
 
 #include "data/Messages.h"
+#include "data/Visuals.h"
 #include "passives/SkillBonusSystems.h"
 
 namespace Systems {

@@ -3,6 +3,7 @@
 
 #include "data/Persistence.h"
 #include "data/Shop.h"
+#include "data/Skills.h"
 #include "passives/Bonuses.h"
 
 namespace Systems {

@@ -2,6 +2,7 @@
 // Passive skills that change shots: where they fly, how many they are and how much they hit.
 
 #include "data/Cloners.h"
+#include "data/Movement.h"
 #include "data/Projectiles.h"
 #include "passives/OutputSystem.h"
 

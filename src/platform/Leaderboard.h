@@ -3,7 +3,10 @@
 // is remembered until it is asked for again. Nobody waits longer than 15 seconds for an answer: whoever has to do
 // without gets what is remembered.
 
+#include <map>
+
 #include "core/Global.h"
+#include "engine/Event.h"
 #include "platform/GameServices.h"
 
 namespace Platforms {

@@ -2,6 +2,7 @@
 // What the two steps before a run share: one of a row of tabs is chosen, and a text tells what it is. What is locked
 // says what unlocks it. What has been unlocked since the last look is marked until it is chosen.
 
+#include "data/Persistence.h"
 #include "database/Tables.h"
 #include "engine/canvas/Text.h"
 #include "ui/kit/CToggle.h"

@@ -3,6 +3,7 @@
 #include "assets/Passives.h"
 #include "data/EntityExtensions.h"
 #include "data/Interactions.h"
+#include "data/Messages.h"
 #include "data/ModifierManager.h"
 #include "data/MovementContracts.h"
 #include "data/SharedStates.h"
@@ -36,13 +37,6 @@ void stopSound(Entity entity) {
   }
 }
 
-// Most that leave in a big fight are blows that have landed, and what made them stronger.
-bool hasDependants(Entity entity) {
-  if (entity.Has<Modifier>()) return false;
-  const bool isBlow = entity.Has<Damage>() || (entity.Has<Payload>() && entity.Has<Knockback>());
-  return !isBlow || entity.Has<PayloadContainer>() || entity.Has<ScenoComponent>();
-}
-
 void poolSceneObject(Entity entity) {
   const auto object = entity.Get<ScenoComponent>().object;
   if (object) entity.Get<IScenoComponentPool>().Pool(object);
@@ -54,12 +48,6 @@ DisposeSystem::DisposeSystem(World& world)
     : _world(world),
       _recorder(world.Get<Norvec::RecordManager>()),
       _marked(world.GetEntities().With<Disposing>().AsSet()),
-      _marking(_marked->EntityAdded.Subscribe([this](Entity entity) {
-        if (hasDependants(entity)) _hosts.push_back(entity);
-      })),
-      _unmarking(_marked->EntityRemoved.Subscribe([this](Entity entity) {
-        if (!_isDisposing) std::erase(_hosts, entity);
-      })),
       _preparedRays(world.GetEntities()
                         .With<Marker<RayPreparationSystem>, Projectile>()
                         .Without<Disposing>()
@@ -82,15 +70,14 @@ DisposeSystem::DisposeSystem(World& world)
           world.Subscribe<StartingExplosionMessage>([this](const auto& message) { InterruptCharge(message.entity); })),
       _failures(world.Subscribe<Norvec::TurnFailedMessage>([](const auto& message) {
         if (message.entity.template IsEnabled<Constructing>()) message.entity.template Set<Disposing>();
-      })) {
-  std::ranges::copy_if(_marked->GetEntities(), std::back_inserter(_hosts), hasDependants);  // of a restored run
-}
+      })) {}
 
 template <class... T, class Visit>
 void DisposeSystem::ForEachMarked(Visit&& visit) {
   if (_walks.size() == _depth) _walks.emplace_back();
   const size_t depth = _depth++;
-  _walks[depth] = _hosts;
+  const auto marked = _marked->GetEntities();
+  _walks[depth].assign(marked.begin(), marked.end());
   for (size_t i = 0; i < _walks[depth].size(); ++i) {
     const Entity entity = _walks[depth][i];
     if ((entity.IsEnabled<T>() && ...) && _marked->Contains(entity)) Attempt([&] { visit(entity); });
@@ -252,11 +239,8 @@ void DisposeSystem::EndInstantAttacks() {
 }
 
 void DisposeSystem::DisposeMarked() {
-  _isDisposing = true;
-  _hosts.clear();
   for (const Entity entity : copyOf(_marked->GetEntities()))
     if (_marked->Contains(entity)) Attempt([&] { entity.Dispose(); });
-  _isDisposing = false;
   _recorder.Execute();
 }
 

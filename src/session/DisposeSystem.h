@@ -36,8 +36,7 @@ class DisposeSystem final : public ISystem {
   void EndInstantAttacks();
   void DisposeMarked();
 
-  // Calls `visit` for each marked entity that has these components enabled, and was marked when the call began. Leaves
-  // out those on which nothing can depend.
+  // Calls `visit` for each marked entity that has these components enabled, and was marked when the call began.
   template <class... T, class Visit>
   void ForEachMarked(Visit&& visit);
 
@@ -45,9 +44,6 @@ class DisposeSystem final : public ISystem {
   RecordManager& _recorder;
   MessageQueue _messageQueue;
   std::unique_ptr<EntitySet> _marked;
-  Engine::Subscription _marking, _unmarking;
-  std::vector<Entity> _hosts;  // the marked ones on which others may depend
-  bool _isDisposing = false;
   ByLink<CreatedBy> _preparedRays, _preparedEffects;
   ByLink<Source> _preparing;  // the attacks themselves
   ByLink<PayloadContainer> _containers;

@@ -5,6 +5,7 @@
 #include "core/RND.h"
 #include "data/EntityExtensions.h"
 #include "data/Shop.h"
+#include "data/Statuses.h"
 #include "data/TimedStatuses.h"
 #include "engine/scene/Layers.h"
 #include "engine/shape/Collider.h"

@@ -1,6 +1,7 @@
 #include "session/SessionEnd.h"
 
 #include "data/Spawning.h"
+#include "data/Visuals.h"
 #include "database/Tables.h"
 #include "session/PlayerExplosion.h"
 

@@ -6,7 +6,9 @@
 #include <set>
 
 #include "data/Contracts.h"
+#include "data/CoreComponents.h"
 #include "data/SceneLinks.h"
+#include "ecs/EntityContainers.h"
 #include "engine/audio/Audio.h"
 #include "sound/SoundSetup.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/Interactions.h"
 #include "statuses/StatusManager.h"
 
 namespace Systems {

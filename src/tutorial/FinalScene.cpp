@@ -3,6 +3,7 @@
 #include "assets/ContainerManager.h"
 #include "core/ImageExtensions.h"
 #include "core/RND.h"
+#include "data/SceneLinks.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/loop/Clock.h"

@@ -1,6 +1,7 @@
 #include "tutorial/InRunTutorials.h"
 
 #include "core/ImageExtensions.h"
+#include "data/Drops.h"
 #include "data/EntityExtensions.h"
 #include "data/Input.h"
 #include "data/Persistence.h"

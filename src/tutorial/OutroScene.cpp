@@ -3,6 +3,7 @@
 #include "assets/ContainerManager.h"
 #include "assets/Looks.h"
 #include "core/RND.h"
+#include "data/SceneLinks.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/loop/Clock.h"
 #include "engine/scene/Needs.h"

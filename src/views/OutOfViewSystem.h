@@ -1,6 +1,7 @@
 #pragma once
 // Draws nothing of units and things outside the camera's window.
 
+#include "data/Projectiles.h"
 #include "movement/WindowSystem.h"
 
 namespace Systems {

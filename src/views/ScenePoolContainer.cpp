@@ -1,5 +1,6 @@
 #include "views/ScenePoolContainer.h"
 
+#include "assets/ContainerManager.h"
 #include "worlds/SceneObjectPool.h"
 #include "worlds/WorldManager.h"
 
@@ -18,6 +19,10 @@ void ScenePoolContainer::OnDestroy() {
   const Norvec::World* root = WorldManager::GetWorld(Global::Worlds::ROOT);
   auto* pools = root ? root->TryGet<Data::ISceneObjectPool>() : nullptr;
   if (pools && _template) pools->UnRegisterPool(*_template);
+}
+
+void PoolLoader::Awake() {
+  Instantiate(DataAccess::AssetContainers::ContainerManager::Pools().Get(_key), &GetObject());
 }
 
 }  // namespace ScenoComponents

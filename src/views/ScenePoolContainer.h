@@ -18,4 +18,15 @@ class ScenePoolContainer final : public Engine::Component {
   EDITOR(ScenePoolContainer, Component, _template, _warmupSize)
 };
 
+// Brings the pools that stand in a file of content/Pools, so that several scenes can share them.
+class PoolLoader final : public Engine::Component {
+ public:
+  void Awake() override;
+
+ private:
+  std::string _key;  // the file's name
+
+  EDITOR(PoolLoader, Component, _key)
+};
+
 }  // namespace ScenoComponents

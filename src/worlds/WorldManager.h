@@ -6,6 +6,7 @@
 //   WorldManager::GetWorld(Worlds::GAME);                  // null between runs
 //   WorldManager::Get<TimeManager>(Worlds::ROOT).Pause();  // a component of the world
 
+#include <map>
 #include <typeindex>
 
 #include "data/CoreComponents.h"

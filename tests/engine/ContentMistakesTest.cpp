@@ -172,6 +172,8 @@ TEST_F(ContentMistakes, AreToldOnceWithFileAndKey) {
        {{R"({ "groups": { "bell": { "bus": "All" } } })", "groups.bell: there is no bus \"All\""},
         {R"({ "buses": { "All": {} }, "groups": { "bel": { "bus": "All" } } })",
          "groups.bel: there is no sound \"Sounds/bel\""},
+        {R"({ "buses": { "All": {} }, "groups": { "bell": { "bus": "All" } }, "alike": { "bell": ["bell"] } })",
+         "alike.bell: \"bell\" has a sound already"},
         {R"({ "playlists": { "night": ["Music/night"] } })", "playlists.night: there is no sound \"Music/night\""},
         {R"({ "snapshots": { "quiet": { "Effects": 0 } } })", "snapshots.quiet: there is no mixer \"Effects\""}}},
       {"Sounds/bell.wav",

@@ -143,9 +143,9 @@ TEST_F(SpawnSystemTest, EveryWaveOfTheGameComesWhole) {
     const auto singles = Norvec::Make<SimpleSpawnSystem>(game);
     const auto open = game.GetEntities().With<RuleSet>().Without<Disabled>().AsSet();
     for (int step = 0; open->Count() > 0 && step < 1'000'000; ++step) {
-      game.Get<TimeComponent>().time.Set(static_cast<float>(step) * Const::FIXED_STEP);
-      formations->Run(Const::FIXED_STEP);
-      singles->Run(Const::FIXED_STEP);
+      game.Get<TimeComponent>().time.Set(static_cast<float>(step) * Engine::Clock::fixedStep);
+      formations->Run(Engine::Clock::fixedStep);
+      singles->Run(Engine::Clock::fixedStep);
     }
     EXPECT_EQ(open->Count(), 0) << level.name();
     Database::ForEachRuleset(level, [&](const Database::IEnemyPack& pack) {

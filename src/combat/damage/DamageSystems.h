@@ -4,6 +4,7 @@
 
 #include "data/Contracts.h"
 #include "data/Damage.h"
+#include "data/Interactions.h"
 #include "data/Systems.h"
 
 namespace Data::Components::Fight::Damaging {

@@ -4,6 +4,7 @@
 
 #include "combat/damage/AttackPlacing.h"
 #include "data/EntityExtensions.h"
+#include "data/Interactions.h"
 #include "data/Projectiles.h"
 
 namespace Systems {

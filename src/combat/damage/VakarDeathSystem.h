@@ -4,6 +4,7 @@
 
 #include "combat/damage/DeathSystem.h"
 #include "data/Contracts.h"
+#include "data/Visuals.h"
 #include "database/Tables.h"
 
 namespace Systems {

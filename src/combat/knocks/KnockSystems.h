@@ -4,6 +4,7 @@
 
 #include "combat/knocks/Blocks.h"
 #include "combat/knocks/Shoves.h"
+#include "data/Interactions.h"
 #include "data/MovementContracts.h"
 #include "data/Skills.h"
 

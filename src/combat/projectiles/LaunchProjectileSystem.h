@@ -4,6 +4,7 @@
 // launched the same way.
 
 #include "data/Contracts.h"
+#include "data/Interactions.h"
 #include "data/MovementContracts.h"
 #include "data/Projectiles.h"
 #include "data/Systems.h"

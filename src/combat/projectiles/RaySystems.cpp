@@ -1,5 +1,6 @@
 #include "combat/projectiles/RaySystems.h"
 
+#include "data/Drops.h"
 #include "data/EntityExtensions.h"
 #include "data/Messages.h"
 #include "engine/scene/Layers.h"

@@ -2,6 +2,8 @@
 // What moving things leave on their way, at even distances however fast they are: the trails of projectiles and of
 // charging units, and the particles of shock waves, which push and hurt those they reach.
 
+#include "data/Interactions.h"
+#include "data/Movement.h"
 #include "data/Projectiles.h"
 #include "data/Skills.h"
 #include "data/Systems.h"

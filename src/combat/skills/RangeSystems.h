@@ -4,6 +4,7 @@
 #include "assets/Passives.h"
 #include "combat/skills/TargetFinder.h"
 #include "data/Interactions.h"
+#include "data/Skills.h"
 
 namespace Systems {
 

@@ -232,7 +232,9 @@ void Audio::Read() {
       fail("alike", model, "group", model);
       continue;
     }
-    for (const std::string& name : names) _groups.emplace(name, found->second);
+    for (const std::string& name : names)
+      if (!_groups.emplace(name, found->second).second)
+        mistakes.push_back(fmt::format("Audio.json: alike.{}: \"{}\" has a sound already", model, name));
   }
   for (const auto& [name, titles] : written.playlists) {
     for (const std::string& title : titles)

@@ -7,6 +7,7 @@
 //   if (const auto voice = Audio::Get().Play("shop_buy", 0.5f)) voice->SetPan(-1);
 
 #include <filesystem>
+#include <limits>
 #include <map>
 #include <memory>
 #include <random>

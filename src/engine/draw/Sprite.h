@@ -9,6 +9,7 @@
 // sliced. A picture without a list is one sprite, at the picture's own address.
 
 #include <array>
+#include <deque>
 #include <memory>
 #include <string>
 #include <vector>

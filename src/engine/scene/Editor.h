@@ -9,6 +9,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include <fmt/format.h>
+
 #include "engine/Event.h"
 #include "engine/scene/ContentValue.h"
 #include "engine/scene/Ref.h"

@@ -283,6 +283,11 @@ void Lifecycle::LateUpdate() {
   });
 }
 
+void Lifecycle::Update(const SceneObject& root) {
+  for (const auto& component : componentsBelow(root))
+    if (component && component->_running && component->_started) guarded(*component, [&] { component->Update(); });
+}
+
 bool Lifecycle::HasDestroyed() {
   const State& all = state();
   return !all.destroyedObjects.empty() || !all.destroyedComponents.empty() || !all.destroyedScenes.empty();

@@ -1,5 +1,5 @@
 #pragma once
-// The insides of the scene: who wakes, runs and goes when. The loop calls the steps of a frame; nobody else needs this.
+// The insides of the scene: who wakes, runs and goes when. The loop calls the steps of a frame; few others need it.
 
 #include <memory>
 #include <vector>
@@ -50,6 +50,8 @@ struct Lifecycle {
   static void FixedUpdate();
   static void Update();
   static void LateUpdate();
+  // Another turn in the same frame for all that runs there.
+  static void Update(const SceneObject& root);
   static bool HasDestroyed();
   static void FreeDestroyed();
   static void TellFocus(bool focused);

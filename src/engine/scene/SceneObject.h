@@ -7,6 +7,8 @@
 #include <string_view>
 #include <vector>
 
+#include <fmt/format.h>
+
 #include "engine/scene/Component.h"
 #include "engine/scene/Ref.h"
 #include "engine/scene/Transform.h"

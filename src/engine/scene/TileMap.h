@@ -11,6 +11,7 @@
 // - An object of type "Border" outlines the part of the map where one can go: its collider is all around that.
 // - What has properties in the editor has MapProperties.
 
+#include <deque>
 #include <span>
 
 #include "engine/draw/Renderer.h"

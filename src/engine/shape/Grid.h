@@ -2,6 +2,7 @@
 // Where colliders are, roughly: a plane cut into squares, each with a list of the things whose boxes reach into it.
 // Asking costs the squares on the way and what is listed there.
 
+#include <algorithm>
 #include <climits>
 #include <unordered_map>
 #include <vector>

@@ -64,7 +64,7 @@ CursorType Hand::Point(glm::vec2 place, Buttons pressed, bool mayDrag) {
   if (state.dragInfo && state.dragInfo->HasStarted(state)) state.dragInfo->Drag(state);
   // Whoever holds a control down may be reading about it, but not who pulls a list by it.
   const bool isHolding = control && control == _uiCaptured && control->GetState() == Engine::ControlState::Pressed;
-  if (!_uiCaptured || state.captured || IsFinger() || isHolding) OfferToConsumers(under, buttons, control);
+  if (!_uiCaptured || state.captured || isHolding) OfferToConsumers(under, buttons, control);
   EndPress(buttons);
 
   TellHovered();

@@ -28,8 +28,9 @@ class Hand {
   // It is over nothing any more.
   void Leave();
   void CancelPress();
-  // Its last press was meant for a control, or for what was there before, and there is nothing to read about it.
-  bool HasActed() const { return (_wasLate || (_isOnControl && !_explainsTaps)) && !state.isReading; }
+  // Its last press was meant for a control, for the list that this stands in, or for what was there before, and there
+  // is nothing to read about it.
+  bool HasActed() const { return (_wasLate || (_isOnControl && (_isStroke || !_explainsTaps))) && !state.isReading; }
 
   InputState state;
 

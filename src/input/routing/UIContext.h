@@ -9,6 +9,8 @@
 // and then to the others in the order in which they joined, until somebody claims it. Whoever hears of it may publish,
 // select, create and destroy: what comes of that arrives before the first datum goes on.
 
+#include <deque>
+
 #include "engine/canvas/Novelty.h"
 #include "engine/loop/Routine.h"
 #include "input/routing/RoutedData.h"

@@ -1,6 +1,10 @@
 #pragma once
 // The few formulas that the crowd's parts share.
 
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
 #include <glm/geometric.hpp>
 #include <glm/vec2.hpp>
 

@@ -2,6 +2,7 @@
 // The nearest few of all that were offered, nearest first. Distances may be squared, or below 0. Keeps its memory when
 // it is used again.
 
+#include <algorithm>
 #include <vector>
 
 namespace RVO {

@@ -5,6 +5,7 @@
 // The edges form a tree in which each splits the plane by its line. Obstacles lie to the left of their edges, so agents
 // see them from the right; an outline that runs clockwise walls them in.
 
+#include <cstdint>
 #include <span>
 #include <vector>
 

@@ -2,6 +2,7 @@
 // How players rank in the endless mode: all of them from the top or around the player, or only his friends. His own row
 // always stands below the list. Whatever the service does, the screen can be left.
 
+#include "data/Persistence.h"
 #include "screens/Leaderboard/LeaderboardBody.h"
 #include "ui/screens/UIScreen.h"
 

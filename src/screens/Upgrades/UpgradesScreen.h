@@ -2,6 +2,7 @@
 // Where coins become permanent upgrades between runs. Each upgrade is one toggle that stands for its next level, or for
 // the highest once all are bought. What is bought is saved at once.
 
+#include "data/Persistence.h"
 #include "database/Kinds.h"
 #include "database/Tables.h"
 #include "engine/canvas/Layout.h"

@@ -18,16 +18,14 @@ int dueUnits(const RuleSet& ruleSet, float now, float previous) {
 
   int due = 0;
   for (const auto& rule : rules) {
-    if (const auto* exact = dynamic_cast<const ExactTimeRule*>(rule.get())) {
-      if (previous < exact->Time && exact->Time <= now) due += each;
-    } else if (const auto* interval = dynamic_cast<const IntervalRule*>(rule.get())) {
-      const auto upTo = [&](float time) {
-        if (time < interval->StartTime) return 0;
-        const double played = std::min(time, interval->FinishTime) - static_cast<double>(interval->StartTime);
-        return static_cast<int>(std::floor(played / step + 0.001)) + 1;
-      };
-      due += upTo(now) - upTo(previous);
-    }
+    const double start = rule->GetStart();
+    const auto upTo = [&](float time) {
+      if (time < start) return 0;
+      if (rule->IsExecutedOnce()) return each;
+      const double played = std::min<double>(time - start, rule->TotalDuration());
+      return static_cast<int>(std::floor(played / step + 0.001)) + 1;
+    };
+    due += upTo(now) - upTo(previous);
   }
   return due;
 }

@@ -120,8 +120,9 @@ bool TooltipTrigger::OnBecameActive() {
   return false;
 }
 
+// A pointer reads until it leaves, and a finger longer: that has only let go.
 bool TooltipTrigger::OnBecameInactive() {
-  if (IsContextActive()) Unfocus();
+  if (IsContextActive() && !GetUIContext()->HasPointer()) Unfocus();
   return false;
 }
 

@@ -1,6 +1,7 @@
 #include "ui/screens/UIScreen.h"
 
 #include "engine/loop/Routine.h"
+#include "engine/scene/Lifecycle.h"
 #include "engine/scene/Needs.h"
 #include "ui/Sounds.h"
 #include "ui/screens/UIScreenController.h"
@@ -165,9 +166,7 @@ void HUDScreen::Update() {
 
 // Runs that are begun by an answer, or read from a file, come after that turn. They get another one.
 void HUDScreen::LateUpdate() {
-  if (!_isUnread) return;
-  for (Component* part : GetObject().GetComponentsInChildren<Component>())
-    if (part->IsActiveAndEnabled()) part->Update();
+  if (_isUnread) Engine::Lifecycle::Update(GetObject());
 }
 
 void HUDScreen::Pause() { Publish(CommandMessage{Command::GameMenu}); }

@@ -1,5 +1,6 @@
 #include "ui/tooltips/TooltipScreen.h"
 
+#include "data/Shop.h"
 #include "data/Skills.h"
 #include "engine/Log.h"
 #include "engine/canvas/Palette.h"

@@ -1,6 +1,7 @@
 #include "views/hosts/AnimatorHost.h"
 
 #include "assets/ContainerManager.h"
+#include "engine/loop/Clock.h"
 #include "views/SpriteAnimation.h"
 
 namespace ScenoComponents {
@@ -74,7 +75,7 @@ void AnimatorHost::Play(Layer& layer, const SimpleAnimation& clip) {
 
 void AnimatorHost::ShowFrame(const Layer& layer, const SimpleAnimation& clip) {
   if (clip.sprites.empty() || !layer.renderer) return;
-  const auto frame = static_cast<size_t>(std::max(clip.time, 0.f) / Const::FIXED_STEP);
+  const auto frame = static_cast<size_t>(std::max(clip.time, 0.f) / Engine::Clock::fixedStep);
   layer.renderer->sprite = clip.sprites[std::min(frame, clip.sprites.size() - 1)];
 }
 

@@ -2,6 +2,7 @@
 
 #include "assets/Passives.h"
 #include "data/EntityExtensions.h"
+#include "data/Persistence.h"
 #include "data/Projectiles.h"
 #include "data/SharedStates.h"
 #include "data/Skills.h"

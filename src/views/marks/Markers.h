@@ -3,6 +3,8 @@
 // display while none of their kind is in view. Each is an entity with an object on the canvas of its pool, whose
 // rectangle is the frame in which signs stand.
 
+#include "data/Drops.h"
+#include "data/Skills.h"
 #include "movement/WindowSystem.h"
 #include "views/marks/PaletteSwap.h"
 
