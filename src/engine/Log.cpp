@@ -39,7 +39,7 @@ LogHandler Log::setHandler(LogHandler replacement) {
 
 LogCapture::LogCapture()
     : _before(Log::setHandler([this](const LogEntry& entry) {
-        lines.push_back({entry.level, std::string(entry.text)});
+        lines.push_back({entry.level, std::string(entry.text), std::string(entry.context)});
       })) {}
 
 LogCapture::~LogCapture() { Log::setHandler(std::move(_before)); }

@@ -51,7 +51,7 @@ class LogCapture {
  public:
   struct Line {
     LogLevel level;
-    std::string text;
+    std::string text, context;
   };
 
   LogCapture();

@@ -78,6 +78,7 @@ void PlayerHP::ShowChange(const State& before, const State& now) {
 }
 
 void PlayerHP::ShowPain() {
+  if (!_edge) return;
   _pain = std::max(0.f, _pain - Engine::Clock::deltaTime() / PAIN_TIME);
   const bool isLow = _shown && _shown->current > 0 && _shown->Part() <= _lowHpThreshold && !_shown->isShielded;
   const float beat = std::fmod(Engine::Clock::time() / HEARTBEAT, 1.f);

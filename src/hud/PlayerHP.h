@@ -12,6 +12,7 @@
 
 namespace Hud {
 
+using Engine::OptionalRef;
 using Engine::Ref;
 
 class PlayerHP final : public Engine::Component {
@@ -36,7 +37,7 @@ class PlayerHP final : public Engine::Component {
   Ref<Engine::Text> _txt;
   Ref<GlidingBar> _bar, _trail;  // the second one lies below and shows the difference
   Ref<UI::ImageClips> _flash, _glow, _leftShield, _rightShield;
-  Ref<Engine::CanvasGroup> _edge;
+  OptionalRef<Engine::CanvasGroup> _edge;  // of the screen, which whoever places the bar names
   float _lowHpThreshold = 0.3f;
   const Engine::Sprite *_baseFillerSprite = nullptr, *_shieldFillerSprite = nullptr;
   glm::vec4 _lostColour{1}, _wonColour{1};

@@ -25,7 +25,7 @@ class Obstacle final : public Engine::Component, public Data::IObstacle {
   Data::UnitMoveType _blockUnits = Data::UnitMoveType::Any;
   bool _isAnimated = false;
   std::string _animationName;
-  Engine::Ref<Engine::SpriteRenderer> _renderer;
+  Engine::OptionalRef<Engine::SpriteRenderer> _renderer;
 
   Engine::Ref<Engine::SceneObject> _picture;  // made for lack of a renderer
   Data::Entity _entity;                       // plays the clip

@@ -7,6 +7,7 @@
 
 namespace Tutorials {
 
+using Engine::OptionalRef;
 using Engine::Ref;
 
 class TextBubble final : public Engine::Component {
@@ -21,8 +22,8 @@ class TextBubble final : public Engine::Component {
  private:
   void GrowTo(float part, float delay, float seconds);
 
-  Ref<Engine::SceneObject> _tail;       // points at whoever speaks
-  float _width = 170, _minHeight = 30;  // interface pixels
+  OptionalRef<Engine::SceneObject> _tail;  // points at whoever speaks
+  float _width = 170, _minHeight = 30;     // interface pixels
   float _startDelay = 0, _growTime = 0.18f, _shrinkTime = 0.1f;
 
   float _part = 0;  // of its size

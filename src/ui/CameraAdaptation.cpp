@@ -60,6 +60,10 @@ void MaintainCameraRelativePosition::LateUpdate() {
   GetTransform().SetLocalPosition(position);
 }
 
+static const Engine::Needs::Of<CameraOrthoSize> needsOfCameraOrthoSize([](const Engine::Needs& needs) {
+  if (needs.LacksField("_virtualCamera")) needs.Fields({"_camera"});
+});
+
 void CameraOrthoSize::Fit(const Window& window) {
   if (_virtualCamera) {
     _virtualCamera->orthographicSize = window.orthoSize;

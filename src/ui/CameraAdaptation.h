@@ -21,6 +21,7 @@ struct CameraPlace {
 namespace UI {
 
 using namespace Data;
+using Engine::OptionalRef;
 using Engine::Ref;
 
 // Hears of the window's size, at once and whenever it changes.
@@ -93,8 +94,8 @@ class CameraOrthoSize final : public WindowFollower {
   void Fit(const Components::Window& window) override;
 
  private:
-  Ref<Engine::VirtualCamera> _virtualCamera;  // sized in the camera's place where there is one
-  Ref<Engine::Camera> _camera;
+  OptionalRef<Engine::VirtualCamera> _virtualCamera;  // sized in the camera's place where there is one
+  OptionalRef<Engine::Camera> _camera;
 
   EDITOR(CameraOrthoSize, Component, _virtualCamera, _camera)
 };

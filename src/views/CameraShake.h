@@ -23,7 +23,7 @@ class CameraShake final : public Engine::Component {
   void Clear();
   void ShowFirst();
 
-  Engine::Ref<Engine::VirtualCamera> _virtualCamera;
+  Engine::OptionalRef<Engine::VirtualCamera> _virtualCamera;
   std::vector<Shake> _shakes;  // the first one plays
   bool _isAllowed = true, _isPaused = false;
   std::vector<Norvec::Subscription> _subscriptions;

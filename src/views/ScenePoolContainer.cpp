@@ -9,7 +9,6 @@ namespace ScenoComponents {
 using Managers::WorldManager;
 
 void ScenePoolContainer::Awake() {
-  if (!_template) throw Engine::MissingComponentError(fmt::format("The pool {} has no template", GetObject().name));
   const auto pool = std::make_shared<Managers::PoolContainerAdapter>(GetObject());
   WorldManager::Get<Data::ISceneObjectPool>(Global::Worlds::ROOT).RegisterPool(*_template, pool);
   for (int i = 0; i < _warmupSize; ++i) pool->Pool(&Instantiate(*_template, &GetObject()));

@@ -2,6 +2,7 @@
 
 #include "data/ModifierManager.h"
 #include "data/SceneLinks.h"
+#include "engine/Log.h"
 
 namespace Managers {
 
@@ -14,7 +15,7 @@ WorldManager::WorldManager(int slot) : _slot(slot) {
 }
 
 WorldManager::~WorldManager() {
-  _worldChanged(nullptr);
+  TellGone();
   _worldChanged.Clear();
   _created[_slot].Clear();
   WorldManager::DisposeInternals(false);
@@ -86,7 +87,16 @@ void WorldManager::DisposeInternals(bool includeScenoObjects) {
   _world->Dispose();
   _world.reset();
   _isConstructed = false;
-  _worldChanged(nullptr);
+  TellGone();
+}
+
+// A listener that fails must not keep the world here, nor end the program, as it would in a destructor.
+void WorldManager::TellGone() {
+  try {
+    _worldChanged(nullptr);
+  } catch (const std::exception& error) {
+    Engine::Log::exception(error, "when a world went");
+  }
 }
 
 }  // namespace Managers

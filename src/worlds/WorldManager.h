@@ -97,6 +97,7 @@ class WorldManager {
 
  private:
   void SetEnabled(bool enabled);
+  void TellGone();
 
   static constexpr std::string_view NAMES[] = {"GameWorld", "InputWorld", "RootWorld"};  // by slot
   static inline WorldManager* _worldManagers[Global::Worlds::NUMBER_OF_WORLDS] = {};

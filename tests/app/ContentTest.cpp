@@ -274,6 +274,7 @@ TEST_F(ContentCopy, ComponentsNameWhatTheyLack) {
       {R"("template": "UI/Button", "children": [{ "name": "label", "Text": { "font": null } }])",
        "children[0].Text: \"font\" is missing"},
       {R"("CButtonHold": {})", "CButtonHold: \"_fillImage\" is missing"},
+      {R"("template": "UI/DeckTab", "DeckTab": { "_icon": null })", "DeckTab: \"_icon\" is missing"},
       {R"("InvitingButton": {})", "InvitingButton: there is no CButton beside it"},
       {R"("CCanvasScaler": {})", "CCanvasScaler: there is no CanvasScaler beside it"},
       {R"("SliderControl": {})", "SliderControl: there is no \"bar\" below it"},

@@ -108,6 +108,7 @@ TEST_F(ContentMistakes, AreToldOnceWithFileAndKey) {
          "CameraBrain.customBlends[1].form: there is no such field"},
         {R"({ "Button": { "target": "@nose" } })", "Button.target: there is no object \"nose\" in this file"},
         {R"({ "Button": { "target": "@self" } })", "Button.target: \"@self\" has no Graphic"},
+        {R"({ "ScrollView": {} })", "ScrollView: \"content\" is missing"},
         {R"({ "Button": { "clicked": "@self Fly" } })", "Button.clicked: no component there has an operation \"Fly\""},
         {R"({ "Button": { "clicked": "@self SetInteractable" } })",
          "Button.clicked: \"SetInteractable\" needs a value behind it"},

@@ -45,8 +45,8 @@ class Everything : public Component {
   std::vector<Pair> pairs;
   std::map<Trait, int> counts;
   std::optional<float> maybe;
-  Ref<Panel> panel;
-  Ref<Everything> prefab;
+  OptionalRef<Panel> panel;
+  OptionalRef<Everything> prefab;
   BoundEvent<int> chosen;
   EDITOR(Everything, Component, number, factor, flag, text, mood, traits, point, pairs, counts, maybe, panel, prefab,
          chosen)

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/Errors.h"
 #include "engine/Log.h"
 #include "engine/device/Controls.h"
 #include "engine/loop/Clock.h"
@@ -262,6 +263,11 @@ TEST_F(SceneTest, FindsByClassContractNameAndTag) {
   hidden.tag = "Secret";
   EXPECT_EQ(Scenes::findWithTag("Secret"), &hidden);
   EXPECT_EQ(&root.Find("hidden/leaf"), &leaf);
+  EXPECT_EQ(root.TryFind("leaf"), nullptr);
+  EXPECT_EQ(hidden.TryGetComponent<Teller>(), nullptr);
+  const auto tells = [](const char* what) { return testing::ThrowsMessage<MissingComponentError>(what); };
+  EXPECT_THAT([&] { hidden.Find("stem"); }, tells("\"root/hidden\" has no \"stem\" below it"));
+  EXPECT_THAT([&] { hidden.GetComponent<Teller>(); }, tells("\"root/hidden\" has no Teller"));
   EXPECT_EQ(root.GetComponentInChildren<IGreeter>(), &teller);
   EXPECT_EQ(leaf.GetComponentInParent<IGreeter>(), &teller);
   hidden.SetActive(false);

@@ -187,8 +187,11 @@ TEST_F(ScreensTest, ADependentScreenIsExplainedWhileItIsNavigated) {
 }
 
 TEST_F(ScreensTest, SkillsOfAnEarlierRunAreNotExplained) {
-  Write("UI/Screens/Tooltip.json", R"({ "Canvas": {}, "TooltipScreen": { "identity": "Tooltip", "_box": "@box" },
-    "children": [{ "name": "box", "Rect": {}, "Image": {} }] })");
+  Write("Fonts/Plain.json", R"({ "faces": ["Plain.bdf"] })");
+  std::filesystem::copy("content/Fonts/Plain.bdf", folder / "Fonts");
+  Write("UI/Screens/Tooltip.json", R"({ "Canvas": {}, "TooltipScreen": { "identity": "Tooltip", "_box": "@box",
+      "_title": "@box", "_description": "@box", "_tags": "@box", "_notes": "@box" },
+    "children": [{ "name": "box", "Rect": {}, "Image": {}, "Text": { "font": "Fonts/Plain" } }] })");
   Begin();
   const auto tooltip = std::make_shared<Data::Components::Visuals::PlayerSkillTooltip>();
   tooltip->eSkill = Norvec::World().CreateEntity();

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "data/SceneLinks.h"
+#include "engine/Errors.h"
+#include "engine/Log.h"
 #include "engine/loop/Loop.h"
 #include "engine/scene/Scene.h"
 #include "worlds/SceneObjectPool.h"
@@ -70,6 +72,25 @@ TEST(WorldManager, BuildsRunsAndForgetsItsWorld) {
   builder.DisposeInternals(true);
   EXPECT_EQ(log, "gone ");
   EXPECT_FALSE(view || unit.IsAlive());
+}
+
+TEST(WorldManager, GoesThoughAListenerFails) {
+  bool isHeard = false;
+  std::vector<Subscription> listeners;
+  const Engine::LogCapture log;
+  {
+    Builder builder;
+    for (const bool fails : {true, false})
+      listeners.push_back(builder.Subscribe([&isHeard, fails](const World* world) {
+        if (!world && fails) throw Engine::Error("nobody tells me");
+        isHeard |= !world;
+      }));
+    builder.Create();
+    builder.Construct();
+  }
+  EXPECT_TRUE(isHeard);
+  ASSERT_EQ(log.lines.size(), 1u);
+  EXPECT_EQ(log.lines[0].text, "nobody tells me");
 }
 
 TEST(SceneObjectPool, GivesBackInTheOrderOfReturn) {

@@ -14,7 +14,7 @@ class CameraPicture final : public Graphic {
   void Draw(Painter& painter, const Painter::Look& look) const override;
 
  private:
-  Ref<Camera> camera;
+  OptionalRef<Camera> camera;
   EDITOR(CameraPicture, Graphic, camera)
 };
 

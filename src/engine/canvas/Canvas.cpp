@@ -211,7 +211,7 @@ void Canvas::Draw(Painter& painter) {
     try {
       graphic.Draw(painter, lookOf(graphic, glm::vec2(area), alpha));
     } catch (const std::exception& error) {
-      Log::exception(error, graphic.GetObject().name);
+      Log::exception(error, graphic.GetObject().GetPath());
       item.graphic->SetEnabled(false);  // or it would fail in every frame
     }
   }

@@ -41,7 +41,7 @@ bool tell(const Ref<SceneObject>& object, Call&& call) {
         isTaken |= call(*handler);
       }
     } catch (const std::exception& error) {
-      Log::exception(error, component ? component->GetObject().name : "");
+      Log::exception(error, component ? component->GetObject().GetPath() : "");
     }
   }
   return isTaken;

@@ -37,11 +37,11 @@ int depthOf(const SceneObject& object) {
 }
 
 // A listener's mistake keeps nobody else from hearing.
-void raise(const Event<>& event, std::string_view context) {
+void raise(const Event<>& event, const SceneObject* about) {
   try {
     event();
   } catch (const std::exception& error) {
-    Log::exception(error, context);
+    Log::exception(error, about ? about->GetPath() : "Layout");
   }
 }
 
@@ -75,7 +75,7 @@ struct LayoutWork {
     try {
       Take(rect, step);
     } catch (const std::exception& error) {
-      Log::exception(error, rect.GetObject().name);
+      Log::exception(error, rect.GetObject().GetPath());
     }
     arranging = nullptr;
   }
@@ -147,7 +147,7 @@ void Layout::settle() {
     isSettling = false;
     if (!hasWork) return;
     for (const Ref<Rect>& rect : std::exchange(resized, {}))
-      if (rect) raise(rect->Resized, rect->GetObject().name);
+      if (rect) raise(rect->Resized, &rect->GetObject());
   }
   Log::warning("A layout changes itself again and again; the rest waits for the next frame");
 }
@@ -161,7 +161,7 @@ void Layout::rebuild(const SceneObject& object) {
 
 void Layout::stepFrame() {
   settle();
-  raise(Settled, "Layout");
+  raise(Settled, nullptr);
   settle();
 }
 

@@ -206,8 +206,9 @@ void Rect::OnChildrenChanged() {
 // Content says where a rectangle is in whichever way is shortest; what is copied is the result.
 void Rect::listEditorFields(std::vector<EditorField>& fields) {
   const auto nothing = [](Component&, const Copies&) {};
+  const auto isMissing = [](const Component&) { return false; };
   const auto add = [&](std::string_view name, void (*read)(Component&, const ContentValue&)) {
-    fields.push_back({name, read, [](Component&, const Component&) {}, nothing});
+    fields.push_back({name, read, [](Component&, const Component&) {}, nothing, isMissing});
   };
   // Margins fix the position by the pivot and size there are, so nothing of these may follow.
   static const auto before = [](Component& component, const ContentValue& value) -> Rect& {

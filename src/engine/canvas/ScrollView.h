@@ -51,12 +51,12 @@ class ScrollView : public Component, public IPointerHandler {
   void FollowBars();
   void MoveToBar(int axis, float value);
 
-  Ref<Rect> viewport;
+  OptionalRef<Rect> viewport;
   Ref<Rect> content;
   bool horizontal = true;
   bool vertical = true;
-  Ref<ScrollBar> horizontalBar;
-  Ref<ScrollBar> verticalBar;
+  OptionalRef<ScrollBar> horizontalBar;
+  OptionalRef<ScrollBar> verticalBar;
   float wheelStep = 24;  // units a notch
 
   glm::vec2 _speed{0};  // units a second

@@ -32,7 +32,7 @@ struct ControlSprites {
 
 class Selectable : public Component, public IPointerHandler {
  public:
-  Ref<Graphic> target;  // else the first graphic on its object
+  OptionalRef<Graphic> target;  // else the first graphic on its object
   Transition transition = Transition::Tint;
   ControlColours colours;
 

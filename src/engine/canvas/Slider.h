@@ -24,8 +24,8 @@ class Slider : public Selectable {
   void Show();
 
   float value = 0;
-  Ref<Rect> fill;
-  Ref<Rect> handle;
+  OptionalRef<Rect> fill;
+  OptionalRef<Rect> handle;
 
   EDITOR(Slider, Selectable, value, fill, handle, valueChanged)
   BINDABLE(Slider, Selectable, SetValue)

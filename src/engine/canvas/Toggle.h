@@ -10,7 +10,7 @@ class ToggleGroup;
 
 class Toggle : public Selectable {
  public:
-  Ref<Graphic> checkmark;  // shown while it is on
+  OptionalRef<Graphic> checkmark;  // shown while it is on
   BoundEvent<bool> valueChanged;
 
   bool IsOn() const { return isOn; }
@@ -31,7 +31,7 @@ class Toggle : public Selectable {
   void Show();
 
   bool isOn = false;
-  Ref<ToggleGroup> group;
+  OptionalRef<ToggleGroup> group;
 
   EDITOR(Toggle, Selectable, isOn, group, checkmark, valueChanged)
   BINDABLE(Toggle, Selectable, SetIsOn)

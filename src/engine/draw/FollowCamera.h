@@ -12,7 +12,7 @@ class VirtualCamera : public Component {
  public:
   float orthographicSize = 180;
   int priority = 0;
-  Ref<SceneObject> follow;
+  OptionalRef<SceneObject> follow;
   glm::vec2 deadZone{0};  // where the followed one may move without the camera, in parts of the picture
   float damping = 0;      // seconds that it takes to follow most of a way
   float distance = 300;   // to whom it follows

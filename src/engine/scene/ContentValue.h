@@ -99,6 +99,8 @@ template <class T, template <class...> class Family>
 inline constexpr bool isOne = false;
 template <template <class...> class Family, class... A>
 inline constexpr bool isOne<Family<A...>, Family> = true;
+template <class T>
+inline constexpr bool isRef = isOne<T, Ref> || isOne<T, OptionalRef>;
 
 template <class T>
 concept Dictionary = requires {
@@ -162,7 +164,7 @@ void readField(const ContentValue& value, T& to) {
     Detail::readMember(value, value.AsText(), to);
   } else if constexpr (requires { readContent(value, to); }) {
     readContent(value, to);
-  } else if constexpr (Detail::isOne<T, Ref>) {
+  } else if constexpr (Detail::isRef<T>) {
     using Thing = std::remove_const_t<std::remove_pointer_t<decltype(to.Get())>>;
     if (value.IsNull()) {
       to = nullptr;

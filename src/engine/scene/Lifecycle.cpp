@@ -54,7 +54,7 @@ void guarded(Component& component, Call&& call) {
   try {
     call();
   } catch (const std::exception& error) {
-    Log::exception(error, fmt::format("{} of \"{}\"", component.GetClass().name, component.GetObject().name));
+    Log::exception(error, fmt::format("{} of \"{}\"", component.GetClass().name, component.GetObject().GetPath()));
   }
 }
 

@@ -147,6 +147,8 @@ void ObjectReader::CheckNeeds(const ContentValue& value, SceneObject& object) {
     const ContentValue written = value[i];
     const auto [type, ordinal] = readComponentKey(value.KeyAt(i), written);
     const Component& component = *findComponent(object, *type, ordinal);
+    for (const EditorField& field : type->fields)
+      if (field.isMissing(component)) written.Fail(fmt::format("\"{}\" is missing", field.name));
     Needs::Check(component, written, !_added.contains(&component));
   }
 }

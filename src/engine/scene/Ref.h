@@ -99,6 +99,18 @@ class Ref {
   uint64_t _serial = 0;
 };
 
+// For fields that content may leave empty. A plain `Ref` there must be filled, or the file is refused.
+//
+//   Ref<Text> _name;
+//   OptionalRef<Image> _image;  // else the one on its object
+template <class T>
+class OptionalRef : public Ref<T> {
+ public:
+  using Ref<T>::Ref;
+  OptionalRef() = default;
+  OptionalRef(const Ref<T>& other) : Ref<T>(other) {}
+};
+
 }  // namespace Engine
 
 template <class T>

@@ -23,7 +23,7 @@ class SecretSkillView final : public Engine::Component {
   Ref<Engine::Image> _icon;
   Ref<Engine::Text> _level;
   Ref<UI::ImageClips> _effect;
-  Ref<UI::TooltipTrigger> _tooltipTrigger;  // none: it is only looked at
+  OptionalRef<UI::TooltipTrigger> _tooltipTrigger;  // none: it is only looked at
   std::shared_ptr<Data::Components::Visuals::SecretPanelCardTooltip> _tooltip;
   EDITOR(SecretSkillView, Component, _icon, _level, _effect, _tooltipTrigger)
 };
@@ -41,8 +41,8 @@ class SecretSkills final : public Engine::Component {
   Ref<SceneObject> _template, _container;
   Ref<SceneObject> _panel;  // is there only with a skill in it
   // What tells of a new one: in the shop the cards that have brought it, and in the fight the player's creature.
-  Ref<Skills> _cards;
-  Ref<PickupWords> _words;
+  OptionalRef<Skills> _cards;
+  OptionalRef<PickupWords> _words;
 
   std::map<std::string, Ref<SecretSkillView>> _views;  // by the skill's name
   std::string _news;                                   // names of all that came in that frame

@@ -4,6 +4,7 @@
 #include "assets/SkillBackgroundSpriteSet.h"
 #include "core/EnumExtensions.h"
 #include "engine/canvas/Palette.h"
+#include "engine/scene/Needs.h"
 #include "save/ProfileManager.h"
 #include "ui/Hop.h"
 #include "ui/tooltips/TagLines.h"
@@ -171,6 +172,10 @@ void ShopSkillCard::SetBuyable(bool isBuyable, int reached) {
   _checkmark->SetSprite(std::exchange(sprites.selected, nullptr));  // the chosen one is marked, and no other
   GetToggle().SetSprites(sprites);
 }
+
+static const Engine::Needs::Of<ShopSkillCard> needsOfShopSkillCard([](const Engine::Needs& needs) {
+  needs.Fields({"indicator"});
+});
 
 void ShopSkillCard::SetLocked(bool isLocked) {
   if (isLocked && !indicator->IsActive()) UI::hop(*indicator, 1.8f);

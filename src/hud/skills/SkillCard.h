@@ -14,6 +14,7 @@
 namespace Hud {
 
 using Data::Components::Visuals::SkillTooltip;
+using Engine::OptionalRef;
 using Engine::Ref;
 using Engine::SceneObject;
 using Global::UI::SkillCardLocation;
@@ -41,10 +42,10 @@ class BaseSkillCard : public Engine::Component {
   void ShowTags(bool areShown) const;
 
   Ref<Engine::Image> imgIcon, imgBackground;
-  Ref<SceneObject> tTags;  // an image for each tag
-  Ref<UI::TooltipTrigger> tooltipTrigger, tagsTooltipTrigger;
-  Ref<UI::GradientMapper> gradientMapper;  // makes it grey
-  Ref<SceneObject> indicator;              // a mark on it
+  OptionalRef<SceneObject> tTags;  // an image for each tag
+  OptionalRef<UI::TooltipTrigger> tooltipTrigger, tagsTooltipTrigger;
+  OptionalRef<UI::GradientMapper> gradientMapper;  // makes it grey
+  OptionalRef<SceneObject> indicator;              // a mark on it
 
  private:
   Database::Skill* _skill = nullptr;

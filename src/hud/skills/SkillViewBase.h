@@ -9,6 +9,7 @@
 
 namespace Hud {
 
+using Engine::OptionalRef;
 using Engine::Ref;
 using Engine::SceneObject;
 using Norvec::Entity;

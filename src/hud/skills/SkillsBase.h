@@ -27,8 +27,8 @@ class SkillsBase : public Engine::Component {
   void WatchRun(Norvec::World* game);
   void ShowPart(Views& views, SceneObject& container, std::span<const Entity> cards, size_t slots);
 
-  Ref<SceneObject> _template;       // of a slot, with its view
-  Ref<SceneObject> _stashTemplate;  // of one in the stash; none: the same
+  Ref<SceneObject> _template;               // of a slot, with its view
+  OptionalRef<SceneObject> _stashTemplate;  // of one in the stash; none: the same
   Ref<SceneObject> _tSkills, _tStash;
 
   Norvec::Subscription _reordered;

@@ -47,8 +47,8 @@ class ResetSelectionOnSwitch final : public AContextableComponent, public ICompo
 
  private:
   bool _onlyForActiveContext = false;
-  Device _resetForDevice = Device::None;  // any of these
-  Ref<SceneObject> _resetToContainer;     // else the context's default
+  Device _resetForDevice = Device::None;       // any of these
+  OptionalRef<SceneObject> _resetToContainer;  // else the context's default
 
   EDITOR(ResetSelectionOnSwitch, AContextableComponent, _onlyForActiveContext, _resetForDevice, _resetToContainer)
 };

@@ -39,8 +39,8 @@ class Hotkey : public AContextableComponent, public IHotkey {
   InteractionCommands _hotkeyId = InteractionCommands::Interact;
   bool _isLongPress = false;
   bool _interact = true;
-  Ref<Engine::Selectable> _dependsOn;      // works only while that one can be used
-  Device _disableOnDevice = Device::None;  // on any of these
+  OptionalRef<Engine::Selectable> _dependsOn;  // works only while that one can be used
+  Device _disableOnDevice = Device::None;      // on any of these
 
   EDITOR(Hotkey, AContextableComponent, _hotkeyId, _isLongPress, _interact, _dependsOn, _disableOnDevice)
 };
@@ -99,7 +99,7 @@ class HotkeyRouterRepeater final : public HotkeyRouter {
   void Collect() override;
 
  private:
-  Ref<HotkeyRouter> _parent;  // else the nearest above
+  OptionalRef<HotkeyRouter> _parent;  // else the nearest above
   EDITOR(HotkeyRouterRepeater, HotkeyRouter, _parent)
 };
 

@@ -33,11 +33,11 @@ template <class T>
 class Neighbours : public INavigable {
  public:
   INavigable* GetNeighbour(NavigationDirection direction) const override {
-    const Ref<T> Neighbours::*const place = PlaceOf(direction);
+    const OptionalRef<T> Neighbours::*const place = PlaceOf(direction);
     return place ? (this->*place).Get() : nullptr;
   }
   void SetNavigable(NavigationDirection direction, INavigable* neighbour) override {
-    Ref<T> Neighbours::*const place = PlaceOf(direction);
+    OptionalRef<T> Neighbours::*const place = PlaceOf(direction);
     if (!place) return;
     this->*place = dynamic_cast<T*>(neighbour);
     _isSet = true;
@@ -46,10 +46,10 @@ class Neighbours : public INavigable {
 
  protected:
   ~Neighbours() = default;
-  Ref<T> _left, _right, _up, _down, _previous, _next;
+  OptionalRef<T> _left, _right, _up, _down, _previous, _next;
 
  private:
-  static Ref<T> Neighbours::*PlaceOf(NavigationDirection direction) {
+  static OptionalRef<T> Neighbours::*PlaceOf(NavigationDirection direction) {
     switch (direction) {
       case NavigationDirection::Left:
         return &Neighbours::_left;

@@ -7,6 +7,7 @@
 
 namespace InputRouting {
 
+using Engine::OptionalRef;
 using Engine::Ref;
 using Engine::SceneObject;
 using Global::Input::Device;

@@ -106,7 +106,7 @@ class UIContext final : public IContextable {
   void SetCurrentFromContainer(SceneObject* container);
   SceneObject* FindSelected() const;  // also in panels further in
 
-  Ref<SceneObject> _default;
+  OptionalRef<SceneObject> _default;
 
   std::vector<Ref<IContextable>> _members;  // in the order in which they joined
   std::deque<Newcomer> _newcomers;

@@ -8,6 +8,7 @@
 
 namespace Screens {
 
+using UI::OptionalRef;
 using UI::Ref;
 using UI::SceneObject;
 
@@ -42,7 +43,7 @@ class PanelSkillCard : public Hud::ACollectedCard {
   void ExplainLock() const;
   void MoveParts() const;
 
-  Ref<SceneObject> _inDeckMark, _lockedMark;
+  OptionalRef<SceneObject> _inDeckMark, _lockedMark;
 
   Ref<ICardContainer> _container;
   CardState _state = CardState::Free;

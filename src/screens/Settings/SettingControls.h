@@ -14,6 +14,7 @@
 
 namespace Screens {
 
+using Engine::OptionalRef;
 using Engine::Ref;
 
 class BaseControl : public InputRouting::AContextableComponent,
@@ -46,10 +47,10 @@ class BaseControl : public InputRouting::AContextableComponent,
   void Discard();
 
   std::string setting;
-  bool preview = false;                  // takes effect at once, though it isn't kept yet
-  bool disableInProd = false;            // never shown, and its setting stays as it is
-  std::string disableIf;                 // hidden while that setting is on
-  Ref<Engine::Button> setDefaultButton;  // for all rows of the page in sight, also hidden ones
+  bool preview = false;                          // takes effect at once, though it isn't kept yet
+  bool disableInProd = false;                    // never shown, and its setting stays as it is
+  std::string disableIf;                         // hidden while that setting is on
+  OptionalRef<Engine::Button> setDefaultButton;  // for all rows of the page in sight, also hidden ones
 
   Value _value, _savedValue;
   EDITOR(BaseControl, AContextableComponent, setting, preview, disableInProd, disableIf, setDefaultButton)

@@ -1,6 +1,5 @@
 #include "screens/Settings/SettingsScreen.h"
 
-#include "engine/scene/Needs.h"
 #include "save/ProfileManager.h"
 
 namespace Screens {
@@ -9,10 +8,6 @@ using namespace Data::Messages;
 using Global::UI::Command;
 using Global::UI::InteractableBits;
 using Global::UI::ScreenType;
-
-static const Engine::Needs::Of<SettingsScreen> needsOfSettingsScreen([](const Engine::Needs& needs) {
-  needs.Fields({"_applyGO", "_reset", "_backText", "_lessons", "_lessonsAgain"});
-});
 
 void SettingsScreen::Setup() {
   for (BaseControl* row : GetObject().GetComponentsInChildren<BaseControl>(true)) {

@@ -66,10 +66,6 @@ void CButton::OnStateChanged(ControlState state, bool atOnce) {
 
 // --- Holding
 
-static const Engine::Needs::Of<CButtonHold> needsOfCButtonHold([](const Engine::Needs& needs) {
-  needs.Fields({"_fillImage"});
-});
-
 void CButtonHold::Awake() {
   _fillActiveSprite = _fillImage->GetSprite();
   _fillOffset =

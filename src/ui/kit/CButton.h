@@ -67,7 +67,7 @@ class CButtonHold final : public CButton, public IHoldable {
  private:
   float _timer = 1;  // seconds
   Ref<Engine::Image> _fillImage;
-  Ref<Engine::Rect> _container;  // as wide as the image grows, where that isn't a filled one
+  OptionalRef<Engine::Rect> _container;  // as wide as the image grows, where that isn't a filled one
   const Engine::Sprite* _fillDisabledSprite = nullptr;
 
   const Engine::Sprite* _fillActiveSprite = nullptr;

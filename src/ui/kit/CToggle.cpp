@@ -1,7 +1,6 @@
 #include "ui/kit/CToggle.h"
 
 #include "engine/loop/Clock.h"
-#include "engine/scene/Needs.h"
 
 namespace UI {
 
@@ -99,10 +98,6 @@ bool CToggle::OnBecameInactive() {
 }
 
 // --- To be held
-
-static const Engine::Needs::Of<CToggleHold> needsOfCToggleHold([](const Engine::Needs& needs) {
-  needs.Fields({"_fillImage"});
-});
 
 void CToggleHold::OnStateChanged(ControlState state, bool atOnce) {
   CToggle::OnStateChanged(state, atOnce);

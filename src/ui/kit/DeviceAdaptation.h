@@ -10,6 +10,7 @@
 
 namespace UI {
 
+using Engine::OptionalRef;
 using Engine::Ref;
 using Global::Input::Device;
 using InputRouting::ActionOnDeviceChange;
@@ -108,8 +109,8 @@ class ControllerKeyChangeOnDevice final : public ActionOnDeviceChange {
   void Show(std::string_view look);
 
   InteractionCommands _key = InteractionCommands::Interact;
-  Ref<Engine::Selectable> _selectable;  // else the nearest one above
-  bool _isKnown = false;                // the pad has a picture of it
+  OptionalRef<Engine::Selectable> _selectable;  // else the nearest one above
+  bool _isKnown = false;                        // the pad has a picture of it
   EDITOR(ControllerKeyChangeOnDevice, ActionOnDeviceChange, _key, _selectable)
 };
 

@@ -5,6 +5,7 @@
 
 namespace UI {
 
+using Engine::OptionalRef;
 using Engine::Ref;
 
 // Lays a gradient map over an image, and over those that depend on it.
@@ -21,7 +22,7 @@ class GradientMapper final : public Engine::Component {
   void Lay(const Engine::Texture* map);
   void Show(float amount);
 
-  Ref<Engine::Image> img;  // else the one on its object
+  OptionalRef<Engine::Image> img;  // else the one on its object
   const Engine::Texture* material = nullptr;
   std::vector<Ref<GradientMapper>> dependencies;
   bool _detached = false;

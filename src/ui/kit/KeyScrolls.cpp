@@ -34,7 +34,8 @@ void setScroll(const ScrollView& view, Rect& content, int axis, float distance) 
 
 void BaseKeyScroll::Setup() {
   if (!_scrollRect) _scrollRect = GetObject().GetComponentInParent<ScrollView>();
-  if (!_scrollRect) throw Engine::InvalidOperationError(fmt::format("{} has no scroll view", GetObject().name));
+  if (!_scrollRect)
+    throw Engine::InvalidOperationError(fmt::format("\"{}\" has no scroll view", GetObject().GetPath()));
   _axis = _scrollRect->IsVertical() ? 1 : 0;
   _scrollValue = 0;
   _scrolled = _scrollRect->valueChanged.Subscribe([this](glm::vec2 position) {

@@ -13,6 +13,7 @@
 
 namespace UI {
 
+using Engine::OptionalRef;
 using Engine::Rect;
 using Engine::Ref;
 using Engine::SceneObject;
@@ -38,8 +39,8 @@ class BaseKeyScroll : public InputRouting::AContextableComponent {
  protected:
   void Setup();
 
-  Ref<Engine::ScrollView> _scrollRect;  // else the nearest one above
-  Ref<Rect> _contentRect;               // else the scroll view's
+  OptionalRef<Engine::ScrollView> _scrollRect;  // else the nearest one above
+  OptionalRef<Rect> _contentRect;               // else the scroll view's
   float _viewportSize = 0, _contentSize = 0;
   int _axis = 0;
 
@@ -99,7 +100,7 @@ class ElementKeyScroll : public BaseKeyScroll, public InputRouting::IComponent<B
  private:
   float LengthOf(int index) const;
 
-  Ref<SceneObject> _itemsContainer;  // of the elements: its active children; else its own object
+  OptionalRef<SceneObject> _itemsContainer;  // of the elements: its active children; else its own object
   float _elementSize = 0, _spacing = 0, _startPadding = 0, _endPadding = 0;
   int _elementCount = 0, _currentIndex = 0;
   std::vector<float> _elementsSizes;  // empty: all are of one size

@@ -6,6 +6,7 @@
 
 namespace UI {
 
+using Engine::OptionalRef;
 using Engine::Rect;
 using Engine::Ref;
 
@@ -15,7 +16,7 @@ class ContentSizeEqualizer final : public Engine::Component {
   void Awake() override;
 
  private:
-  Ref<Engine::LinearLayout> _layoutGroup;  // else the one on its object
+  OptionalRef<Engine::LinearLayout> _layoutGroup;  // else the one on its object
   EDITOR(ContentSizeEqualizer, Component, _layoutGroup)
 };
 
@@ -59,7 +60,8 @@ class RectSidesStretcher final : public BaseRectStretcher {
   void Stretch() override;
 
  private:
-  Ref<Rect> _target, _left, _right;
+  Ref<Rect> _target;
+  OptionalRef<Rect> _left, _right;
   EDITOR(RectSidesStretcher, BaseRectStretcher, _target, _left, _right)
 };
 

@@ -21,7 +21,7 @@ class LocalizedText final : public Engine::Component {
 
  private:
   std::string _key;
-  Engine::Ref<Engine::Text> _tmp;  // else the one on its object
+  Engine::OptionalRef<Engine::Text> _tmp;  // else the one on its object
 
   std::shared_ptr<Core::TextVariables> _vars;
   bool _dirty = false;

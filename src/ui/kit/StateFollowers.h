@@ -20,7 +20,7 @@ class AStateFollower : public Engine::Component {
   virtual void OnState(SelectionState state) = 0;
 
  private:
-  Ref<Engine::Selectable> _control;
+  OptionalRef<Engine::Selectable> _control;
   EDITOR(AStateFollower, Component, _control)
 };
 
@@ -45,7 +45,7 @@ class CButtonImageTint final : public AStateColour {
   void Colour(const glm::vec4& colour) override;
 
  private:
-  Ref<Engine::Image> _image;  // else the one on its object
+  OptionalRef<Engine::Image> _image;  // else the one on its object
   EDITOR(CButtonImageTint, AStateColour, _image)
 };
 
@@ -54,7 +54,7 @@ class CButtonTextColor final : public AStateColour {
   void Colour(const glm::vec4& colour) override;
 
  private:
-  Ref<Engine::Text> _text;  // else the one on its object
+  OptionalRef<Engine::Text> _text;  // else the one on its object
   EDITOR(CButtonTextColor, AStateColour, _text)
 };
 
@@ -82,7 +82,7 @@ class CSelectableImage final : public AStateFollower {
   void OnState(SelectionState state) override;
 
  private:
-  Ref<Engine::Image> _image;  // else the one on its object
+  OptionalRef<Engine::Image> _image;  // else the one on its object
   const Engine::Sprite *_defaultSprite = nullptr, *_hoverSprite = nullptr, *_pressedSprite = nullptr,
                        *_disabledSprite = nullptr;
   const Engine::Sprite* _selectedSprite = nullptr;  // else the one for hovering

@@ -15,6 +15,7 @@
 namespace UI {
 
 using Data::Components::Visuals::Tooltip;
+using Engine::OptionalRef;
 using Engine::Ref;
 
 // What a tooltip must not cover, as left, bottom, right and top in fractions of the screen.
@@ -33,7 +34,7 @@ class ExplainedBeside final : public Engine::Component {
   Surroundings GetSurroundings() const;
 
  private:
-  Ref<Engine::Rect> _area;
+  OptionalRef<Engine::Rect> _area;         // else its own
   std::vector<Ref<Engine::Rect>> _others;  // such as the way back
   EDITOR(ExplainedBeside, Component, _area, _others)
 };
@@ -111,7 +112,7 @@ class LocalizedTooltip final : public Engine::Component {
   Tooltip& GetModel();
 
   std::string _key;
-  Ref<TooltipTrigger> _trigger;  // else the one on its object
+  OptionalRef<TooltipTrigger> _trigger;  // else the one on its object
   std::shared_ptr<Tooltip> _model;
 
   EDITOR(LocalizedTooltip, Component, _key, _trigger)

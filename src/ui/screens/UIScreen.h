@@ -61,7 +61,7 @@ class UIScreen : public Engine::Component, public InputRouting::IUIScreen, publi
 
   ScreenType identity = ScreenType::None;
   bool deactivateOnOutsideClick = false;
-  Ref<CButton> closeButton;  // which Escape clicks, where it doesn't close the screen by itself
+  OptionalRef<CButton> closeButton;  // which Escape clicks, where it doesn't close the screen by itself
 
   ScreenType _activatedFrom = ScreenType::None;  // the screen that it covers
   Norvec::World *_inputWorld = nullptr, *_rootWorld = nullptr;

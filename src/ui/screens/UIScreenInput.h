@@ -49,7 +49,7 @@ class NavigationGroup : public ANavigationNode {
   ANavigationNode* GetCurrent() override { return _current ? _current->GetCurrent() : nullptr; }
 
  private:
-  Ref<ANavigationNode> _default;
+  OptionalRef<ANavigationNode> _default;
   NavigationDirection _groupDirection = NavigationDirection::None;  // where it looks for one that is there
   bool _resettable = false;                                         // begins at the default each time
 
@@ -117,8 +117,8 @@ class UIScreenInput final : public Engine::Component {
  private:
   void TakeCurrent();
 
-  Ref<RootNavigationGroup> _navigationGroup;
-  Ref<InteractionGroup> _interactionGroup;
+  OptionalRef<RootNavigationGroup> _navigationGroup;
+  OptionalRef<InteractionGroup> _interactionGroup;
   Global::UI::ScreenType _dependentScreenType = Global::UI::ScreenType::None;  // whose input follows this one's
 
   Ref<UIScreenInput> _dependentInput;

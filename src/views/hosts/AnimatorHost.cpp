@@ -8,7 +8,8 @@ namespace ScenoComponents {
 
 void AnimatorHost::Awake() {
   if (!_renderer) _renderer = GetObject().GetComponentInChildren<SpriteRenderer>(true);
-  if (!_renderer) throw Engine::MissingComponentError(fmt::format("{} has no sprite to animate", GetObject().name));
+  if (!_renderer)
+    throw Engine::MissingComponentError(fmt::format("\"{}\" has no sprite to animate", GetObject().GetPath()));
   AddLayer({}, *_renderer);
   for (SpriteRenderer* renderer : FindLayers()) AddLayer(renderer->GetObject().name, *renderer);
 }

@@ -12,6 +12,7 @@ namespace ScenoComponents {
 
 using namespace Data;
 using namespace Data::Components;
+using Engine::OptionalRef;
 using Engine::Ref;
 using Engine::SpriteRenderer;
 
@@ -70,7 +71,7 @@ class AnimatorHost : public Engine::Component, public IAnimationEventReceiver, p
 
   std::vector<Layer> _layers;  // the main one first
   Entity _mainEntity;
-  Ref<SpriteRenderer> _renderer;
+  OptionalRef<SpriteRenderer> _renderer;
 
  private:
   void AddLayer(std::string key, SpriteRenderer& renderer);

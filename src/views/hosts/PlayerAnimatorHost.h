@@ -68,12 +68,12 @@ class PlayerAnimatorHost final : public UnitAnimatorHost {
   void StartExplosion();
   void FinishExplosion();
 
-  Ref<QuibExplosion> _explosion;
-  Ref<SpriteRenderer> _puddle;                           // in which it stands
+  OptionalRef<QuibExplosion> _explosion;
+  OptionalRef<SpriteRenderer> _puddle;                   // in which it stands
   std::vector<Ref<Engine::ParticleSystem>> _splashes;    // of its jelly, when it explodes
-  Ref<ParticleTriggerSender> _particleTrigger;           // of its aura, which shows while a skill makes one
+  OptionalRef<ParticleTriggerSender> _particleTrigger;   // of its aura, which shows while a skill makes one
   std::map<std::string, const Engine::Sprite*> _specks;  // what the aura consists of, by the names of its skills
-  Ref<Engine::SceneObject> _blobRoot, _bottomTagsRoot, _tagsRoot, _facesRoot, _topTagsRoot;
+  OptionalRef<Engine::SceneObject> _blobRoot, _bottomTagsRoot, _tagsRoot, _facesRoot, _topTagsRoot;
 
   std::vector<Look> _looks;
   SimpleAnimation _saved;  // what the entity played before it had this view

@@ -24,7 +24,7 @@ class ProjectileAnimatorHost : public PassingAnimatorHost, public IProjectile, p
   virtual void Turn(glm::vec2 direction);
   virtual void Turn(const glm::quat& rotation);
 
-  Ref<SpriteRenderer> _srShadow;
+  OptionalRef<SpriteRenderer> _srShadow;
   Assets::Projectiles::Settings _settings;
 
  private:

@@ -47,10 +47,10 @@ class UnitAnimatorHost : public AnimatorHost, public IUnit, public IAnimatorView
     if (_mainEntity.IsAlive()) _mainEntity.GetWorld()->Publish(message);
   }
 
-  Ref<Engine::CapsuleCollider> _capsuleCollider;
-  Ref<SpriteRenderer> srShadow;
+  OptionalRef<Engine::CapsuleCollider> _capsuleCollider;
+  OptionalRef<SpriteRenderer> srShadow;
 
-  Ref<Engine::SceneObject> _layersRoot;
+  OptionalRef<Engine::SceneObject> _layersRoot;
   Assets::Units::Settings _settings;
 
  private:

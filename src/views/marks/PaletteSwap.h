@@ -18,7 +18,7 @@ class PaletteSwap final : public Engine::Component {
   const Engine::Texture* GetPalette() const;  // one for all with the same fields; none when the pixels don't suffice
   std::unique_ptr<Engine::Texture> MakePalette() const;
 
-  Engine::Ref<Engine::Image> img;  // the one on its object unless set
+  Engine::OptionalRef<Engine::Image> img;  // the one on its object unless set
   const Engine::Sprite* source = nullptr;
   const Engine::Sprite* swap = nullptr;
   // Pixels at the edges of `swap` that are no colours. Rows count from below, so the lowest ones are the top's.
