@@ -105,7 +105,6 @@ TEST_F(DriveTest, PointsAtWhatIsCalledSo) {
           "0 move new game\n0 where\n"
           "0 move menu/slot#2 0.2 0.1\n0 where\n"
           "0 move slot\n0 move covered\n0 move off\n0 move away\n0 move cover 2\n");
-  Destroy(menu);
   EXPECT_EQ(events, (Events{"10 40", "44 48"}));
   ASSERT_EQ(log.lines.size(), 5u);
   EXPECT_THAT(log.lines[0].text, testing::EndsWith("several are called so:\n  menu/slot#1\n  menu/slot#2"));
