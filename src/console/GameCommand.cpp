@@ -1,5 +1,6 @@
 #include "console/GameCommand.h"
 
+#include "core/EnumUtils.h"
 #include "data/CoreComponents.h"
 #include "worlds/WorldManager.h"
 

@@ -1,4 +1,5 @@
 #include "console/Commands.h"
+#include "core/ListMap.h"
 #include "data/CoreComponents.h"
 #include "data/Spawning.h"
 #include "database/Tables.h"

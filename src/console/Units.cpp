@@ -2,6 +2,7 @@
 #include "combat/damage/UnpackCarriers.h"
 #include "console/Commands.h"
 #include "console/UnitCounters.h"
+#include "core/ListMap.h"
 #include "core/RND.h"
 #include "data/EntityExtensions.h"
 #include "data/Messages.h"

@@ -1,7 +1,9 @@
 #include "passives/Bonuses.h"
 
+#include "core/EnumUtils.h"
 #include "data/Movement.h"
 #include "data/Shop.h"
+#include "data/Skills.h"
 
 namespace Systems {
 

@@ -5,6 +5,7 @@
 #include "data/DamageExtensions.h"
 #include "data/Messages.h"
 #include "data/SharedStates.h"
+#include "data/Statuses.h"
 #include "data/Systems.h"
 #include "engine/loop/Clock.h"
 
