@@ -8,10 +8,10 @@
 namespace Tutorials {
 
 void Shade::FadeTo(float alpha, float seconds) {
-  auto& group = GetComponent<Engine::CanvasGroup>();
+  const Engine::Ref<Engine::CanvasGroup> group = &GetComponent<Engine::CanvasGroup>();
   _fading.Kill();
-  _fading = Engine::Tween::Value<float>(this, group.alpha, alpha, seconds, [&group](float now) {
-              group.alpha = now;
+  _fading = Engine::Tween::Value<float>(this, group->alpha, alpha, seconds, [group](float now) {
+              group->alpha = now;
             }).SetUnscaled();
   for (auto* part : GetObject().GetComponentsInChildren<Engine::Image>()) part->raycastTarget = alpha > 0;
 }
