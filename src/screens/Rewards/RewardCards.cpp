@@ -23,6 +23,8 @@ void RewardSkillCard::Render(Database::Skill* skill, int lockedUntil) {
     tooltip.key = "Rewards.Secret";
     tooltip.descriptionKey = "Rewards.Secret.Description";
     tooltip.tags = {};
+    tooltip.quality = 0;
+    tooltip.cooldown = 0;
     tooltip.dirty = true;
   }
   ShowNew();
