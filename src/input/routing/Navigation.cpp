@@ -34,6 +34,12 @@ bool canBeMarked(const SceneObject& object) {
   return !control || control->IsInteractable() || (toggle && toggle->GetGroup() && toggle->IsOn());
 }
 
+// Whoever goes from one toggle of a group to the next switches that on; whoever comes from elsewhere changes nothing.
+void choose(const SceneObject& from, const SceneObject& to) {
+  const Engine::ToggleGroup* group = Engine::ToggleGroup::Of(&to);
+  if (group && group == Engine::ToggleGroup::Of(&from)) to.GetComponent<Engine::Toggle>().SetIsOn(true);
+}
+
 }  // namespace
 
 bool INavigable::IsActive() const { return canBeMarked(GetContainer()); }
@@ -82,8 +88,11 @@ bool NavigationRouter::Navigate(NavigationDirection direction) {
   INavigable* start = FindStart();
   INavigable* next = start ? FindNext(*start, direction) : FindFirst();
   if (!next && start && _wraps) next = FindOtherEnd(*start, direction);
-  if (next) NavigateTo(next->GetContainer());
-  return next;
+  if (!next) return false;
+  const Ref<SceneObject> target = &next->GetContainer();
+  if (start) choose(start->GetContainer(), *target);
+  if (target) NavigateTo(*target);
+  return true;
 }
 
 // The selected element, or the one in which the selection lies.
@@ -110,7 +119,7 @@ INavigable* NavigationRouter::FindFirst() const {
 
 // Past those that are switched off; neighbours may form a circle.
 INavigable* NavigationRouter::FindNext(INavigable& from, NavigationDirection direction) const {
-  if (!from.HasNeighbours()) return EnterGroup(&from.GetContainer(), FindByPlace(from, direction));
+  if (!from.HasNeighbours()) return FindByPlace(from, direction);
   std::vector<const INavigable*> passed;
   for (INavigable* next = from.GetNeighbour(direction); next; next = next->GetNeighbour(direction)) {
     if (next->IsActive()) return next;
@@ -118,16 +127,6 @@ INavigable* NavigationRouter::FindNext(INavigable& from, NavigationDirection dir
     passed.push_back(next);
   }
   return nullptr;
-}
-
-// Toggles of which one is on are entered by that one: others would switch as soon as they are reached.
-INavigable* NavigationRouter::EnterGroup(const SceneObject* from, INavigable* next) const {
-  const auto* group = next ? next->GetContainer().GetComponentInParent<Engine::ToggleGroup>() : nullptr;
-  if (!group || !group->GetActive() || (from && from->IsInside(group->GetObject()))) return next;
-  for (const auto& navigable : _navigables)
-    if (navigable && navigable->IsActive() && &navigable->GetContainer() == &group->GetActive()->GetObject())
-      return navigable.Get();
-  return next;
 }
 
 // The nearest one straight ahead, in the same row or column. Where there is none, one that stands aside may do, as long
@@ -206,7 +205,7 @@ INavigable* NavigationRouter::FindNearest(const glm::vec4& area) const {
     least = distance;
     nearest = navigable.Get();
   }
-  return EnterGroup(nullptr, nearest);
+  return nearest;
 }
 
 // --- Coming back
