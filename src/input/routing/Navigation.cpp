@@ -2,6 +2,7 @@
 
 #include "core/LayoutExtensions.h"
 #include "engine/Errors.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Toggle.h"
 #include "input/devices/Actions.h"
 
@@ -24,6 +25,18 @@ glm::vec4 areaOf(const SceneObject& object) {
   if (!rect) return glm::vec4(glm::vec2(object.transform.GetPosition()), glm::vec2(object.transform.GetPosition()));
   const auto corners = rect->GetCorners();
   return {corners[0].x, corners[0].y, corners[2].x, corners[2].y};
+}
+
+// Whether it has scrolled out of sight for who stands outside of its list. Who stands in there sees where he goes: the
+// list follows him.
+bool isHiddenFrom(const SceneObject& from, const SceneObject& object) {
+  const glm::vec4 area = areaOf(object);
+  for (const SceneObject* above = object.GetParent(); above && !from.IsInside(*above); above = above->GetParent()) {
+    if (!above->TryGetComponent<Engine::RectMask>()) continue;
+    const glm::vec4 view = areaOf(*above);
+    if (area.x >= view.z || area.z <= view.x || area.y >= view.w || area.w <= view.y) return true;
+  }
+  return false;
 }
 
 // The toggle of a group that is on can't be used again, but shows that it is marked.
@@ -145,6 +158,7 @@ INavigable* NavigationRouter::FindByPlace(const INavigable& from, NavigationDire
   bool isInRow = false;
   for (const auto& other : _navigables) {
     if (!other || other.Get() == &from || !other->IsActive()) continue;
+    if (isHiddenFrom(from.GetContainer(), other->GetContainer())) continue;
     const glm::vec4 area = areaOf(other->GetContainer());
     const float ahead = sign * (middle(area, along) - middle(start, along));
     const float aside = std::max({0.f, area[across] - start[across + 2], start[across] - area[across + 2]});

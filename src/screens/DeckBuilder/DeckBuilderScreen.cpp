@@ -72,9 +72,12 @@ void DeckBuilderScreen::Notify(UI::CToggle& tab, bool) {
   if (tab.GetObject().GetParent() != _tabs.Get()) return;
   _shown = tab.GetObject().GetSiblingIndex();
   ShowDeck();
+  const SceneObject* const buttons[] = {&_renameButton->GetObject(), &_clearButton->GetObject(),
+                                        _setCurrentButton.Get(), _resetCurrentButton.Get()};
+  for (const SceneObject* button : buttons) button->GetComponent<UI::CButton>().Renew();  // they mean this deck now
 }
 
-// What keys stand on stays selected.
+// Keys go on from the card on which they stand.
 void DeckBuilderScreen::Turn(int by) {
   const int next = (static_cast<int>(_shown) + by + Decks::COUNT) % Decks::COUNT;
   _tabs->GetChild(static_cast<size_t>(next)).GetComponent<UI::CToggle>().SetIsOn(true);
