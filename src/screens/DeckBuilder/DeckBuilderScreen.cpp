@@ -72,9 +72,11 @@ void DeckBuilderScreen::Notify(UI::CToggle& tab, bool) {
   if (tab.GetObject().GetParent() != _tabs.Get()) return;
   _shown = tab.GetObject().GetSiblingIndex();
   ShowDeck();
-  const SceneObject* const buttons[] = {&_renameButton->GetObject(), &_clearButton->GetObject(),
-                                        _setCurrentButton.Get(), _resetCurrentButton.Get()};
-  for (const SceneObject* button : buttons) button->GetComponent<UI::CButton>().Renew();  // they mean this deck now
+  // All that acts on the deck means this one now.
+  const SceneObject* const parts[] = {&_deck->GetObject(),        &_skills->GetObject(),   &_renameButton->GetObject(),
+                                      &_clearButton->GetObject(), _setCurrentButton.Get(), _resetCurrentButton.Get()};
+  for (const SceneObject* part : parts)
+    for (UI::CButton* button : part->GetComponentsInChildren<UI::CButton>()) button->Renew();
 }
 
 // Keys go on from the card on which they stand.
