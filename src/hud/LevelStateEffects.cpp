@@ -22,11 +22,11 @@ void LevelStateEffects::Start() {
   for (const auto& card : {_bg, _startLevelBlock, _bossBlock, _endLevelBlock}) card->GetObject().SetActive(false);
   Norvec::World& input = *WorldManager::GetWorld(Global::Worlds::INPUT);
   Keep(input.Subscribe<PauseMessage>([this](auto&) {
-    _isStartUnread = _seq.IsActive() && _played == _startLevelBlock;
+    _isUnread |= _seq.IsActive();  // a lesson may stop the game, and then the menu, before it goes on
     _seq.Complete();
   }));
   Keep(input.Subscribe<ResumeMessage>([this](auto&) {
-    if (std::exchange(_isStartUnread, false)) Play(*_startLevelBlock, 0);
+    if (std::exchange(_isUnread, false)) Play(*_played, 0, _veil.Get());
   }));
   Keep(WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) { OnNewRun(game); }));
 }
@@ -36,7 +36,7 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
   _verdict.Stop();
   _dying.reset();
   _seq.Complete();
-  _isStartUnread = _isLost = false;
+  _isUnread = _isLost = false;
   if (!game) return;
   _level = game->Get<LevelInfo>().levelName;
   if (Database::IsLast(_level)) return;
@@ -108,8 +108,9 @@ void LevelStateEffects::Play(CanvasGroup& card, float delay, CanvasGroup* veil) 
   const float shown = _seq.IsActive() && _played == &card ? card.alpha : 0;  // it may only say something else now
   _seq.Complete();
   _played = &card;
-  const auto show = [this, card = Ref(&card), veil = Ref(veil)](float alpha) {
-    for (const auto& part : {card, veil}) {
+  _veil = veil;
+  const auto show = [this](float alpha) {
+    for (const auto& part : {_played, _veil}) {
       if (!part) continue;
       part->alpha = alpha;
       part->GetObject().SetActive(alpha > 0);
