@@ -28,6 +28,9 @@ void LevelStateEffects::Start() {
   Keep(input.Subscribe<ResumeMessage>([this](auto&) {
     if (std::exchange(_isUnread, false)) Play(*_played, 0, _veil.Get());
   }));
+  Keep(WorldManager::GetWorld(Global::Worlds::ROOT)->Subscribe<SetLanguage>([this](auto&) {
+    if (!_level.empty()) ShowAction();  // it names the boss
+  }));
   Keep(WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) { OnNewRun(game); }));
 }
 
@@ -49,7 +52,7 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
     if (game->Get<WinState>().won) ShowEnd(true);
   });
   _startBlockLevelText->Set("Maps.Name." + _level);
-  ShowAction(game->Get<Global::LevelType>() == Global::LevelType::Survival);
+  ShowAction();
   auto& bosses = Systems::lastBosses(*game);
   if (bosses.Count() > 0) {  // when the run was saved
     ShowBoss();
@@ -66,7 +69,8 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
 }
 
 // A level's own call, or the one that all of its kind share.
-void LevelStateEffects::ShowAction(bool isEndless) {
+void LevelStateEffects::ShowAction() {
+  const bool isEndless = Database::Level::Require(_level).type() == Global::LevelType::Survival;
   const std::string prefix = "HUD.LevelEffects.Action.", own = prefix + _level;
   const bool hasOwn = WorldManager::Get<Core::ILocalizationProvider>(Global::Worlds::ROOT).TryGet(own);
   _startBlockActionText->SetVar("bossName", Core::TextUtils::HandleKey(GetBossKey()));

@@ -20,7 +20,7 @@ class LevelStateEffects final : public Engine::Component {
 
  private:
   void OnNewRun(Norvec::World* game);
-  void ShowAction(bool isEndless);
+  void ShowAction();
   std::string GetBossKey() const;  // of his name
   void ShowBoss();
   void AwaitLastBlast();
