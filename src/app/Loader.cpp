@@ -148,7 +148,7 @@ Engine::Task<> Loader::ConnectPlatform() {
   _subscriptions.push_back(_services.lifecycle->StateChanged.Subscribe([this](Global::LifecycleState state) {
     const bool hasFocus = state == Global::LifecycleState::Focused;
     _inputWorld->GetWorld()->Publish(FocusMessage{hasFocus});
-    if (!hasFocus && _run) _run->Pause();
+    if (_run) _run->SetAway(!hasFocus);
   }));
 }
 

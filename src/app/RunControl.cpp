@@ -128,6 +128,11 @@ void RunControl::Resume() {
   _input.Get<GameTime>().isPaused = false;
 }
 
+void RunControl::SetAway(bool isAway) {
+  _isAway = isAway;
+  if (isAway) Pause();
+}
+
 void RunControl::Pause() {
   if (!_input.Get<GameTime>().isPaused) _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::GameMenu});
 }
@@ -191,6 +196,7 @@ void RunControl::Work(Engine::FunctionRef<void()> systems) {
 }
 
 void RunControl::Update(float dt) {
+  if (_isAway && _game.GetWorld()) Pause();
   if (_isToBeKept) Keep(SavePace::Later);
   Work([&] { _game.Update(dt); });
 }
