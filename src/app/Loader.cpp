@@ -263,7 +263,6 @@ void Loader::OnApplicationFocus(bool hasFocus) {
 }
 
 void Loader::OnApplicationQuit() {
-  if (_run) _run->Conclude();
   const std::string mistake = KeepAll();
   if (mistake.empty()) return;
   using Core::TextUtils::HandleKey;
