@@ -149,7 +149,7 @@ Engine::Task<> Loader::ConnectPlatform() {
   _subscriptions.push_back(_services.lifecycle->StateChanged.Subscribe([this](Global::LifecycleState state) {
     const bool hasFocus = state == Global::LifecycleState::Focused;
     _inputWorld->GetWorld()->Publish(FocusMessage{hasFocus});
-    if (!hasFocus && _run) _run->Pause();
+    if (_run) _run->SetAway(!hasFocus);
   }));
 }
 
@@ -276,7 +276,6 @@ void Loader::OnApplicationFocus(bool hasFocus) {
 }
 
 void Loader::OnApplicationQuit() {
-  if (_run) _run->Conclude();
   const std::string mistake = KeepAll();
   if (mistake.empty()) return;
   using Core::TextUtils::HandleKey;

@@ -22,11 +22,14 @@ void LevelStateEffects::Start() {
   for (const auto& card : {_bg, _startLevelBlock, _bossBlock, _endLevelBlock}) card->GetObject().SetActive(false);
   Norvec::World& input = *WorldManager::GetWorld(Global::Worlds::INPUT);
   Keep(input.Subscribe<PauseMessage>([this](auto&) {
-    _isStartUnread = _seq.IsActive() && _played == _startLevelBlock;
+    _isUnread |= _seq.IsActive();  // a lesson may stop the game, and then the menu, before it goes on
     _seq.Complete();
   }));
   Keep(input.Subscribe<ResumeMessage>([this](auto&) {
-    if (std::exchange(_isStartUnread, false)) Play(*_startLevelBlock, 0);
+    if (std::exchange(_isUnread, false)) Play(*_played, 0, _veil.Get());
+  }));
+  Keep(WorldManager::GetWorld(Global::Worlds::ROOT)->Subscribe<SetLanguage>([this](auto&) {
+    if (!_level.empty()) ShowAction();  // it names the boss
   }));
   Keep(WorldManager::SubscribeWorld(Global::Worlds::GAME, [this](Norvec::World* game) { OnNewRun(game); }));
 }
@@ -36,7 +39,7 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
   _verdict.Stop();
   _dying.reset();
   _seq.Complete();
-  _isStartUnread = _isLost = false;
+  _isUnread = _isLost = false;
   if (!game) return;
   _level = game->Get<LevelInfo>().levelName;
   if (Database::IsLast(_level)) return;
@@ -49,7 +52,7 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
     if (game->Get<WinState>().won) ShowEnd(true);
   });
   _startBlockLevelText->Set("Maps.Name." + _level);
-  ShowAction(game->Get<Global::LevelType>() == Global::LevelType::Survival);
+  ShowAction();
   auto& bosses = Systems::lastBosses(*game);
   if (bosses.Count() > 0) {  // when the run was saved
     ShowBoss();
@@ -66,7 +69,8 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
 }
 
 // A level's own call, or the one that all of its kind share.
-void LevelStateEffects::ShowAction(bool isEndless) {
+void LevelStateEffects::ShowAction() {
+  const bool isEndless = Database::Level::Require(_level).type() == Global::LevelType::Survival;
   const std::string prefix = "HUD.LevelEffects.Action.", own = prefix + _level;
   const bool hasOwn = WorldManager::Get<Core::ILocalizationProvider>(Global::Worlds::ROOT).TryGet(own);
   _startBlockActionText->SetVar("bossName", Core::TextUtils::HandleKey(GetBossKey()));
@@ -108,8 +112,9 @@ void LevelStateEffects::Play(CanvasGroup& card, float delay, CanvasGroup* veil) 
   const float shown = _seq.IsActive() && _played == &card ? card.alpha : 0;  // it may only say something else now
   _seq.Complete();
   _played = &card;
-  const auto show = [this, card = Ref(&card), veil = Ref(veil)](float alpha) {
-    for (const auto& part : {card, veil}) {
+  _veil = veil;
+  const auto show = [this](float alpha) {
+    for (const auto& part : {_played, _veil}) {
       if (!part) continue;
       part->alpha = alpha;
       part->GetObject().SetActive(alpha > 0);

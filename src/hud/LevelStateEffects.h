@@ -1,7 +1,7 @@
 #pragma once
 // Cards that come and go by themselves: where a run begins and what to do there, that the boss has come, and how it
-// ended. Whatever stops the game takes them away. The first one comes again afterwards, since a newcomer's first lesson
-// begins with the run. The last level has scenes of its own instead.
+// ended. Whatever stops the game takes them away, and they come again afterwards: a newcomer's first lesson begins with
+// the run. The last level has scenes of its own instead.
 
 #include "ecs/EntityContainers.h"
 #include "engine/canvas/Canvas.h"
@@ -20,7 +20,7 @@ class LevelStateEffects final : public Engine::Component {
 
  private:
   void OnNewRun(Norvec::World* game);
-  void ShowAction(bool isEndless);
+  void ShowAction();
   std::string GetBossKey() const;  // of his name
   void ShowBoss();
   void AwaitLastBlast();
@@ -31,13 +31,13 @@ class LevelStateEffects final : public Engine::Component {
   Ref<Engine::CanvasGroup> _startLevelBlock, _bossBlock, _endLevelBlock;
   Ref<UI::LocalizedText> _startBlockLevelText, _startBlockActionText, _bossBlockNameText, _endBlockLevelText;
   Ref<Engine::SceneObject> _endBlockWinText, _endBlockLoseText;
-  // Seconds of the game.
-  float _startEffectDelay = 0.2f, _endEffectWinDelay = 0.2f;
+  // Seconds of the game. "Victory!" is there until the results come, which wait for the `BossIconBlock`.
+  float _startEffectDelay = 0.2f, _endEffectWinDelay = 0.5f;
   float _fadeInDuration = 0.2f, _showDuration = 1, _fadeOutDuration = 0.2f;
 
   Engine::Tween _seq;
-  Ref<Engine::CanvasGroup> _played;  // the latest card
-  bool _isStartUnread = false, _isLost = false;
+  Ref<Engine::CanvasGroup> _played, _veil;  // the latest card, and what darkens all below it, if anything does
+  bool _isUnread = false, _isLost = false;
   std::string _level;
   std::unique_ptr<Norvec::EntitySet> _dying;
   Norvec::Subscription _bossCame, _blasted, _sessionEnded;

@@ -24,10 +24,8 @@ void collectDrops(SystemList& step) { step.Add<DropCollectionSystem>(); }
 void reward(SystemList& step) { step.Add<DropSystem>().Add<CollectExperienceSystem>().Add<ExperienceSystem>(); }
 
 void judge(SystemList& step) {
-  const bool isEndless = step.GetWorld().Get<LevelType>() == LevelType::Survival;
-  isEndless ? step.Add<SessionEndedSystem>() : step.Add<LossSystem>();
-  step.Add<LossExplosionSystem>();
-  if (!isEndless) step.Add<VictorySystem>();
+  step.Add<SessionEndedSystem>().Add<LossExplosionSystem>();
+  if (step.GetWorld().Get<LevelType>() != LevelType::Survival) step.Add<VictorySystem>();
   step.Add<DeathStatisticsSystem>();
 }
 

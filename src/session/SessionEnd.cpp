@@ -19,6 +19,20 @@ bool isWon(World& world) {
   return type && *type != LevelType::Survival && winConditions(world).Without<Dying>().SharedSet().Count() == 0;
 }
 
+static EntitySet& dyingPlayers(World& world) { return world.GetEntities().With<PlayerComponent, Dying>().SharedSet(); }
+
+bool isDecided(World& world) { return isWon(world) || dyingPlayers(world).Count() > 0; }
+
+void conclude(World& world) {
+  if (world.Get<LevelType>() != LevelType::Survival) {
+    auto& state = world.Get<WinState>();
+    if (isWon(world)) state.won.Set(true);
+    if (dyingPlayers(world).Count() > 0) state.lost.Set(true);
+    world.NotifyChanged<WinState>();
+  }
+  world.Publish(GameSessionEndingMessage{CloseSessionFlags::Done});
+}
+
 EntitySet& lastBosses(World& world) {
   return world.GetEntities().With<WinCondition, UnitClass, Health>().Without<Disposing>().SharedSet();
 }
@@ -54,22 +68,13 @@ void VictorySystem::Run(float) {
   _world.Publish(GameSessionEndingMessage{CloseSessionFlags::BossDied});
 }
 
-SessionEndedSystem::SessionEndedSystem(World& world)
-    : _world(world), _dying(world.GetEntities().With<PlayerComponent, Dying>().SharedSet()) {}
+SessionEndedSystem::SessionEndedSystem(World& world) : _world(world), _dying(dyingPlayers(world)) {}
 
 void SessionEndedSystem::Run(float) {
   if (!IsEnabled() || _isOver) return;
   if (std::ranges::none_of(_dying.GetEntities(), [](Entity player) { return player.Has<Disposing>(); })) return;
   _isOver = true;
-  OnEnd();
-  _world.Publish(GameSessionEndingMessage{CloseSessionFlags::Done});
-}
-
-void LossSystem::OnEnd() {
-  auto& state = _world.Get<WinState>();
-  if (isWon(_world)) state.won.Set(true);
-  state.lost.Set(true);
-  _world.NotifyChanged<WinState>();
+  conclude(_world);
 }
 
 LossExplosionSystem::LossExplosionSystem(World& world)

@@ -17,6 +17,11 @@ struct ShowsVictory {
 // Whether the player has won: nothing is left to beat, though the last boss may still be falling. From then on the run
 // can't be lost, and nothing new begins in it. Never in the endless mode.
 bool isWon(World& world);
+// Whether the run is won, or the player's creature is falling apart: from then on it only leads to its results. The
+// last explosion may still turn a loss into a victory.
+bool isDecided(World& world);
+// Ends the run as it stands now.
+void conclude(World& world);
 
 // The bosses that have to be beaten, as long as they are in the world: the last ones may still be falling.
 EntitySet& lastBosses(World& world);
@@ -37,27 +42,15 @@ class VictorySystem final : public ISystem {
 };
 
 // Ends the run when the player's creature has gone after its death.
-class SessionEndedSystem : public ISystem {
+class SessionEndedSystem final : public ISystem {
  public:
   explicit SessionEndedSystem(World& world);
   void Run(float dt) override;
 
- protected:
-  virtual void OnEnd() {}
-
-  World& _world;
-
  private:
+  World& _world;
   EntitySet& _dying;
   bool _isOver = false;
-};
-
-class LossSystem final : public SessionEndedSystem {
- public:
-  using SessionEndedSystem::SessionEndedSystem;
-
- private:
-  void OnEnd() override;
 };
 
 // A dying creature takes along whoever stands near.

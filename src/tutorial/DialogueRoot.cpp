@@ -75,6 +75,10 @@ void DialogueRoot::BlendTo(glm::vec3 place) {
   _virtualCamera->GetObject().SetActive(true);
 }
 
+float DialogueRoot::GetZoom() const {
+  return _playersCamera->orthographicSize / Engine::Camera::GetMain()->orthographicSize;
+}
+
 float DialogueRoot::GetBlendInTime() const {
   return CameraBrain::GetActive()->GetBlendTime(_playersCamera->GetObject().name, _virtualCamera->GetObject().name);
 }

@@ -19,6 +19,7 @@ class DialogueRoot final : public ATutorialRootOf<FinalScenesKind> {
   // Brings the camera close to whoever stands there, or back to the player; both take some seconds.
   void BlendTo(glm::vec3 place);
   void BlendBack() { _virtualCamera->GetObject().SetActive(false); }
+  float GetZoom() const;  // how much larger things are now than in the fight
   float GetBlendInTime() const;
   float GetBlendOutTime() const;
 

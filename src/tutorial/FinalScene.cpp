@@ -34,7 +34,6 @@ void FinalScene::OnCommand(Command command) {
 
 void FinalScene::ActivateTutorial() {
   GetObject().Find("stage").SetSiblingIndex(1);  // over the dark, below all that is said
-  _size = Camera::GetMain()->orthographicSize;
   ShowAvatars();
   ShowDisplay(false);
   if (auto* numbers = GetGameWorld()->TryGet<Data::IDamageVisualizer>()) numbers->Reset();
@@ -91,7 +90,7 @@ void FinalScene::LateUpdate() {
   _time += Engine::Clock::unscaledDeltaTime();
   CameraBrain::GetActive()->Follow();
   const Camera& camera = *Camera::GetMain();
-  const float zoom = _size / camera.orthographicSize;
+  const float zoom = GetRoot().GetZoom();
   for (Engine::SceneObject* bar : FindOnStage("bars").GetChildren())
     Engine::Rect::Of(bar)->SetHeight(BARS * (zoom - 1));
   for (const Avatar& avatar : _avatars) {

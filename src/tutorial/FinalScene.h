@@ -58,7 +58,6 @@ class FinalScene : public ATutorial {
   size_t _boss = 0;         // among them
   size_t _next = 0;         // of the entrance
   bool _looksLeft = false;  // in the game; here he turns to the goose
-  float _size = 0;          // of the player's camera
   float _time = 0;          // seconds since it began
   std::shared_ptr<Data::ISoundToken> _voice;
   std::vector<Ref<Engine::Canvas>> _hidden;

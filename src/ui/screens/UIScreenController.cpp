@@ -207,7 +207,8 @@ UIScreen* UIScreenController::GetView(ScreenType type) const {
 
 void UIScreenController::Do(Command command) {
   using Global::FinalScenesKind, Global::TutorialKind;
-  if (_runningScene != FinalScenesKind::None) return;  // which ends by the keys that would open the menu
+  // A last scene ends by the keys that would open the menu.
+  if (_runningScene != FinalScenesKind::None && (command == Command::Escape || command == Command::GameMenu)) return;
   const ScreenType from = GetCurrentScreen();
   // The first Escape leaves only the tutorial.
   if (command == Command::Escape && from != None && _runningTutorial != TutorialKind::Undefined) return;
