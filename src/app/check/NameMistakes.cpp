@@ -244,7 +244,7 @@ class Names {
             fmt::format("Database/Unit.json has no \"{}\"", actor->GetUnit()));
   }
 
-  // What files of the interface name without the program's asking for it when it reads them.
+  // Names in files of the interface that nobody looks up while these are read.
   void CheckInterface(const Texts* texts) {
     for (const std::string& address : Assets::list<Template>("UI")) {
       const std::string file = address + ".json";
@@ -358,7 +358,7 @@ class Names {
   std::span<const TableMistake> _told;
   std::optional<Audio> _audio;
   std::set<std::string> _screenMusic;  // the playlists that screens ask for
-  bool _isInterfaceRead = true;
+  bool _isInterfaceRead = true;        // else nobody knows all of them
   std::vector<TableMistake> _mistakes;
 };
 

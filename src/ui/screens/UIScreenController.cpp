@@ -1,5 +1,6 @@
 #include "ui/screens/UIScreenController.h"
 
+#include "engine/FunctionRef.h"
 #include "engine/Log.h"
 #include "engine/device/Devices.h"
 #include "engine/scene/Template.h"
@@ -108,6 +109,30 @@ const Way* findWay(ScreenType from, Command command) {
   return found == std::end(WAYS) ? nullptr : found;
 }
 
+// All that goes wrong meanwhile, a line each. A component that fails to wake only logs it, and would then fail whoever
+// needs it.
+std::string mistakesOf(std::string_view address, Engine::FunctionRef<void()> act) {
+  std::vector<Engine::LogCapture::Line> lines;
+  {
+    Engine::LogCapture log;
+    try {
+      act();
+    } catch (const std::exception& error) {
+      Engine::Log::exception(error);
+    }
+    lines.swap(log.lines);
+  }
+  std::string mistakes;
+  for (const auto& [level, text, context] : lines) {
+    if (level < Engine::LogLevel::Error) {
+      Engine::Log::write(level, text, context);
+    } else {
+      mistakes += fmt::format("\n{}.json: {}", address, text);
+    }
+  }
+  return mistakes;
+}
+
 }  // namespace
 
 // --- Beginning
@@ -120,32 +145,13 @@ void UIScreenController::Listen(Act&& act) {
 void UIScreenController::Begin() {
   _inputWorld = Managers::WorldManager::GetWorld(Global::Worlds::INPUT);
   std::string mistakes;
-  // A component that fails to wake only logs it, and then would fail whoever needs it.
-  const auto attempt = [&mistakes](std::string_view address, auto&& act) {
-    std::vector<Engine::LogCapture::Line> lines;
-    {
-      Engine::LogCapture log;
-      try {
-        act();
-      } catch (const std::exception& error) {
-        Engine::Log::exception(error);
-      }
-      lines.swap(log.lines);
-    }
-    for (const auto& [level, text, context] : lines) {
-      if (level < Engine::LogLevel::Error) {
-        Engine::Log::write(level, text, context);
-      } else {
-        mistakes += fmt::format("{}{}.json: {}", mistakes.empty() ? "" : "\n", address, text);
-      }
-    }
-  };
   for (const std::string& address : Engine::Assets::list<Engine::Template>(SCREENS))
-    attempt(address, [&] { Register(Engine::Assets::load<Engine::Template>(address)->GetOriginal()); });
-  for (const auto& screen : _screens)
-    attempt(fmt::format("{}/{}", SCREENS, screen->view->GetObject().name),
-            [&] { screen->view->Setup(screen->model, *this, *_inputWorld); });
-  if (!mistakes.empty()) throw Engine::ContentError(mistakes);
+    mistakes += mistakesOf(address, [&] { Register(Engine::Assets::load<Engine::Template>(address)->GetOriginal()); });
+  if (mistakes.empty())
+    for (const auto& screen : _screens)
+      mistakes += mistakesOf(fmt::format("{}/{}", SCREENS, screen->view->GetObject().name),
+                             [&] { screen->view->Setup(screen->model, *this, *_inputWorld); });
+  if (!mistakes.empty()) throw Engine::ContentError(mistakes.substr(1));
   for (const auto& screen : _screens)
     if (screen->input) screen->input->Setup(*this);
 
