@@ -200,6 +200,24 @@ TEST_F(RoutingTest, TheNextLineIsInReachHoweverFarAsideItBegins) {
   EXPECT_EQ(Selected(), "a");
 }
 
+TEST_F(RoutingTest, RowsOutOfSightAreOnlyInReachFromTheirList) {
+  Open(R"({ "name": "list", "Rect": { "position": [0, 50], "size": [40, 40] }, "RectMask": {}, "children": [
+            { "name": "1", "Rect": { "position": [0, 10], "size": [40, 20] }, "Navigable": {} },
+            { "name": "2", "Rect": { "position": [0, -10], "size": [40, 20] }, "Navigable": {} },
+            { "name": "3", "Rect": { "position": [0, -30], "size": [40, 20] }, "Navigable": {} },
+            { "name": "4", "Rect": { "position": [0, -50], "size": [40, 20] }, "Navigable": {} }] },
+          { "name": "a", "Rect": { "position": [0, 10], "size": [40, 20] }, "Navigable": {} },
+          { "name": "b", "Rect": { "position": [0, -20], "size": [40, 20] }, "Navigable": {} })",
+       R"(, "NavigationResolver": {}, "NavigationRouter": {})");
+  Tap(Ids::NavigateDownZone1);
+  EXPECT_EQ(Selected(), "b");
+  Tap(Ids::NavigateUpZone1);
+  Tap(Ids::NavigateUpZone1);
+  EXPECT_EQ(Selected(), "2");
+  Tap(Ids::NavigateDownZone1);
+  EXPECT_EQ(Selected(), "3");
+}
+
 TEST_F(RoutingTest, KeysEnterAPanelWithAContextOfItsOwn) {
   Open(R"({ "name": "a", "Rect": { "position": [0, 0], "size": [40, 20] }, "Navigable": {} },
           { "name": "panel", "Rect": { "position": [100, 0], "size": [100, 20] }, "Navigable": {},

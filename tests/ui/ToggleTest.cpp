@@ -3,6 +3,8 @@
 #include "../engine/TestContent.h"
 #include "engine/canvas/Button.h"
 #include "engine/scene/Template.h"
+#include "input/routing/Navigation.h"
+#include "ui/kit/CButton.h"
 
 namespace UI {
 namespace {
@@ -48,12 +50,42 @@ TEST_F(ToggleTest, OneTabIsOnAndOthersLeadOn) {
   bar.GetComponent<InputRouting::SceneObjectCommutator>().PublishDown(
       InputRouting::ScreenActivationData{InputRouting::ScreenActivation::BeforeDeactivation});
   EXPECT_TRUE(isOn(0)) << "the screen opens as it did at first";
+}
 
-  // Keys switch by going there.
-  tabs[1]->GetUIContext()->SetCurrent(&tabs[1]->GetObject());
-  EXPECT_TRUE(tabs[1]->IsOn());
-  group.Next();
-  EXPECT_TRUE(isOn(3)) << "from there";
+// Whatever comes back to tabs, such as the selection after a mouse has passed, leaves them as they are.
+TEST_F(ToggleTest, AmongTabsTheOneThatIsOnIsSelected) {
+  auto& group = Engine::CreateObject("tabs", &screen).AddComponent<Engine::ToggleGroup>();
+  std::vector<CTab*> tabs;
+  for (int i = 0; i < 3; ++i) {
+    tabs.push_back(&Engine::CreateObject(std::to_string(i), &group.GetObject()).AddComponent<CTab>());
+    tabs.back()->SetGroup(&group);
+    tabs.back()->GetObject().AddComponent<InputRouting::Navigable>();
+    tabs.back()->GetTransform().SetLocalPosition({10.f * static_cast<float>(i), 0, 0});
+  }
+  auto& button = Engine::CreateObject("button", &screen).AddComponent<CButton>();
+  screen.AddComponent<InputRouting::NavigationRouter>();
+  Step(0.1f);
+  auto& context = screen.GetComponent<InputRouting::UIContext>();
+  const auto isChosen = [&](int number) {
+    const CTab& tab = *tabs[static_cast<size_t>(number)];
+    return group.GetActive() == &tab && context.GetCurrent() == &tab.GetObject();
+  };
+  context.SetCurrent(&tabs[1]->GetObject());
+  EXPECT_TRUE(isChosen(0));
+  screen.GetComponent<InputRouting::SceneObjectCommutator>().PublishDown(
+      InputRouting::NavigationData{Global::NavigationDirection::Right});
+  EXPECT_TRUE(isChosen(1)) << "keys choose";
+  tabs[2]->SetIsOn(true);
+  EXPECT_TRUE(isChosen(2)) << "the selection goes along";
+
+  context.PublishUp(InputRouting::ScreenActivationData{InputRouting::ScreenActivation::AfterActivation});
+  button.OnPointerEnter({});
+  EXPECT_EQ(context.GetCurrent(), &button.GetObject());
+  tabs[0]->SetIsOn(true);
+  EXPECT_EQ(context.GetCurrent(), &button.GetObject());
+  button.OnPointerExit({});
+  Step(0.2f);
+  EXPECT_TRUE(isChosen(0)) << "not the one from which the mouse had taken it";
 }
 
 TEST_F(ToggleTest, TwoClicksInARowMeanSomethingElse) {

@@ -45,6 +45,11 @@ void Toggle::Show() {
   if (checkmark) checkmark->SetEnabled(isOn);
 }
 
+ToggleGroup* ToggleGroup::Of(const SceneObject* object) {
+  const auto* toggle = object ? object->TryGetComponent<Toggle>() : nullptr;
+  return toggle ? toggle->GetGroup() : nullptr;
+}
+
 Toggle* ToggleGroup::GetActive() const {
   const auto on = std::ranges::find_if(_toggles, [](const Ref<Toggle>& toggle) { return toggle && toggle->isOn; });
   return on == _toggles.end() ? nullptr : on->Get();

@@ -40,6 +40,9 @@ class Toggle : public Selectable {
 // Keeps exactly one of its active toggles on.
 class ToggleGroup : public Component {
  public:
+  // The group of which an object is a toggle, or none.
+  static ToggleGroup* Of(const SceneObject* object);
+
   Toggle* GetActive() const;
   // In the order in which they came.
   const std::vector<Ref<Toggle>>& GetToggles() const { return _toggles; }

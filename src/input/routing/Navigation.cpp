@@ -2,6 +2,7 @@
 
 #include "core/LayoutExtensions.h"
 #include "engine/Errors.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Toggle.h"
 #include "input/devices/Actions.h"
 
@@ -26,12 +27,30 @@ glm::vec4 areaOf(const SceneObject& object) {
   return {corners[0].x, corners[0].y, corners[2].x, corners[2].y};
 }
 
+// Whether it has scrolled out of sight for who stands outside of its list. Who stands in there sees where he goes: the
+// list follows him.
+bool isHiddenFrom(const SceneObject& from, const SceneObject& object) {
+  const glm::vec4 area = areaOf(object);
+  for (const SceneObject* above = object.GetParent(); above && !from.IsInside(*above); above = above->GetParent()) {
+    if (!above->TryGetComponent<Engine::RectMask>()) continue;
+    const glm::vec4 view = areaOf(*above);
+    if (area.x >= view.z || area.z <= view.x || area.y >= view.w || area.w <= view.y) return true;
+  }
+  return false;
+}
+
 // The toggle of a group that is on can't be used again, but shows that it is marked.
 bool canBeMarked(const SceneObject& object) {
   if (!object.IsActiveInHierarchy()) return false;
   const auto* control = object.TryGetComponent<Engine::Selectable>();
   const auto* toggle = dynamic_cast<const Engine::Toggle*>(control);
   return !control || control->IsInteractable() || (toggle && toggle->GetGroup() && toggle->IsOn());
+}
+
+// Whoever goes from one toggle of a group to the next switches that on; whoever comes from elsewhere changes nothing.
+void choose(const SceneObject& from, const SceneObject& to) {
+  const Engine::ToggleGroup* group = Engine::ToggleGroup::Of(&to);
+  if (group && group == Engine::ToggleGroup::Of(&from)) to.GetComponent<Engine::Toggle>().SetIsOn(true);
 }
 
 }  // namespace
@@ -82,8 +101,11 @@ bool NavigationRouter::Navigate(NavigationDirection direction) {
   INavigable* start = FindStart();
   INavigable* next = start ? FindNext(*start, direction) : FindFirst();
   if (!next && start && _wraps) next = FindOtherEnd(*start, direction);
-  if (next) NavigateTo(next->GetContainer());
-  return next;
+  if (!next) return false;
+  const Ref<SceneObject> target = &next->GetContainer();
+  if (start) choose(start->GetContainer(), *target);
+  if (target) NavigateTo(*target);
+  return true;
 }
 
 // The selected element, or the one in which the selection lies.
@@ -110,7 +132,7 @@ INavigable* NavigationRouter::FindFirst() const {
 
 // Past those that are switched off; neighbours may form a circle.
 INavigable* NavigationRouter::FindNext(INavigable& from, NavigationDirection direction) const {
-  if (!from.HasNeighbours()) return EnterGroup(&from.GetContainer(), FindByPlace(from, direction));
+  if (!from.HasNeighbours()) return FindByPlace(from, direction);
   std::vector<const INavigable*> passed;
   for (INavigable* next = from.GetNeighbour(direction); next; next = next->GetNeighbour(direction)) {
     if (next->IsActive()) return next;
@@ -118,16 +140,6 @@ INavigable* NavigationRouter::FindNext(INavigable& from, NavigationDirection dir
     passed.push_back(next);
   }
   return nullptr;
-}
-
-// Toggles of which one is on are entered by that one: others would switch as soon as they are reached.
-INavigable* NavigationRouter::EnterGroup(const SceneObject* from, INavigable* next) const {
-  const auto* group = next ? next->GetContainer().GetComponentInParent<Engine::ToggleGroup>() : nullptr;
-  if (!group || !group->GetActive() || (from && from->IsInside(group->GetObject()))) return next;
-  for (const auto& navigable : _navigables)
-    if (navigable && navigable->IsActive() && &navigable->GetContainer() == &group->GetActive()->GetObject())
-      return navigable.Get();
-  return next;
 }
 
 // The nearest one straight ahead, in the same row or column. Where there is none, one that stands aside may do, as long
@@ -146,6 +158,7 @@ INavigable* NavigationRouter::FindByPlace(const INavigable& from, NavigationDire
   bool isInRow = false;
   for (const auto& other : _navigables) {
     if (!other || other.Get() == &from || !other->IsActive()) continue;
+    if (isHiddenFrom(from.GetContainer(), other->GetContainer())) continue;
     const glm::vec4 area = areaOf(other->GetContainer());
     const float ahead = sign * (middle(area, along) - middle(start, along));
     const float aside = std::max({0.f, area[across] - start[across + 2], start[across] - area[across + 2]});
@@ -206,7 +219,7 @@ INavigable* NavigationRouter::FindNearest(const glm::vec4& area) const {
     least = distance;
     nearest = navigable.Get();
   }
-  return EnterGroup(nullptr, nearest);
+  return nearest;
 }
 
 // --- Coming back

@@ -105,7 +105,6 @@ class NavigationRouter : public AContextableComponent,
   void Add(INavigable& navigable, bool includeInactive);
   INavigable* FindStart() const;
   INavigable* FindFirst() const;
-  INavigable* EnterGroup(const SceneObject* from, INavigable* next) const;
   INavigable* FindNearest(const glm::vec4& area) const;
   INavigable* FindByPlace(const INavigable& from, NavigationDirection direction) const;
   INavigable* FindOtherEnd(INavigable& from, NavigationDirection direction) const;

@@ -64,7 +64,8 @@ class UIContext final : public IContextable {
   SceneObject* GetCurrent() const;  // the selected element or panel; before there is one, the default
   // Moves the selection of the whole tree to an object; to a panel with a context of its own means to what is selected
   // in there. With a pad in hand, a context that isn't active keeps it to itself unless forced: it waits there until
-  // the player comes.
+  // the player comes. Of toggles in a group only the one that is on is ever selected. Whoever means another switches
+  // that on, and the selection goes along.
   void SetCurrent(SceneObject* current, bool force = false);
   // For controls that content binds to it. Nothing while the screen is covered or away.
   void SetCurrentForced(const Engine::Ref<SceneObject>& current) {

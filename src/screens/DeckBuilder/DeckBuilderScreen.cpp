@@ -72,9 +72,14 @@ void DeckBuilderScreen::Notify(UI::CToggle& tab, bool) {
   if (tab.GetObject().GetParent() != _tabs.Get()) return;
   _shown = tab.GetObject().GetSiblingIndex();
   ShowDeck();
+  // All that acts on the deck means this one now.
+  const SceneObject* const parts[] = {&_deck->GetObject(),        &_skills->GetObject(),   &_renameButton->GetObject(),
+                                      &_clearButton->GetObject(), _setCurrentButton.Get(), _resetCurrentButton.Get()};
+  for (const SceneObject* part : parts)
+    for (UI::CButton* button : part->GetComponentsInChildren<UI::CButton>()) button->Renew();
 }
 
-// What keys stand on stays selected.
+// Keys go on from the card on which they stand.
 void DeckBuilderScreen::Turn(int by) {
   const int next = (static_cast<int>(_shown) + by + Decks::COUNT) % Decks::COUNT;
   _tabs->GetChild(static_cast<size_t>(next)).GetComponent<UI::CToggle>().SetIsOn(true);

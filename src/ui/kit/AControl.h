@@ -89,7 +89,6 @@ class AControl
   // The pointer selects the control on which it acts, and one that it is over for as long as it is there.
   void BecomeCurrent();
   void FollowPointer(bool isOver);
-  bool KeepsFocus() const;
   void Drop();  // what a key holds down, without a click
 
   bool _ignoreTransitionCheck = false;  // tells of all its states although its own picture doesn't change with them
@@ -102,6 +101,7 @@ class AControl
 
  private:
   bool Answer(InputData::State state);
+  bool KeepsFocus() const;
   void ShowMark();
   bool IsCurrent() const;
 
