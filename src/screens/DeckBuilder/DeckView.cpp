@@ -17,7 +17,7 @@ void DeckView::Awake() {
   for (int i = 0; i < Decks::MAX_SIZE; ++i) {
     const SceneObject& place = Engine::Instantiate(*_placeTemplate, &GetObject());
     _places.push_back(
-        {place.GetComponentInChildren<DeckSkillCard>(true), place.GetComponentInChildren<DeckSlot>(true)});
+        {&place.Find("card").GetComponent<DeckSkillCard>(), &place.Find("slot").GetComponent<DeckSlot>()});
   }
 }
 
