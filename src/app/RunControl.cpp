@@ -134,7 +134,7 @@ void RunControl::SetAway(bool isAway) {
 }
 
 void RunControl::Pause() {
-  _isToPause = _input.GetWorld()->Has<Global::FinalScenesKind>();
+  _isToPause = _input.GetWorld()->Has<Global::FinalScenesKind>();  // no menu opens before that is over
   if (!_input.Get<GameTime>().isPaused) _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::GameMenu});
 }
 
