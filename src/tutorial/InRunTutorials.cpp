@@ -7,7 +7,6 @@
 #include "data/Persistence.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/SpriteRenderer.h"
-#include "hud/skills/SkillCard.h"
 #include "hud/skills/Skills.h"
 #include "ui/screens/UIScreenController.h"
 #include "worlds/WorldManager.h"
@@ -98,17 +97,24 @@ void AShopScreenTutorial::OnCommand(Command command) {
   if (command != Command::GameMenu) ATutorial::OnCommand(command);
 }
 
+Hud::ShopSkillCard* ShopInterfaceTutorial::FindCardToBuy() const {
+  const auto cards =
+      GetScreens().GetView(ScreenType::Shop)->GetObject().GetComponentsInChildren<Hud::ShopSkillCard>(true);
+  for (int slot = 0; slot < static_cast<int>(GetShop().GetShop(ShopType::Shop).Stock().size()); ++slot)
+    if (GetShop().CanBeBought(slot, ShopType::Shop)) return cards[static_cast<size_t>(slot)];
+  return nullptr;
+}
+
 void ShopInterfaceTutorial::StartStep(int step) {
-  if (step == Buying) GoOnWith<ItemBoughtMessage>();
+  if (step == Buying) {
+    FindCardToBuy()->Choose();
+    GoOnWith<ItemBoughtMessage>();
+  }
   if (step == Upgrading) GoOnWith<UpgradeShopMessage>();
 }
 
 bool ShopInterfaceTutorial::CanHappen(int step) {
-  ShopManager& shop = GetShop();
-  if (step == Upgrading) return static_cast<bool>(shop.IsUpgradeAvailable());
-  for (int slot = 0; slot < static_cast<int>(shop.GetShop(ShopType::Shop).Stock().size()); ++slot)
-    if (shop.CanBeBought(slot, ShopType::Shop)) return true;
-  return false;
+  return step == Upgrading ? static_cast<bool>(GetShop().IsUpgradeAvailable()) : FindCardToBuy() != nullptr;
 }
 
 int AbilitiesUpgradesTutorial::FindSlot(ShopManager& shop) {

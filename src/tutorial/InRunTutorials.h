@@ -2,6 +2,7 @@
 // What a player learns during his first runs: to fight, to go to the shop, and what to do there. The words stand in
 // content/UI/Tutorial; here is what each of them needs of the run.
 
+#include "hud/skills/SkillCard.h"
 #include "session/shop/ShopManager.h"
 #include "tutorial/ATutorial.h"
 
@@ -71,6 +72,7 @@ class ShopInterfaceTutorial final : public AShopScreenTutorial {
 
  private:
   enum Steps { Buying = 2, Upgrading = 3 };
+  Hud::ShopSkillCard* FindCardToBuy() const;  // the first one; none: no money, or no room
   EDITOR(ShopInterfaceTutorial, ATutorial)
 };
 
