@@ -48,6 +48,7 @@ class Skills final
   // Below the row for a while, in a colour of the palette.
   void Tell(const std::string& words, std::string_view colour);
   void Refuse(std::string_view key);  // with a word why
+  void TakeRefusalBack();             // before its time is over
 
   InputRouting::IDragVisualizer* BeginDrag(SkillView& view);
   void EndDrag(SkillView& view);

@@ -45,6 +45,7 @@ void Shop::Awake() {
 
 void Shop::SetRun(Norvec::World* game) {
   _news.clear();
+  _chosen = 0;
   _manager = game ? WorldManager::GetWorldManager(Global::Worlds::GAME)->GetService<ShopManager>() : nullptr;
   const auto refresh = [this](const auto&) {
     if (GetObject().IsActiveInHierarchy()) ShowPrices();
@@ -126,6 +127,7 @@ void Shop::ChooseNearest() {
 void Shop::CardClicked(ShopSkillCard& card) {
   if (!_manager || !card.IsOffered()) return;
   _chosen = static_cast<int>(std::ranges::find(_cards, &card) - _cards.begin());
+  _skills->TakeRefusalBack();  // it was about another card
   ShowChosen();
   ShowPrices();
 }
