@@ -10,7 +10,7 @@
 #include "engine/scene/Content.h"
 #include "save/FileManager.h"
 #include "save/SaveGameManager.h"
-#include "ui/screens/UIScreen.h"
+#include "ui/screens/UIScreenController.h"
 #include "worlds/Screens.h"
 
 namespace App {
@@ -110,10 +110,11 @@ Engine::Task<> Loader::Begin() {
   co_await Succeed(&Loader::LoadContent);
   co_await WarnIfSignedOut();
   co_await Succeed(&Loader::OpenGame);
+  co_await Succeed(&Loader::MakeScreens, false);  // their files have been read, and stay as they are
   co_await Welcome();
 }
 
-Engine::Task<> Loader::Succeed(Step step) {
+Engine::Task<> Loader::Succeed(Step step, bool canTryAgain) {
   while (true) {
     std::string mistake;
     try {
@@ -124,7 +125,7 @@ Engine::Task<> Loader::Succeed(Step step) {
       mistake = error.what();
     }
     const FailureScreen::Failure failure{
-        .what = "Failure.Start", .why = mistake, .advice = "Failure.Start.Advice", .canTryAgain = true};
+        .what = "Failure.Start", .why = mistake, .advice = "Failure.Start.Advice", .canTryAgain = canTryAgain};
     co_await _failure->Ask(failure);
   }
 }
@@ -206,6 +207,18 @@ Engine::Task<> Loader::OpenGame() {
     loading->allowActivation = _loadScreen->HasFinishedShow();
   }
   Engine::Scenes::setActive(*co_await loading->finished);
+}
+
+Engine::Task<> Loader::MakeScreens() {
+  try {
+    auto* screens = Engine::Scenes::findComponent<::UI::UIScreenController>();
+    if (!screens) throw Engine::ContentError(fmt::format("Scenes/{}.json: UIScreenController is missing", GAME_SCENE));
+    screens->Begin();
+  } catch (const std::exception&) {
+    Engine::Scenes::unload(Engine::Scenes::active());  // what is in it would go on without them
+    throw;
+  }
+  co_return;
 }
 
 // The load screen lies below the main menu until that has faded in.

@@ -31,12 +31,13 @@ class Loader final : public Engine::Component {
   static bool BeginsWithMenu();
 
   Engine::Task<> Begin();
-  Engine::Task<> Succeed(Step step);
+  Engine::Task<> Succeed(Step step, bool canTryAgain = true);
   Engine::Task<> ReadTables();
   Engine::Task<> ConnectPlatform();
   Engine::Task<> BuildWorlds();
   Engine::Task<> LoadContent();
   Engine::Task<> OpenGame();
+  Engine::Task<> MakeScreens();
   Engine::Task<> Welcome();
 
   Engine::Task<> WarnIfNothingIsKept();

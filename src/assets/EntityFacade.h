@@ -10,7 +10,7 @@ Entity GetEffect(World& world, RowId id);
 Entity GetEffect(World& world, std::string_view name);
 Entity GetSkill(World& world, std::string_view name, int level, Entity eOwner, int sortingOrder);
 Entity GetSkill(World& world, Database::Skill& row, Entity eOwner, int sortingOrder);
-// The empty entity for an upgrade that isn't meant for this device. Each call makes a row of its own for the skill.
+// The empty entity for an upgrade that isn't meant for this device. The first call makes a row for the skill.
 Entity TryGetSkillFromUpgrade(World& world, RowId upgradeId, Entity eOwner);
 Entity GetDrop(World& world, RowId id);
 

@@ -11,7 +11,8 @@ using AssetContainers::ContainerManager;
 std::string lookOf(const Database::Unit& row) {
   constexpr std::string_view LAST = "Great";
   const std::string& name = row.name();
-  return name.starts_with(LAST) ? name.substr(LAST.size()) : name;
+  const bool isAnother = name.starts_with(LAST) && ContainerManager::UnitTransitions().GetContainer(name).IsEmpty();
+  return isAnother ? name.substr(LAST.size()) : name;
 }
 
 AnimationContainer& clipsOf(const Database::Unit& row) {

@@ -1,6 +1,7 @@
 #pragma once
 // How units look. One with a sheet that is called like its row, such as a boss, looks like nobody else; all others look
-// like their class. Who is called "Great" and another's name, as GreatMower, is the same grown stronger to end a level.
+// like their class. Who is called "Great" and another's name, as GreatMower, is the same grown stronger to end a level,
+// unless there is a sheet of that whole name.
 // The player's creatures each have a sheet of their own colour, and share what they wear.
 
 #include "assets/AnimationContainer.h"

@@ -10,6 +10,10 @@ void Tooltip::Build() {
   _builtFor = Culture::Current().locale;
 }
 
+std::string Tooltip::Translated(std::string_view textKey) const {
+  return textKey.empty() ? "" : TextUtils::HandleKey(textKey, &vars);
+}
+
 void SkillTooltip::BuildInternal() {
   TitleDescriptionTooltip::BuildInternal();
   const TextVariables variables{{"cooldown", cooldown}};
@@ -25,7 +29,7 @@ void PlayerSkillTooltip::BuildInternal() {
 
 void SecretPanelCardTooltip::BuildInternal() {
   SkillTooltip::BuildInternal();
-  noteText = noteKey.empty() ? std::string() : Translated(noteKey);
+  noteText = Translated(noteKey);
 }
 
 }  // namespace Data::Components::Visuals

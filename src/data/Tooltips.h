@@ -27,7 +27,7 @@ class Tooltip {
 
  protected:
   virtual void BuildInternal() {}
-  std::string Translated(std::string_view textKey) const { return TextUtils::HandleKey(textKey, &vars); }
+  std::string Translated(std::string_view textKey) const;  // empty without a key
 
  private:
   std::string_view _builtFor;  // locale

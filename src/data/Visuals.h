@@ -63,7 +63,7 @@ struct Offset            { glm::vec2 value{}; };
 struct UnitAnimationInfo { ECS(1024, 4096) SAVED(ByCount, 1) bool flip{}; float height{}; };
 
 namespace UI {
-struct Icon         { SAVED(Never) std::string icon, animations; };  // a request
+struct Icon         { std::string icon, animations; };  // a request
 struct Marker       { SAVED(Never) std::string icon; Global::UI::MarkerArrowColor arrowColor{}; std::string arrowColorKey = ToLowerCaseString(arrowColor); };
 struct SortingOrder { ECS(128, 4096) int32_t value{}; };  // of a card among the player's skills
 }  // namespace UI

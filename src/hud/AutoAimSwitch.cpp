@@ -4,6 +4,7 @@
 #include "data/Messages.h"
 #include "engine/device/Devices.h"
 #include "engine/loop/Clock.h"
+#include "engine/scene/Needs.h"
 #include "input/devices/Actions.h"
 #include "ui/Hop.h"
 #include "ui/OnscreenControls.h"
@@ -54,6 +55,10 @@ constexpr float SECONDS_AWAKE = 3;
 bool isAutomatic(State state) { return state <= State::AutoToManual; }
 
 }  // namespace
+
+static const Engine::Needs::Of<AutoAimSwitch> needsOfAutoAimSwitch([](const Engine::Needs& needs) {
+  needs.Fields({"_sheet"});
+});
 
 // --- When it is there
 

@@ -43,6 +43,7 @@ void Boss::Update() {
   if (!_game) return;
   const auto bosses = Systems::lastBosses(*_game).GetEntities();
   if (_isFighting != !bosses.empty()) _isFighting ? Lose() : Meet();
+  if (_isNewRun && !_isFighting && !GetSeconds()) _nameBlock->SetActive(true);  // they had fallen when it was saved
   _isNewRun = false;
   if (_isFighting) {
     _bar->MoveTo(Systems::healthOfLastBosses(*_game));

@@ -62,7 +62,8 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
       ShowBoss();
       ::UI::playSound("boss-comes");
     });
-    Play(*_startLevelBlock, _startEffectDelay);
+    const bool isDecided = Systems::isWon(*game) || _dying->Count() > 0;
+    if (!isDecided) Play(*_startLevelBlock, _startEffectDelay);
   }
   for (const Data::Entity player : _dying->GetEntities())  // when the run was saved
     if (player.Has<Interacted>()) AwaitLastBlast();

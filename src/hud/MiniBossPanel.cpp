@@ -92,8 +92,9 @@ void MiniBossPanel::Predict(float now) {
     _spawnPoints.push_back({time, known == old.end() ? nullptr : known->icon});
     if (known != old.end()) old.erase(known);
   }
+  constexpr float EARLY = 0.2f;  // seconds by which the last of a wave may come before his time, and end the wave
   for (const SpawnPoint& point : old) {
-    if (point.time > now) {
+    if (point.time > now + EARLY) {
       Engine::Destroy(point.icon->GetObject());
     } else {
       point.icon->Arrive();

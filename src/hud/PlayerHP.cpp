@@ -52,6 +52,8 @@ void PlayerHP::Show(const State& now) {
   } else {
     _bar->Set(now.Part());
     _trail->Set(now.Part());
+    if (now.isShielded)  // when the run was saved
+      for (const auto& side : {_leftShield, _rightShield}) side->Play("shield");
   }
   ShowMood(now);
 }

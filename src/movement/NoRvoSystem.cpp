@@ -67,13 +67,11 @@ void NoRvoSystem::Return(Entity unit) {
 
 // A unit that is about to be seen has to stand where one can stand.
 void NoRvoSystem::ReturnToFreePlace(Entity unit) {
-  Position position = unit.Get<Position>();
-  if (!_obstacles.CheckPosition(position.value, obstaclesOf(unit))) {
-    position.value = _obstacles.CorrectPosition({0, 0}, position.value, obstaclesOf(unit), false);
-    unit.Set(position);
-    if (!IsInside(position.value, SEEN_PART)) unit.Set<SetBack>();
-    if (const auto* agent = unit.TryGet<SimID>())
-      RVO::Simulator::Instance().getAgent(agent->value).position = position.value;
+  glm::vec2& position = unit.Get<Position>().value;  // shared by what hangs on the unit, such as its flames
+  if (!_obstacles.CheckPosition(position, obstaclesOf(unit))) {
+    position = _obstacles.CorrectPosition({0, 0}, position, obstaclesOf(unit), false);
+    if (!IsInside(position, SEEN_PART)) unit.Set<SetBack>();
+    if (const auto* agent = unit.TryGet<SimID>()) RVO::Simulator::Instance().getAgent(agent->value).position = position;
   }
   Return(unit);
 }

@@ -95,7 +95,7 @@ Task<bool> LocalGameServices::AskForFriends() { return answer(true); }
 Task<std::vector<GameServices::Profile>> LocalGameServices::LoadProfiles(std::vector<std::string> players) {
   std::vector<Profile> profiles;
   for (const std::string& id : players) {
-    if (id == PLAYER) profiles.push_back({id, Core::TextUtils::HandleKey("Platform.You")});
+    if (id == PLAYER) profiles.push_back({id});
     for (const Rival& rival : rivals)
       if (rival.profile.id == id) profiles.push_back(rival.profile);
   }

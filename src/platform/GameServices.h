@@ -29,7 +29,8 @@ class GameServices : public Engine::Mortal {
     bool isEarned = false;
   };
   struct Profile {
-    std::string id, name;
+    std::string id;
+    std::string name;     // empty for the one who plays here, where he has none
     std::string picture;  // its address; empty without one
   };
   struct Score {

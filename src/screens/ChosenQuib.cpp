@@ -1,6 +1,7 @@
 #include "screens/ChosenQuib.h"
 
 #include "assets/Looks.h"
+#include "engine/scene/Needs.h"
 #include "save/ProfileManager.h"
 #include "ui/ImageClips.h"
 #include "worlds/WorldManager.h"
@@ -8,6 +9,11 @@
 namespace Screens {
 
 using Database::PlayerParameters;
+
+static const Engine::Needs::Of<ChosenQuib> needsOfChosenQuib([](const Engine::Needs& needs) {
+  needs.Fields({"_clip"});
+  needs.Beside<UI::ImageClips>();
+});
 
 void ChosenQuib::Update() {
   const Norvec::World* run = Managers::WorldManager::GetWorld(Global::Worlds::GAME);

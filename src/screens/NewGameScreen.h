@@ -18,6 +18,8 @@ constexpr glm::vec4 SILHOUETTE{0.13f, 0.11f, 0.22f, 1};  // colours who is still
 
 class NewGameScreen : public UI::BaseDisablableScreen, public UI::IToggleGroup {
  public:
+  explicit NewGameScreen(std::string_view texts) : _texts(texts) {}
+
   virtual void Next() {}
   virtual void Previous() {}
   void Upgrades();
@@ -57,7 +59,6 @@ class NewGameScreen : public UI::BaseDisablableScreen, public UI::IToggleGroup {
   UI::Ref<UI::SceneObject> _tabs, _tabTemplate;
   UI::Ref<Engine::Image> _station;  // where it is shown, lit or not
   const Engine::Sprite *_openStation = nullptr, *_lockedStation = nullptr;
-  std::string _texts;  // how the keys of its texts begin: "Maps"
 
   std::vector<Record> _records;  // in the order of their table
   size_t _currentIndex = 0;
@@ -65,10 +66,11 @@ class NewGameScreen : public UI::BaseDisablableScreen, public UI::IToggleGroup {
  private:
   void ShowMarks(const Record& record) const;
 
-  bool _isChoosing = false;  // from now on tabs are switched by the player
+  const std::string_view _texts;  // how the keys of its texts begin: "Maps"
+  bool _isChoosing = false;       // from now on tabs are switched by the player
 
   EDITOR(NewGameScreen, BaseDisablableScreen, _continueButton, _upgradesButton, _newToBuy, _titleText, _descriptionText,
-         _tabs, _tabTemplate, _station, _openStation, _lockedStation, _texts)
+         _tabs, _tabTemplate, _station, _openStation, _lockedStation)
   BINDABLE(NewGameScreen, BaseDisablableScreen, Next, Previous, Upgrades, Refuse)
 };
 

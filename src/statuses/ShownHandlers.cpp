@@ -67,7 +67,6 @@ bool SoundHandler::OnAdded(Entity status) {
 
 Entity IconHandler::CreateIcon(Entity status, float time) const {
   const Entity icon = status.GetWorld()->CreateEntity();
-  icon.Set<DontSerialize>();
   icon.Set(Lifetime{time});
   icon.SetDisabled(Expiring{});
   icon.Set(_kind);
@@ -99,6 +98,11 @@ void IconHandler::OnStatusMerged(Entity status, StatusBehaviour behaviour, float
   last.Set(Interactor{.abortOnDispose = false});
   world.Publish(StartedMessage{last});
   world.Publish(WaitingMessage{last, icon, InteractionStep::Finished});
+}
+
+// Runs of earlier versions were saved without their icons.
+void IconHandler::OnRestored(Entity status) {
+  if (!status.Has<LastIcon>()) OnAdded(status);
 }
 
 void IconHandler::OnRemoved(Entity status) {

@@ -9,7 +9,6 @@ namespace Data::Components::Fight::Statuses {
 struct StatusEffect {};  // an effect that goes with the status it has as its Source
 // Of a status that the player sees.
 struct LastIcon {
-  SAVED(Never)
   EntityLink icon;
 };
 
@@ -68,7 +67,7 @@ class IconHandler final : public IStatusHandler {
   IconHandler(World&, StatusIconKind kind, Icon icon) : _kind(kind), _icon(std::move(icon)) {}
   bool OnAdded(Entity status) override;
   void OnStatusMerged(Entity status, StatusBehaviour behaviour, float added) override;
-  void OnRestored(Entity status) override { OnAdded(status); }
+  void OnRestored(Entity status) override;
   void OnRemoved(Entity status) override;
 
  private:

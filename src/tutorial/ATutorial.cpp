@@ -3,6 +3,7 @@
 #include "data/Input.h"
 #include "engine/device/Devices.h"
 #include "engine/loop/Clock.h"
+#include "engine/scene/Needs.h"
 #include "input/devices/Actions.h"
 #include "input/devices/InputActionExtensions.h"
 #include "tutorial/ATutorialRoot.h"
@@ -28,6 +29,10 @@ bool isSteering(int32_t action, bool withLooks) {
 }
 
 }  // namespace
+
+static const Engine::Needs::Of<ATutorial> needsOfATutorial([](const Engine::Needs& needs) {
+  needs.Below<Engine::Rect>("steps");
+});
 
 Norvec::World* ATutorial::GetGameWorld() const { return _root->GetGameWorld(); }
 UI::UIScreenController& ATutorial::GetScreens() const { return _root->GetScreens(); }

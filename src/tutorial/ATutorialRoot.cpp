@@ -49,11 +49,10 @@ void ATutorialRoot::OnGameWorld(Norvec::World* game) {
   SubscribeNextTutorial();
 }
 
-bool ATutorialRoot::Begin(const Engine::SceneObject& original) {
-  Engine::SceneObject& object = Engine::Instantiate(original, &GetObject());
+bool ATutorialRoot::Begin(const ATutorial& original) {
+  Engine::SceneObject& object = Engine::Instantiate(original.GetObject(), &GetObject());
   try {
-    _current = object.TryGetComponent<ATutorial>();
-    if (!_current) throw Engine::ContentError("This is no tutorial");
+    _current = &object.GetComponent<ATutorial>();
     if (_current->Prepare(*this, _vars)) {
       Announce(true);
       _current->Begin();
@@ -61,7 +60,7 @@ bool ATutorialRoot::Begin(const Engine::SceneObject& original) {
     }
     _current = nullptr;
   } catch (const std::exception& error) {  // the game goes on without it
-    Engine::Log::exception(error, original.name);
+    Engine::Log::exception(error, original.GetObject().name);
     End(false);
   }
   Engine::Destroy(object);

@@ -32,7 +32,7 @@ class ATutorialRoot : public Engine::Component {
   virtual void SubscribeNextTutorial() = 0;
   virtual void OnTutorialDeactivated(bool isCompleted) = 0;
 
-  bool Begin(const Engine::SceneObject& original);  // false when this is no moment for it
+  bool Begin(const ATutorial& original);  // false when this is no moment for it
 
   Norvec::World* _inputWorld = nullptr;
   std::shared_ptr<Core::TextVariables> _vars;  // of the texts
@@ -65,7 +65,7 @@ class ATutorialRootOf : public ATutorialRoot {
  protected:
   virtual bool CouldStartTutorial(Kind kind) = 0;
 
-  std::map<Kind, Ref<Engine::SceneObject>> _tutorials;
+  std::map<Kind, Ref<ATutorial>> _tutorials;
 
  private:
   void Announce(bool isRunning) override {

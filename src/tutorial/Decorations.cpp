@@ -4,6 +4,7 @@
 #include "core/LayoutExtensions.h"
 #include "engine/Log.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/scene/Needs.h"
 #include "tutorial/TutorialStep.h"
 #include "ui/kit/AControl.h"
 
@@ -78,6 +79,10 @@ std::optional<Area> ATargetable::FindArea() const {
   return Area{area.low - glm::vec2(margin), area.high + glm::vec2(margin.z, margin.w)};
 }
 
+static const Engine::Needs::Of<TutorialArrow> needsOfTutorialArrow([](const Engine::Needs& needs) {
+  needs.Beside<UI::ImageClips>();
+});
+
 void TutorialArrow::OnEnable() { GetComponent<UI::ImageClips>().Play(pointingTo(_direction).clip); }
 
 void TutorialArrow::LateUpdate() {
@@ -87,6 +92,10 @@ void TutorialArrow::LateUpdate() {
   const glm::vec2 own = Engine::Rect::Of(&GetObject())->GetSize() * scaleOf(*this);
   GetTransform().SetPosition(glm::vec3(area->GetMiddle() - way * (area->GetSize() + own) / 2.f, 0));
 }
+
+static const Engine::Needs::Of<TutorialFrame> needsOfTutorialFrame([](const Engine::Needs& needs) {
+  needs.Beside<UI::ImageClips>();
+});
 
 void TutorialFrame::OnEnable() { GetComponent<UI::ImageClips>().Play(Core::ToLowerCaseString(_frame)); }
 

@@ -128,7 +128,7 @@ void AbilitiesUpgradesTutorial::StartStep(int step) {
   _card = GetShop().GetShop(ShopType::Shop).Stock()[static_cast<size_t>(slot)];
   for (auto* pointer : FindStep(step)->GetObject().GetComponentsInChildren<TutorialArrow>()) {
     pointer->SetChildIndex(slot);
-    auto* card = pointer->FindTarget()->GetComponentInChildren<Hud::ShopSkillCard>();
+    const Engine::Ref card = pointer->FindTarget()->GetComponentInChildren<Hud::ShopSkillCard>();
     card->Choose();
     FindStep(step)->FocusOn(card->GetObject());
   }
@@ -143,7 +143,7 @@ bool AbilitiesUpgradesTutorial::CanHappen(int) {
 
 template <class T>
 T& AbilitiesSellTutorial::GetPart() const {
-  return *GetScreens().GetView(ScreenType::Shop)->GetObject().GetComponentInChildren<T>(true);
+  return *Engine::Ref(GetScreens().GetView(ScreenType::Shop)->GetObject().GetComponentInChildren<T>(true));
 }
 
 Data::Entity AbilitiesSellTutorial::FindCardToSell() const {

@@ -61,7 +61,7 @@ bool DeckbuilderTutorial::CanHappen(int step) {
 
 Screens::CardPanels& DeckbuilderTutorial::GetCards() const {
   const Engine::SceneObject& screen = GetScreens().GetView(ScreenType::DeckBuilder)->GetObject();
-  return *screen.GetComponentInChildren<Screens::CardPanels>(true);
+  return *Engine::Ref(screen.GetComponentInChildren<Screens::CardPanels>(true));
 }
 
 }  // namespace Tutorials

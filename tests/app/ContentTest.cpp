@@ -54,7 +54,8 @@ struct ContentCopy : testing::Test {
   LogCapture log;
 };
 
-// What people do who make their first card: all of it is told at once, each slip once.
+// What people do who make their first card: all of it is told at once, each slip once. Everything here has names that
+// no guide uses, so that whoever follows one breaks no test.
 struct ContentSlips : ContentCopy {
   struct Slip {
     std::string written, told;
@@ -140,8 +141,8 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
          "Wolpertinger: skills: Wolpertinger calls Wolpertinger, and so on without end"},
         {R"({ "name": "Saver", "unitClass": "Zombie", "health": 5, "speed": 20, "radius": 5, "skills": ["x"] })",
          "Saver: radius: is not read; write \"radiusWeak\""},
-        {R"({ "name": "Alma", "unitClass": "QuibAbsorber", "type": "Player", "health": 5, "speed": 20, "range": 9 })",
-         "Alma: range: does nothing for whom one plays: she fights with her skills"},
+        {R"({ "name": "Thea", "unitClass": "QuibAbsorber", "type": "Player", "health": 5, "speed": 20, "range": 9 })",
+         "Thea: range: does nothing for whom one plays: she fights with her skills"},
         {R"({ "name": "Zombie", "unitClass": "Zombie", "health": 5, "speed": 20 })",
          "Zombie: name: two rows are called so; give one of them another name"}});
   Make(
@@ -178,15 +179,15 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
         "Evolution, Meta, Darkness, Food, Satelite, Chaos, Shotgun, Pierce, Money, Boomerang, Electric, Random, Melee"},
        {R"({ "name": "best", "mechanic": "TagSkillsCount", "parameters": { "tag": "Fire", "minLevel": 4, "count": 1 } })",
         "best: minLevel: is more than 3, which no card passes"}});
-  Make("Database/Drop.json", {{R"({ "name": "Apple", "address": "health" })",
-                               "Apple: the game knows no pickup of this name, so it would do nothing"}});
+  Make("Database/Drop.json", {{R"({ "name": "Acorn", "address": "health" })",
+                               "Acorn: the game knows no pickup of this name, so it would do nothing"}});
   Make("Database/Shop.json", {{R"({ "name": "goose", "level": 2, "stockSize": 3 })",
                                "goose@2: weight1: to weight5 are all 0: no card has a chance to come"}});
   Make(
       "Database/Level.json",
       {{R"({ "name": "98", "disabled": true, "type": "Survival", "enemyTable": "EnemyPack", "map": "Garden", "origin": "start" })",
         ""},
-       {R"({ "name": "99", "type": "Survival", "enemyTable": "EnemyPack", "map": "Garden", "origin": "start", "unlockCondition": "level_98" })",
+       {R"({ "name": "99", "type": "Survival", "enemyTable": "EnemyPack", "map": "Moor", "origin": "start", "unlockCondition": "level_98" })",
         "99: unlockCondition: level_98 asks for level 98, which nobody can play"},
        {R"({ "name": "97", "enemyTable": "EnemyPack", "map": "Garden", "origin": "start" })",
         "97: name: counts as won: Achievement.json has no \"level_97\" with WinLevel and the threshold 97"}});
@@ -207,9 +208,9 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
       expected.push_back(
           fmt::format("Data/Languages/en-US.json: Maps.{}.{}: is missing, a text of \"{}\"", kind, level, level));
   expected.push_back("Database/Projectile.json: clog: name: Audio.json has no group \"hit-clog\"");
-  expected.push_back("Database/Drop.json: Apple: name: Audio.json has no group \"drop-Apple\"");
-  expected.push_back("Database/Unit.json: Alma: name: there is no picture Creatures/Alma.png");
-  expected.push_back("Database/Unit.json: Alma: icon: there is no picture Icons/Avatars/Alma.png");
+  expected.push_back("Database/Drop.json: Acorn: name: Audio.json has no group \"drop-Acorn\"");
+  expected.push_back("Database/Unit.json: Thea: name: there is no picture Creatures/Thea.png");
+  expected.push_back("Database/Unit.json: Thea: icon: there is no picture Icons/Avatars/Thea.png");
 
   std::string patterns = Content::readFile("Database/Patterns.json"), audio = Content::readFile("Audio.json");
   Write("Database/Patterns.json", patterns.insert(patterns.rfind('}'), R"(, "small boss": { "like": "big bos" })"));
@@ -231,17 +232,23 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
   expected.push_back(
       "UI/Screens/Settings.json: stretch: \"preview\" does nothing for \"Stretch\", which counts once it is kept");
 
+  std::string shop = Content::readFile("UI/Screens/Shop.json"), menu = Content::readFile("UI/Screens/MainMenu.json");
+  Write("UI/Screens/Shop.json", shop.insert(shop.find("UI/Bin\"") + 6, "s"));
+  expected.push_back("UI/Screens/Shop.json: _sheet: there is no picture Effects/UI/Bins.png");
+  Write("UI/Screens/MainMenu.json", menu.insert(menu.find("\"_clip\": \"hero\"") + 14, "s"));
+  expected.push_back("UI/Screens/MainMenu.json: _clip: no creature has a clip \"heros\"");
+
   rename(folder / "Projectiles/moon.png", folder / "moon.png");
   expected.push_back("Projectiles/moon.json: there is no picture moon.png, whose sprites and clips this file lists");
   expected.push_back("moon.png: nothing in the program reads this file; is it in the right folder?");
-  std::string winter = Content::readFile("Maps/Winter.tmj"), health = Content::readFile("Pickups/health.json");
-  Write("Maps/Winter.tmj", winter.replace(winter.find("\"x\": ", winter.find("\"start\"")), 5, "\"x\": 9"));
+  std::string moor = Content::readFile("Maps/Winter.tmj"), health = Content::readFile("Pickups/health.json");
+  Write("Maps/Moor.tmj", moor.replace(moor.find("\"x\": ", moor.find("\"start\"")), 5, "\"x\": 9"));
   expected.push_back(
-      "Database/Level.json: Endless: origin: Grid/misc/start (TRS) lies where nobody can walk in Maps/Winter.tmj");
+      "Database/Level.json: 99: origin: Grid/misc/start (TRS) lies where nobody can walk in Maps/Moor.tmj");
   Write("Pickups/health.json", health.replace(health.find("true", health.find("\"idle\"")), 4, "false"));
   expected.push_back("Pickups/health.json: clips.idle.loop: must be true: it would stop after the first round");
-  Write("Sounds/yodel.wav", Content::readFile("Sounds/pop-1.wav"));
-  expected.push_back("Audio.json: Sounds/yodel: is named nowhere here, so nobody hears it");
+  Write("Sounds/squelch.wav", Content::readFile("Sounds/pop-1.wav"));
+  expected.push_back("Audio.json: Sounds/squelch: is named nowhere here, so nobody hears it");
   Write("Music/song.mp3", "");
   expected.push_back("Music/song.mp3: the program reads only .wav, .ogg, .flac here");
 

@@ -150,6 +150,22 @@ TEST_F(RestoredRunTest, TheCreatureGoesOnDying) {
   }
 }
 
+// Nobody goes on unarmed, so a card gives way to one that fights. What it brought has to go with it.
+TEST_F(RestoredRunTest, WhatGivesWayNoLongerWorks) {
+  program.Begin("1");
+  for (const char* card : {"thick skin", "thick skin", "pebble"})
+    DataAccess::EntityFacade::GetSkill(program.GetGame(), card, 1, Creature(), 0);
+  auto& inventory =
+      Managers::WorldManager::GetWorldManager(Worlds::GAME)->GetService<Systems::ShopManager>()->GetInventory();
+  while (inventory.IsArmed())
+    for (const Entity card : copyOf(inventory.GetRow()))
+      if (card.Get<Skill>().name != "thick skin") inventory.MoveToStash(card);
+  EXPECT_EQ(Creature().Get<Health>().max, 140);
+  Save::saveRun(program.GetInput(), "run");
+  Restore();
+  EXPECT_EQ(Creature().Get<Health>().max, 120);
+}
+
 // Players have runs waiting that were saved with older names of types, rows and fields.
 TEST_F(RestoredRunTest, AnEarlierVersionsRunGoesOn) {
   const auto& saves = Managers::WorldManager::Get<Save::SaveGameManager>(Worlds::ROOT);

@@ -80,6 +80,34 @@ TEST_F(StartFailure, BrokenFilesAreNamedAndReadAgain) {
   fs::remove_all(folder);
 }
 
+// Once they have been read, files stay as they are: there is nothing to try again, and nothing to go on with.
+TEST_F(StartFailure, ScreensThatFailAreNamedAndOnlyLeftToQuit) {
+  const fs::path folder = fs::temp_directory_path() / fmt::format("quib-broken-{}", getpid());
+  fs::copy("content", folder, fs::copy_options::recursive);
+  for (const char* file : {"UI/Screens/CharacterChoice.json", "UI/Screens/MapChoice.json"}) {
+    std::string text = Engine::Content::readFile(file);
+    const std::string_view group = ", \"ToggleGroup\": {}";
+    ASSERT_NE(text.find(group), std::string::npos) << file;
+    std::ofstream(folder / file) << text.erase(text.find(group), group.size());
+  }
+  Engine::Content::setRoot(folder);
+  Engine::Assets::forget();
+  {
+    Program program;
+    EXPECT_FALSE(IsInGame());
+    for (const char* screen : {"CharacterChoice", "MapChoice"})
+      EXPECT_NE(Shown().find(fmt::format("UI/Screens/{0}.json: \"screens/{0}/panel/tabs\" has no ToggleGroup", screen)),
+                std::string::npos)
+          << Shown();
+    EXPECT_FALSE(Engine::Scenes::findObject("try again") || Engine::Scenes::findObject("go on"));
+    Tap(program, Key::Enter);
+    EXPECT_TRUE(program.loop.IsQuitting());
+  }
+  Engine::Content::setRoot("content");
+  Engine::Assets::forget();
+  fs::remove_all(folder);
+}
+
 TEST_F(StartFailure, SlowContentIsWaitedFor) {
   Engine::Assets::forget();
   std::promise<void> disk;

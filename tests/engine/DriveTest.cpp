@@ -100,12 +100,14 @@ TEST_F(DriveTest, PointsAtWhatIsCalledSo) {
   add("covered", 60);
   add("cover", 60);
   add("off", 80).SetActive(false);
+  add("hat 3", 80);
   const Events events =
       run("0 window 100 50\n"
           "0 move new game\n0 where\n"
           "0 move menu/slot#2 0.2 0.1\n0 where\n"
+          "0 move hat 3\n0 where\n0 move hat 3 0.2 0.1\n0 where\n"
           "0 move slot\n0 move covered\n0 move off\n0 move away\n0 move cover 2\n");
-  EXPECT_EQ(events, (Events{"10 40", "44 48"}));
+  EXPECT_EQ(events, (Events{"10 40", "44 48", "90 40", "84 48"}));
   ASSERT_EQ(log.lines.size(), 5u);
   EXPECT_THAT(log.lines[0].text, testing::EndsWith("several are called so:\n  menu/slot#1\n  menu/slot#2"));
   EXPECT_THAT(log.lines[1].text, testing::EndsWith("menu/covered: a press there meets menu/cover"));

@@ -256,9 +256,12 @@ TEST_F(MovementTest, UnitsAScreenAwayLeaveTheCrowd) {
   system->Run(0.02f);
   EXPECT_EQ(Place(unit), vec2(200, 0)) << "walks on through the block";
   EXPECT_TRUE(unit.Has<RvoDisabled>());
+  const Entity flames = world.CreateEntity();
+  flames.SetSameAs<Position>(unit);
   player.Get<Position>().value = {-250, 0};
   system->Run(0.02f);
   EXPECT_TRUE(obstacles.CheckPosition(Place(unit), GROUND)) << "nobody is seen inside of it";
+  EXPECT_EQ(Place(flames), Place(unit));
   EXPECT_FALSE(unit.Has<RvoDisabled>());
 }
 

@@ -51,13 +51,15 @@ struct ScreensTest : Engine::TestContent {
   void Begin() {
     if (screens) Engine::Destroy(screens->GetObject());
     screens = &Engine::CreateObject("screens").AddComponent<UIScreenController>();
+    screens->Begin();
     loop.Step();
   }
 
   void Add(const std::string& name, const std::string& fields = "") {
-    Write("UI/Screens/" + name + ".json", R"({ "Canvas": {}, "PlainScreen": { "identity": ")" + name + "\"" +
-                                              (fields.empty() ? "" : ", " + fields) +
-                                              R"( }, "children": [{ "name": "panel", "CanvasGroup": {}, "Image": { "colour": "#000000b0" }, "children": [
+    Write(
+        "UI/Screens/" + name + ".json",
+        R"({ "Canvas": {}, "PlainScreen": { "identity": ")" + name + "\"" + (fields.empty() ? "" : ", " + fields) +
+            R"( }, "children": [{ "name": "panel", "CanvasGroup": {}, "Image": { "colour": "#000000b0" }, "children": [
                 { "name": "close", "CButton": { "clicked": "@root Back" } },
                 { "name": "off", "CButton": { "clicked": "@root ScreenOff" } },
                 { "name": "other off", "CButton": { "clicked": "@root ScreenOff MainMenu" } }] }] })");

@@ -77,14 +77,13 @@ class Names {
       const std::string icon(EnumExtensions::GetTagIconName(tag));
       if (!tryLoad<Sprite>("Icons/Tags/" + icon)) Add("Icons/Tags.json", icon, "is missing, the icon of a tag");
     }
+    const auto texts = tryLoad<Record<Texts>>(TEXTS);
+    if (texts) CheckTexts(texts->value);
+    CheckInterface(texts ? &texts->value : nullptr);
     CheckPlaylists();
     CheckSounds();
     CheckSettings();
     CheckCast();
-    if (const auto texts = tryLoad<Record<Texts>>(TEXTS)) {
-      CheckTexts(texts->value);
-      CheckKeys(texts->value);
-    }
     return toldOnce(std::move(_mistakes));
   }
 
@@ -197,21 +196,13 @@ class Names {
 
   // A playlist is called like the map or the boss that it is for, or a screen asks for it.
   void CheckPlaylists() {
-    if (!_audio) return;
+    if (!_audio || !_isInterfaceRead) return;
     std::set<std::string> known{"fight", "boss", ScenoComponents::MusicSetup().Playlist};
-    for (const std::string& address : Assets::list<Template>("UI")) {
-      const auto screen = tryLoad<Template>(address);
-      if (!screen) return;  // nobody knows what it asks for
-      for (const auto* music : screen->GetOriginal().GetComponentsInChildren<ScenoComponents::ScreenMusic>(true)) {
-        known.insert(music->playlist);
-        if (!_audio->HasPlaylist(music->playlist))
-          Add(address + ".json", "ScreenMusic", fmt::format("{} has no playlist \"{}\"", SOUNDS, music->playlist));
-      }
-    }
     Database::Level::ForEachEntity(
         [&](const Database::Level& row) { known.insert(Database::GetBossName(row).value_or("")); });
     for (const std::string& playlist : _audio->GetPlaylists())
-      if (!known.contains(playlist) && !Detail::hasFile(Detail::assetKind<Template>(), "Maps/" + playlist))
+      if (!known.contains(playlist) && !_screenMusic.contains(playlist) &&
+          !Detail::hasFile(Detail::assetKind<Template>(), "Maps/" + playlist))
         Add(SOUNDS, "playlists." + playlist, "is never played: there is no map and no boss of this name");
   }
 
@@ -253,25 +244,41 @@ class Names {
             fmt::format("Database/Unit.json has no \"{}\"", actor->GetUnit()));
   }
 
-  // Players would read "Missing: …" in red.
-  void CheckKeys(const Texts& texts) {
-    for (const std::string& address : Assets::list<Template>("UI"))
-      if (tryLoad<Template>(address))  // others tell what is wrong with a broken one
-        CheckKeys(nlohmann::json::parse(Content::readFile(address + ".json"), nullptr, false), address + ".json", false,
-                  texts);
+  // Names in files of the interface that nobody looks up while these are read.
+  void CheckInterface(const Texts* texts) {
+    for (const std::string& address : Assets::list<Template>("UI")) {
+      const std::string file = address + ".json";
+      const auto json = nlohmann::json::parse(Content::readFile(file), nullptr, false);
+      if (json.is_discarded()) _isInterfaceRead = false;  // others tell why
+      const auto places = json.flatten();
+      for (const auto& [place, value] : places.items())
+        if (value.is_string()) CheckNamed(file, place, value.get_ref<const std::string&>(), texts);
+    }
   }
-  // `areKeys`: texts there are keys, unless they name an object.
-  void CheckKeys(const nlohmann::json& json, const std::string& file, bool areKeys, const Texts& texts) {
-    constexpr std::string_view KEYED[] = {"LocalizedText", "LocalizedTooltip", "LocalizationKeyChangeOnDevice"};
-    if (json.is_object()) {
-      for (const auto& [name, value] : json.items())
-        CheckKeys(value, file, areKeys || std::ranges::count(KEYED, name) > 0, texts);
-    } else if (json.is_array()) {
-      for (const auto& value : json) CheckKeys(value, file, areKeys, texts);
-    } else if (areKeys && json.is_string()) {
-      const auto& key = json.get_ref<const std::string&>();
-      if (!key.empty() && !key.starts_with('@') && !texts.contains(key))
-        Add(file, key, fmt::format("{}.json has no such text", TEXTS));
+  // `place` is a path: "/children/0/LocalizedText/_key".
+  void CheckNamed(const std::string& file, std::string_view place, const std::string& name, const Texts* texts) {
+    const auto isIn = [place](std::string_view component) {
+      return place.find(fmt::format("/{}/", component)) != place.npos;
+    };
+    if (place.ends_with("/_sheet")) {
+      const std::string sheet = "Effects/" + name;
+      if (!Detail::hasFile(Detail::assetKind<SpriteSheet>(), sheet))
+        Add(file, "_sheet", fmt::format("there is no picture {}.png", sheet));
+    } else if (place.ends_with("/ChosenQuib/_clip")) {
+      bool isKnown = false;
+      Database::Unit::ForEachEntity([&](const Database::Unit& row) {
+        isKnown |= has(row.type().Get(), Global::UnitType::Player) &&
+                   tryLoad<SpriteClip>(fmt::format("Creatures/{}/{}", row.name(), name));
+      });
+      if (!isKnown) Add(file, "_clip", fmt::format("no creature has a clip \"{}\"", name));
+    } else if (place.ends_with("/ScreenMusic/playlist")) {
+      _screenMusic.insert(name);
+      if (_audio && !_audio->HasPlaylist(name))
+        Add(file, "ScreenMusic", fmt::format("{} has no playlist \"{}\"", SOUNDS, name));
+    } else if (texts && (isIn("LocalizedText") || isIn("LocalizedTooltip") || isIn("LocalizationKeyChangeOnDevice"))) {
+      // Players would read "Missing: …" in red.
+      if (!name.empty() && !name.starts_with('@') && !texts->contains(name))
+        Add(file, name, fmt::format("{}.json has no such text", TEXTS));
     }
   }
 
@@ -350,6 +357,8 @@ class Names {
 
   std::span<const TableMistake> _told;
   std::optional<Audio> _audio;
+  std::set<std::string> _screenMusic;  // the playlists that screens ask for
+  bool _isInterfaceRead = true;        // else nobody knows all of them
   std::vector<TableMistake> _mistakes;
 };
 

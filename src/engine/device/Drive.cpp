@@ -52,6 +52,11 @@ std::string obstacleAt(glm::vec2 point) {
   return under ? "a press there meets " + under->GetPath() : "nothing there takes a press";
 }
 
+bool isSomethingCalled(const std::string& name) {
+  const std::vector<Rect*> all = Scenes::findComponents<Rect>(true);
+  return std::ranges::any_of(all, [&](const Rect* rect) { return rect->GetObject().IsCalled(name); });
+}
+
 // A pixel of what is called so and can be pressed now, at a place in it: in parts of its size, from its top left.
 glm::vec2 pixelOf(const std::string& name, glm::vec2 place) {
   std::vector<glm::vec2> found;
@@ -215,13 +220,14 @@ void Drive::AddDeviceCommands(Loop& loop) {
 }
 
 std::string Drive::TakeName(const Words& words, size_t& next) {
-  const size_t first = next;
-  const auto isName = [](const std::string& word) {
-    return !asNumber(word) && word.find_first_of("<>=!") == word.npos;
-  };
-  while (next < words.size() && isName(words[next])) ++next;
-  if (next == first) throw ArgumentError("a name is missing");
-  return fmt::format("{}", fmt::join(std::span(words).subspan(first, next - first), " "));
+  std::string name;
+  for (; next < words.size() && words[next].find_first_of("<>=!") == words[next].npos; ++next) {
+    const std::string longer = name.empty() ? words[next] : name + " " + words[next];
+    if (asNumber(words[next]) && !isSomethingCalled(longer)) break;
+    name = longer;
+  }
+  if (name.empty()) throw ArgumentError("a name is missing");
+  return name;
 }
 
 void Drive::Start(Loop& loop, Display& display) {

@@ -17,7 +17,8 @@
 //   4    quit
 //
 // Things of the interface are named by the end of their path: "buy", or "bar/close" where several are called "close".
-// Of siblings with one name the second is "slot#2". What can't be pressed fails the run, and says what lies there.
+// Of siblings with one name the second is "slot#2". A number belongs to the name if something is called so: "hat 3".
+// What can't be pressed fails the run, and says what lies there.
 //
 // Whoever knows more adds commands of their own. The run has failed when a check fails or the log holds an error that
 // no `allow TEXT` has announced.
@@ -60,8 +61,8 @@ class Drive {
   void AddAct(const std::string& name, Command command) { _acts[name] = std::move(command); }
   void AddLook(const std::string& name, Command command) { _looks[name] = std::move(command); }
   std::filesystem::path GetOutput(const std::string& file) const { return _output / file; }
-  // For commands about things of the interface: a name, which may have blanks, and so goes on to the next number or
-  // condition. That is where `next` stands afterwards.
+  // For commands about things of the interface: a name, which may have blanks, and so goes on to the next condition, or
+  // number that isn't part of it. That is where `next` stands afterwards.
   static std::string TakeName(const Words& words, size_t& next);
 
   // Begins with the loop's next frame. To be called before the controls are made, who read the devices after it.

@@ -32,6 +32,12 @@ class Needs {
   void Beside() const {
     if (!_component.TryGetComponent<T>()) Fail(fmt::format("there is no {} beside it", shortName(typeName<T>)));
   }
+  // On its own object or any below it.
+  template <class T>
+  void Within() const {
+    if (!_component.GetObject().GetComponentInChildren<T>(true))
+      Fail(fmt::format("there is no {} on or below it", shortName(typeName<T>)));
+  }
   // On an object below its own.
   template <class T>
   void Below(std::string_view path) const {

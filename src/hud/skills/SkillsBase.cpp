@@ -35,7 +35,7 @@ void SkillsBase::Refresh() {
 void SkillsBase::ShowPart(Views& views, SceneObject& container, std::span<const Entity> cards, size_t slots) {
   const SceneObject& slot = _stashTemplate && &views == &_stash ? *_stashTemplate : *_template;
   while (views.size() < slots)
-    views.emplace_back(Engine::Instantiate(slot, &container).GetComponentInChildren<SkillViewBase>(true));
+    views.emplace_back(&Engine::Instantiate(slot, &container).Find("view").GetComponent<SkillViewBase>());
   container.SetActive(slots > 0);
   for (size_t i = 0; i < views.size(); ++i) {
     views[i]->GetObject().GetParent()->SetActive(i < slots);

@@ -14,6 +14,8 @@ namespace Screens {
 
 class CharacterChoiceScreen final : public NewGameScreen {
  public:
+  CharacterChoiceScreen() : NewGameScreen("Characters") {}
+
   const std::string& ChosenQuib() const { return GetCurrent().name; }  // a row of PlayerParameters
   bool IsChosenUnlocked() const { return IsUnlocked(GetCurrent()); }
 

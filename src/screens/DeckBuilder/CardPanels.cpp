@@ -71,11 +71,7 @@ void CardPanels::ShowCard(PanelSkillCard& card, Skill* skill, glm::vec2 place) {
   Engine::Rect::Of(&card.GetObject())->SetAnchoredPosition(place);
   const RowId id = skill->GetId();
   const CardState state = GetState(*skill);
-  if (card.GetSkill() != skill || card.GetState() != state) {
-    card.Render(*skill, state);
-  } else {
-    card.ShowNew();
-  }
+  card.Render(*skill, state);
   if (state != CardState::Locked && std::ranges::find(_seen, id) == _seen.end()) _seen.push_back(id);
 }
 

@@ -12,23 +12,15 @@ using Global::UI::InteractableBits;
 namespace Decks = Save::Decks;
 namespace Messages = Data::Messages;
 
-void DeckBuilderScreen::Setup() {
-  UIScreen::Setup();
-  _resetSub = _rootWorld->Subscribe<Messages::System::ResetDataMessage<Profile>>([this](const auto&) { Begin(); });
-}
-
+// With the current deck, and with all cards.
 void DeckBuilderScreen::OnAfterActivation() {
   UIScreen::OnAfterActivation();
-  Begin();
-  _skills->SelectFirst();
-}
-
-void DeckBuilderScreen::Begin() {
   _hideLocked->SetIsOn(false);
   _filter->ClearFilterTags();
   _shown = static_cast<size_t>(std::clamp(GetProfile().currentDeck, 0, Decks::COUNT - 1));
   _tabs->GetChild(_shown).GetComponent<UI::CToggle>().SetIsOn(true);
   ShowDeck();
+  _skills->SelectFirst();
 }
 
 // --- Cards

@@ -25,7 +25,6 @@ class DeckBuilderScreen final : public UI::UIScreen, public ICardContainer, publ
   void CharacterChoice();
 
  protected:
-  void Setup() override;
   void OnAfterActivation() override;
 
  private:
@@ -33,7 +32,6 @@ class DeckBuilderScreen final : public UI::UIScreen, public ICardContainer, publ
 
   Data::Components::Profile& GetProfile() const { return _rootWorld->Get<Data::Components::Profile>(); }
   Deck& GetDeck() const { return GetProfile().decks.at(_shown); }
-  void Begin();  // with the current deck, and with all cards
   void Turn(int by);
   void Add(Database::Skill& skill);
   void Remove(const Database::Skill& skill);
@@ -51,7 +49,6 @@ class DeckBuilderScreen final : public UI::UIScreen, public ICardContainer, publ
   Ref<Engine::Text> _size, _missing;
 
   size_t _shown = 0;
-  Norvec::Subscription _resetSub;
 
   EDITOR(DeckBuilderScreen, UIScreen, _filter, _hideLocked, _deck, _skills, _tabs, _wallpapers, _setCurrentButton,
          _resetCurrentButton, _renameButton, _clearButton, _size, _missing)

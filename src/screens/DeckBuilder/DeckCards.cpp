@@ -12,16 +12,20 @@ using Save::getProfile;
 
 void PanelSkillCard::Awake() {
   ACollectedCard::Awake();
+  Keep(button->onHover.Subscribe([this] { ShowNew(); }));  // another card of that skill may have been looked at
   _container = GetObject().GetComponentInParent<ICardContainer>();
   Keep(button->clicked.Subscribe([this] {
     if (_container && GetSkill() && _state != CardState::Locked) _container->CardClicked(*GetSkill());
   }));
 }
 
-// A click on it does something else from now on.
+// A card that shows all this already can be pressed meanwhile. On any other a click does something else from now on.
 void PanelSkillCard::Render(Database::Skill& skill, CardState state) {
+  const int points = getProfile().rewardsPoints;
+  if (GetSkill() == &skill && _state == state && _points == points) return ShowNew();
   button->Renew();
   _state = state;
+  _points = points;
   const bool isLocked = state == CardState::Locked;
   ShowSkill(&skill, !isLocked);
   const SkillBackgroundSpriteSet frames(SkillBackgroundSpriteSet::Kind::DeckBuilderCardHolders, Hud::qualityOf(&skill));
@@ -46,14 +50,13 @@ void PanelSkillCard::Render(Database::Skill& skill, CardState state) {
 }
 
 void PanelSkillCard::ExplainLock() const {
-  const int points = getProfile().rewardsPoints;
-  Database::Reward* reward = nextRewardWith(*GetSkill(), points);
+  Database::Reward* reward = nextRewardWith(*GetSkill(), _points);
   auto& tooltip = *GetTooltip();
   tooltip.descriptionKey = !reward           ? "DeckBuilder.Locked.Description"
                            : reward->skill() ? "DeckBuilder.Locked.Reward"
                                              : "DeckBuilder.Locked.RewardPool";
   tooltip.cooldown = 0;
-  if (reward) tooltip.vars.insert_or_assign("points", reward->threshold() - points);
+  if (reward) tooltip.vars.insert_or_assign("points", reward->threshold() - _points);
 }
 
 // What lies on the card goes up and down with its frame.

@@ -47,6 +47,7 @@ class PanelSkillCard : public Hud::ACollectedCard {
 
   Ref<ICardContainer> _container;
   CardState _state = CardState::Free;
+  int _points = 0;  // the player's reward points, of which what is locked tells how many are missing
   EDITOR(PanelSkillCard, ACollectedCard, _inDeckMark, _lockedMark)
 };
 

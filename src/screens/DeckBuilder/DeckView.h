@@ -35,9 +35,12 @@ class DeckTab final : public InputRouting::AContextableComponent, public InputRo
  public:
   void Render(const Data::Components::Deck& deck, bool isCurrent);
 
+  void Awake() override;
   bool On(KeyUpdatedData& data) override;
 
  private:
+  using TitledTooltip = Data::Components::Visuals::TitleDescriptionTooltip;
+
   void ShowCounter() const;
   void Explain(int missing, bool isCurrent) const;
 
@@ -47,6 +50,7 @@ class DeckTab final : public InputRouting::AContextableComponent, public InputRo
   Ref<SceneObject> _current;  // marks the one that runs are played with
   const Engine::Sprite *_emptySprite = nullptr, *_incompleteSprite = nullptr, *_completeSprite = nullptr;
 
+  const std::shared_ptr<TitledTooltip> _tooltip = std::make_shared<TitledTooltip>();
   Data::Components::Deck _deck;
   SkillType _currentKey = SkillType::None;
   EDITOR(DeckTab, AContextableComponent, _indicator, _icon, _name, _counter, _current, _emptySprite, _incompleteSprite,

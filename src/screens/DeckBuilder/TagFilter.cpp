@@ -46,7 +46,9 @@ void TagFilterRouter::Tell() {
   _onKeyUpdated();
 }
 
+// Also for whoever comes back, and may own more cards than the last time.
 void TagFilterRouter::ClearFilterTags() {
+  _cards->Forget();
   _currentKey = SkillType::None;
   Tell();
 }

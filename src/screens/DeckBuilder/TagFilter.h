@@ -14,11 +14,12 @@ using Global::Skills::SkillType;
 // The cards that pass, by the tags that are asked for. Each list comes from that of one tag less, and is kept.
 class TagFilterCache {
  public:
-  // The list stays with its owner, and may grow.
+  // The list stays with its owner. Whoever knows that it has grown calls `Forget`.
   explicit TagFilterCache(const std::vector<RowId>& all) : _all(all) {}
 
   // In the order of all cards.
   const std::vector<RowId>& GetData(SkillType key);
+  void Forget() { _cache.clear(); }
 
   // The tags that one can ask for, lowest first.
   static const std::vector<SkillType>& GetTags();

@@ -13,7 +13,7 @@ using Managers::WorldManager;
 
 void FreeSkills::Awake() {
   for (const SceneObject* place : _tCards->GetChildren())
-    _cards.emplace_back(place->GetComponentInChildren<FreeSkillsShopSkillCard>(true));
+    _cards.emplace_back(&place->Find("card").GetComponent<FreeSkillsShopSkillCard>());
   Keep(_box->Happened.Subscribe([this](const std::string& event) {
     if (event == "AnimationEventCallback") ShowPanel();
   }));

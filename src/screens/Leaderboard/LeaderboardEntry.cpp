@@ -1,5 +1,6 @@
 #include "screens/Leaderboard/LeaderboardEntry.h"
 
+#include "core/TextUtils.h"
 #include "engine/draw/Sprite.h"
 #include "ui/Numbers.h"
 
@@ -25,7 +26,7 @@ void LeaderboardEntry::Set(std::shared_ptr<Entry> entry) {
 void LeaderboardEntry::Refresh(uint32_t position, uint32_t value) {
   if (!_entry) return;
   _position->SetText(FormatPosition(position));
-  _name->SetText(_entry->Name);
+  _name->SetText(_entry->IsUser && _entry->Name.empty() ? Core::TextUtils::HandleKey("Platform.You") : _entry->Name);
   _score->SetText(Format(value));
   const Look& look = _looks.at(position < _looks.size() ? position : 0);
   _background->SetSprite(_entry->IsUser ? look.own : look.background);

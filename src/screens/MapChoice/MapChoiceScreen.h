@@ -10,6 +10,8 @@ namespace Screens {
 
 class MapChoiceScreen final : public NewGameScreen {
  public:
+  MapChoiceScreen() : NewGameScreen("Maps") {}
+
   bool HasMoreLevels() const;  // that can be won and have not been
 
   void Next() override;

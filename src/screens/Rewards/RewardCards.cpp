@@ -15,18 +15,14 @@ void RewardSkillCard::Render(Database::Skill* skill, int lockedUntil) {
   gradientMapper->Render(isLocked && skill);
 
   auto& tooltip = *GetTooltip();
-  tooltip.active = true;
-  tooltip.isLocked = isLocked;
-  tooltip.vars.insert_or_assign("points", lockedUntil);
   if (!skill) {
     imgIcon->SetSprite(_secret);
+    static_cast<Hud::SkillTooltip&>(tooltip) = {};  // nothing is left of a skill that lay here before
     tooltip.key = "Rewards.Secret";
     tooltip.descriptionKey = "Rewards.Secret.Description";
-    tooltip.tags = {};
-    tooltip.quality = 0;
-    tooltip.cooldown = 0;
-    tooltip.dirty = true;
   }
+  tooltip.isLocked = isLocked;
+  tooltip.vars.insert_or_assign("points", lockedUntil);
   ShowNew();
 }
 

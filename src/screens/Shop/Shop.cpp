@@ -40,7 +40,7 @@ void Probabilities::Change(const std::array<float, 5>& chances) {
 
 void Shop::Awake() {
   for (const SceneObject* place : _tStock->GetChildren())
-    _cards.emplace_back(place->GetComponentInChildren<ShopSkillCard>(true));
+    _cards.emplace_back(&place->Find("card").GetComponent<ShopSkillCard>());
 }
 
 void Shop::SetRun(Norvec::World* game) {

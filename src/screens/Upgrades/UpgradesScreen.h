@@ -51,8 +51,8 @@ class UpgradesScreen final : public UI::UIScreen, public UI::IToggleGroup {
   void ForgetNew(const Item& item);
   void ShowItem(const Item& item) const;
   void ShowPrice(Engine::Text& text, const Database::Upgrade& offer) const;
-  void ShowDetails() const;
-  void ShowAll() const;
+  void ShowDetails();  // of the chosen one
+  void ShowAll();
 
   UI::Ref<Engine::Text> _txtTitle, _descriptionText, _txtCurrent, _txtNext, _txtCost, _txtCoins;
   UI::Ref<UI::SceneObject> _buyWrapper;
@@ -63,7 +63,6 @@ class UpgradesScreen final : public UI::UIScreen, public UI::IToggleGroup {
 
   std::vector<Item> _items;
   size_t _active = 0;
-  Norvec::Subscription _resetSub;
 
   EDITOR(UpgradesScreen, UIScreen, _txtTitle, _descriptionText, _txtCurrent, _txtNext, _txtCost, _txtCoins, _nextRun,
          _buyWrapper, _buyButton, _keyScroll, _bar)

@@ -44,7 +44,12 @@ Inventory::Inventory(World& world)
   _subscriptions.push_back(_cards->EntityAdded.Subscribe([this](Entity card) { OnAdded(card); }));
   _subscriptions.push_back(_cards->EntityRemoved.Subscribe([this](Entity) { Arrange(CardsWithout({})); }));
   _subscriptions.push_back(_world.Subscribe<UpgradeShopMessage>([this](const auto&) { Arrange(CardsWithout({})); }));
-  if (_cards->Count() > 0) Arrange(CardsWithout({}));
+  _rowCount = static_cast<size_t>(std::ranges::count_if(GetCards(), [](Entity card) { return card.Has<Equipped>(); }));
+}
+
+void Inventory::Check() {
+  const Cards cards = CardsWithout({});
+  if (!std::ranges::equal(Divide(cards).first, GetRow())) Arrange(cards);
 }
 
 size_t Inventory::Slots() const {
@@ -175,8 +180,7 @@ bool Inventory::IsLastToFight(Entity card) const {
   return fights(card) && std::ranges::count_if(GetCards(), fights) == 1;
 }
 
-void Inventory::Arrange(const Cards& cards) {
-  const int arrangement = ++_arrangements;
+std::pair<Inventory::Cards, Inventory::Cards> Inventory::Divide(const Cards& cards) const {
   const auto bringsItsOwn = [](Entity card) { return slotsOf(card) > 0 && !card.Has<PermanentlyStashed>(); };
   int free = SlotsOfOwn();  // for cards that bring none
   for (const Entity card : cards)
@@ -186,6 +190,12 @@ void Inventory::Arrange(const Cards& cards) {
     const bool hasRoom = bringsItsOwn(card) || (!card.Has<PermanentlyStashed>() && free-- > 0);
     (hasRoom ? row : stash).push_back(card);
   }
+  return {row, stash};
+}
+
+void Inventory::Arrange(const Cards& cards) {
+  const int arrangement = ++_arrangements;
+  const auto& [row, stash] = Divide(cards);
   _rowCount = row.size();
   int place = 0;
   for (const Cards* part : {&row, &stash})

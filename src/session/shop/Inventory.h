@@ -48,6 +48,9 @@ class Inventory {
   std::span<const Entity> GetStash() const { return GetCards().subspan(_rowCount); }
   bool IsRowFull() const { return _rowCount >= Slots(); }
 
+  // Moves cards that an earlier version's run has where they can't lie now.
+  void Check();
+
   // The cards that go into a new one of that skill and level.
   std::vector<Entity> PartsOf(std::string_view name, int level) const;
   // Whether there is room for all that are left when these cards go, and one that brings so many slots comes; or at
@@ -80,6 +83,7 @@ class Inventory {
   bool CanBeStashed(Entity card, Entity instead) const;  // which comes into the row; none: nobody does
   Cards CardsWithout(Entity card) const;
   void OnAdded(Entity card);
+  std::pair<Cards, Cards> Divide(const Cards& cards) const;  // into row and stash
   // Gives the cards their places in this order.
   void Arrange(const Cards& cards);
   void KeepOneOfAKind();

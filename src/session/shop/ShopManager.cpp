@@ -19,6 +19,8 @@ namespace {
 
 constexpr int QUALITIES[] = {1, 2, 3, 4, 5};
 
+struct ShopBuiltMessage {};  // and with it everybody who listens to what it does
+
 // Cards of level 1 that went into one of this level.
 int cardsIn(int level) { return level < 2 ? 1 : ShopManager::STACK_SIZE * cardsIn(level - 1); }
 
@@ -61,8 +63,9 @@ ShopManager::ShopManager(World& world, Norvec::MessageQueue& later, const std::s
     GetModel().upgradeCostDiscount.Set(-1);  // the first opening takes nothing off yet
   }
   SetupOffer(_box, requireShop("goose", 1));
-  RestoreBox(later);
-  Leave();  // runs of earlier versions may go on unarmed
+  RestoreBox();
+  _subscriptions.push_back(world.Subscribe<ShopBuiltMessage>([this](const auto&) { GoOn(); }));
+  later.PostponePublish(ShopBuiltMessage{});
   world.NotifyChanged<Model>();
 }
 
@@ -310,15 +313,24 @@ void ShopManager::SaveBox() {
   _world.Set(saved);
 }
 
-void ShopManager::RestoreBox(Norvec::MessageQueue& later) {
+void ShopManager::RestoreBox() {
   const SavedBox* saved = _world.TryGet<SavedBox>();
   if (!saved || saved->stock.empty()) return;
   _isBoxOpen = true;
   _box.Stock() = saved->stock;
   _box.SetState(saved->state);
   _waitingBoxes = saved->waiting;
-  if (std::ranges::none_of(_box.Stock(), &RowId::operator bool)) CloseBox();  // all had been taken
-  if (_isBoxOpen) later.PostponePublish(OpenFreeSkillsMessage{_box.Stock()});
+}
+
+// What moves a card in a restored run waits for this: passive skills begin and end with their places, and nobody would
+// have heard of it before.
+void ShopManager::GoOn() {
+  _inventory.Check();
+  if (_isBoxOpen) {
+    const bool isEmpty = std::ranges::none_of(_box.Stock(), &RowId::operator bool);  // all had been taken
+    isEmpty ? CloseBox() : _world.Publish(OpenFreeSkillsMessage{_box.Stock()});
+  }
+  Leave();  // runs of earlier versions may go on unarmed
 }
 
 // --- The offer

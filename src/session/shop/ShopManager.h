@@ -41,7 +41,7 @@ class ShopManager {
     int level = 1;  // it will have, together with those that the player holds
   };
 
-  // Takes over the `Shop` and the box of a restored run. If they are open, `later` tells so.
+  // Takes over the `Shop` and the box of a restored run. They open, and cards move, when `later` is published.
   ShopManager(World& world, Norvec::MessageQueue& later, const std::string& name = "main");
 
   IShop& GetShop(ShopType type);
@@ -91,7 +91,8 @@ class ShopManager {
   void Open(int openings, int money);
   void OpenBox(int size);
   void SaveBox();
-  void RestoreBox(Norvec::MessageQueue& later);
+  void RestoreBox();
+  void GoOn();
   void Recalculate(int level);
   void SetupOffer(IShop& shop, const Database::Shop& row);
   std::vector<Database::Skill*> Candidates(const Database::Shop& row) const;

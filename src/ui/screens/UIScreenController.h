@@ -32,7 +32,9 @@ class UIScreenController final : public Engine::Component {
   void On(ScreenType type, bool enableInput = true);
   void Off(ScreenType type);
 
-  void Start() override;
+  // Makes all of them, before anything else in the scene starts. Raises a ContentError with a line for each mistake,
+  // with its file. As screens lean on each other, the scene is then of no use.
+  void Begin();
   void LateUpdate() override { _lastCover = 0; }
 
  private:

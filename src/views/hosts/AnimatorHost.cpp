@@ -2,9 +2,14 @@
 
 #include "assets/ContainerManager.h"
 #include "engine/loop/Clock.h"
+#include "engine/scene/Needs.h"
 #include "views/SpriteAnimation.h"
 
 namespace ScenoComponents {
+
+static const Engine::Needs::Of<AnimatorHost> needsOfAnimatorHost([](const Engine::Needs& needs) {
+  needs.Within<SpriteRenderer>();
+});
 
 void AnimatorHost::Awake() {
   if (!_renderer) _renderer = GetObject().GetComponentInChildren<SpriteRenderer>(true);

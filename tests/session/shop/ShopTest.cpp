@@ -37,6 +37,7 @@ struct ShopTest : testing::Test {
   }
   void Begin() {
     shop = std::make_unique<ShopManager>(world, later);
+    later.Publish(world);
     inventory = &shop->GetInventory();
   }
   auto& Model() { return world.Get<Data::Components::Shopping::Shop>(); }
@@ -244,7 +245,6 @@ TEST_F(ShopTest, GoesOnInARestoredRun) {
   std::vector<RowId> told;
   const auto opened = world.Subscribe<OpenShopMessage>([&](const auto& message) { told = message.stock; });
   Begin();
-  later.Publish(world);
   EXPECT_EQ(told, stock);
   EXPECT_EQ(Model().points, 97);
   EXPECT_EQ(Cards(), "claw ");
@@ -328,7 +328,6 @@ TEST_F(ShopTest, TheBoxIsFreeOrPays) {
   EXPECT_TRUE(shop->Buy(0, ShopType::FreeSkills));
   world.Publish(BeforeSaveMessage{});
   Begin();
-  later.Publish(world);
   EXPECT_EQ(opened, 3) << "nobody is offered an empty box";
   while (shop->IsOpen(ShopType::FreeSkills)) shop->CloseBox();
   Model().points.Set(2 * Model().skillCost);
