@@ -8,6 +8,7 @@
 #include "app/WorldDump.h"
 #include "database/Tables.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Image.h"
 #include "engine/canvas/Text.h"
 #include "engine/canvas/Toggle.h"
 #include "engine/device/Screen.h"
@@ -257,6 +258,8 @@ Json looksOf(const Rect& rect) {
   const glm::vec2 low = rect.GetCorners()[0], high = rect.GetCorners()[2];
   const auto* text = rect.TryGetComponent<Text>();
   const auto* graphic = rect.TryGetComponent<Graphic>();
+  const auto* image = rect.TryGetComponent<Image>();
+  const Sprite* sprite = image ? image->GetShownSprite() : nullptr;
   std::string read = text ? text->GetText() : "";
   std::ranges::replace(read, '\n', ' ');
   const glm::ivec3 colour = graphic ? round(glm::vec3(graphic->colour * graphic->tint) * 255.f) : glm::vec3(0);
@@ -265,6 +268,7 @@ Json looksOf(const Rect& rect) {
           {"width", high.x - low.x},
           {"height", high.y - low.y},
           {"colour", fmt::format("#{:02x}{:02x}{:02x}", colour.r, colour.g, colour.b)},
+          {"sprite", sprite ? sprite->address : ""},
           {"text", read}};
 }
 

@@ -19,7 +19,8 @@ class RunControl {
 
   void Update(float dt);
   void FixedUpdate(float dt);
-  // Nobody fights while the player is in another window: the game's menu opens, if need be as soon as a scene is over.
+  // Nobody fights while the player is in another window, or has lost his pad: the game's menu opens, if need be as soon
+  // as a scene is over.
   void SetAway(bool isAway);
   // Saves the run for the next time, if there is one under way; who wants it at once has saved the profile before.
   // Returns why that fails; mostly nothing.
@@ -59,6 +60,7 @@ class RunControl {
   std::unique_ptr<Managers::InteractionManager> _interactions;
   std::vector<Norvec::Subscription> _subscriptions;
   bool _isReady = false, _isWorking = false, _isEnding = false, _isToBeKept = false, _isAway = false;
+  bool _isToPause = false;  // as soon as a scene is over
   Action _afterWork;
   Save::ProfileManager& _profile;
 };

@@ -59,14 +59,15 @@ def vanishing(paint):
     return painted
 
 
-def sparkles(radius, ramp=GOLD, count=8):
-    """Stars that fly out from behind."""
+def sparkles(radius, ramp=GOLD, count=8, around=0):
+    """Stars that fly out from behind, or from around a line of text that reaches so far to both sides."""
 
     def paint(d, step):
         for k in range(count):
             angle = 2 * pi * k / count + 0.3
             far = radius * (0.5 + 0.5 * step)
-            d.stamp(far * cos(angle), far * sin(angle), ".l. lwl .l." if step < 0.6 else "l", l=ramp[3], w=WHITE)
+            star = ".l. lwl .l." if step < 0.6 else "l"
+            d.stamp((around + far) * cos(angle), far * sin(angle), star, l=ramp[3], w=WHITE)
 
     return paint
 
@@ -349,7 +350,7 @@ SETS = {
     "UI/SellEffect": (32, [("run", 8, 16, sparkles(15, GOLD, 6))]),
     "UI/Fires": ((64, 40), [("big", 8, 12, fire(11, 16), True), ("small", 8, 12, fire(5, 8), True)]),
     "UI/Arrow": (24, [("idle", 8, 12, pointing(0), True)]),
-    "UI/ProbabilityEffect": (48, [("idle", 8, 16, sparkles(22, BERRY, 10), False, {CALL: 0.25})]),
+    "UI/ProbabilityEffect": ((252, 40), [("idle", 8, 16, sparkles(17, BERRY, 20, 104), False, {CALL: 0.06})]),
     "UI/SecretSkill": (32, [("skill", 10, 16, sparkles(15, JELLY, 10), False, {CALL: 0.3})]),
     "UI/Bin": (
         40,

@@ -160,6 +160,7 @@ void ShopSkillCard::OfferLater(int level) {
   tooltipTrigger->SetModel(_requiredTooltip);
   imgBackground->SetSprite(SkillBackgroundSpriteSet::GetLockedSprite(Kind::DeckBuilderCardHolders, level));
   gradientMapper->Render(false);
+  GetToggle().SetSprites({});  // it may have been chosen in the last run
   GetToggle().transition = Engine::Transition::None;
   GetToggle().SetInteractable(false, UI::InteractableBits::Gameplay);
   _cardEffect->SetLevel(1);

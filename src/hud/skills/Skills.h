@@ -102,6 +102,7 @@ class Skills final
   size_t _target = 0;       // among the targets
   bool _hasPointer = true;
   bool _isArmed = true;
+  bool _isWarning = false;    // the line below the row
   bool _isExplained = false;  // the marked card: nobody sells what he hasn't seen the price of
   bool _wasPutDown = false;   // by the press that is still held
   float _held = -1;           // seconds that the key to sell is down; below 0: it isn't

@@ -1,5 +1,9 @@
 #include "screens/GameMenu/ConfirmScreen.h"
 
+#include "screens/MainMenu/MainMenuScreen.h"
+#include "session/SessionEnd.h"
+#include "worlds/WorldManager.h"
+
 namespace Screens {
 
 Engine::Task<bool> ConfirmScreen::Ask(UI::UIScreenController& controller, Command question) {
@@ -12,6 +16,13 @@ Engine::Task<bool> ConfirmScreen::Ask(UI::UIScreenController& controller, Comman
   if (!screen || !screen->_isConfirmed) co_return false;
   screen->Back();
   co_return true;
+}
+
+Engine::Task<bool> ConfirmScreen::AskToStartOver(UI::UIScreenController& controller) {
+  Norvec::World* run = Managers::WorldManager::GetWorld(Global::Worlds::GAME);
+  if (run ? Systems::isDecided(*run) : !MainMenuScreen::CanContinue()) co_return true;
+  const Engine::Task<bool> answer = Ask(controller, Command::RestartConfirm);
+  co_return co_await answer;
 }
 
 void ConfirmScreen::OnAfterActivation() {

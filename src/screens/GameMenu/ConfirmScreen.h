@@ -16,6 +16,8 @@ class ConfirmScreen final : public UI::UIScreen {
  public:
   // The command leads from the current screen to the question. That has closed again when the answer comes.
   static Engine::Task<bool> Ask(UI::UIScreenController& controller, Command question);
+  // Whether another run may begin: asks whenever one would be lost. Those that are decided come to their results first.
+  static Engine::Task<bool> AskToStartOver(UI::UIScreenController& controller);
 
   void Confirm() { _isConfirmed = true; }
 

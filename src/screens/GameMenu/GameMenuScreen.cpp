@@ -27,7 +27,7 @@ void GameMenuScreen::OnAfterActivation() {
 void GameMenuScreen::MainMenu() { Publish(CommandMessage{Command::MainMenu}); }
 
 Engine::Task<> GameMenuScreen::AskAndRestart() {
-  const Engine::Task<bool> answer = ConfirmScreen::Ask(GetController(), Command::RestartConfirm);
+  const Engine::Task<bool> answer = ConfirmScreen::AskToStartOver(GetController());
   if (!co_await answer) co_return;
   Publish(BackCommandMessage{ScreenType::None});
   const World* game = WorldManager::GetWorld(Global::Worlds::GAME);

@@ -4,7 +4,6 @@
 #include "input/devices/Actions.h"
 #include "screens/CharacterChoice/CharacterChoiceScreen.h"
 #include "screens/GameMenu/ConfirmScreen.h"
-#include "screens/MainMenu/MainMenuScreen.h"
 #include "ui/screens/UIScreenController.h"
 
 namespace Screens {
@@ -78,10 +77,8 @@ Engine::Task<> MapChoiceScreen::AskAndStart() {
   const auto& quibs = dynamic_cast<CharacterChoiceScreen&>(*GetController().GetView(ScreenType::CharacterChoice));
   if (!IsUnlocked(GetCurrent()) || !quibs.IsChosenUnlocked()) co_return;
   const RestartMessage start{_levels[_currentIndex]->name(), quibs.ChosenQuib()};
-  if (MainMenuScreen::CanContinue()) {
-    const Engine::Task<bool> answer = ConfirmScreen::Ask(GetController(), Command::RestartConfirm);
-    if (!co_await answer) co_return;
-  }
+  const Engine::Task<bool> answer = ConfirmScreen::AskToStartOver(GetController());
+  if (!co_await answer) co_return;
   Publish(BackCommandMessage{ScreenType::None});
   Publish(start);
 }

@@ -52,10 +52,6 @@ ShopManager::ShopManager(World& world, Norvec::MessageQueue& later, const std::s
     SetupOffer(_main, requireShop(GetModel().name, GetModel().level));
     const auto* saved = world.TryGet<SavedBox>();  // the run's own cards, whatever lies in the deck by now
     _box.SkillLists() = saved && !saved->skillLists.empty() ? saved->skillLists : _main.SkillLists();
-    if (GetModel().active) {
-      later.PostponePublish(OpenShopMessage{_main.Stock()});
-      later.PostponePublish(ShopRestockMessage{_main.Stock()});
-    }
   } else {
     world.Set(Model{.name = name, .level = 1});
     GetModel().maxLevel.Set(static_cast<int>(Database::Shop::GetEntitiesByKeyNameAndLevel(name).size()));
@@ -329,6 +325,10 @@ void ShopManager::GoOn() {
   if (_isBoxOpen) {
     const bool isEmpty = std::ranges::none_of(_box.Stock(), &RowId::operator bool);  // all had been taken
     isEmpty ? CloseBox() : _world.Publish(OpenFreeSkillsMessage{_box.Stock()});
+  }
+  if (GetModel().active) {
+    _world.Publish(OpenShopMessage{_main.Stock()});
+    _world.Publish(ShopRestockMessage{_main.Stock()});
   }
   Leave();  // runs of earlier versions may go on unarmed
 }

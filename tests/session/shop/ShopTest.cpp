@@ -240,10 +240,16 @@ TEST_F(ShopTest, OnlyTheBestOfThoseThatDoNotStackWorks) {
 TEST_F(ShopTest, GoesOnInARestoredRun) {
   Open();
   Buy("claw");
+  world.Publish(ActivateFreeSkillsMessage{1});
+  shop->Buy(0, ShopType::FreeSkills).Set<Disposing>();
   const std::vector<RowId> stock = Model().stock;
+  world.Publish(BeforeSaveMessage{});
   shop = nullptr;
   std::vector<RowId> told;
-  const auto opened = world.Subscribe<OpenShopMessage>([&](const auto& message) { told = message.stock; });
+  const auto opened = world.Subscribe<OpenShopMessage>([&](const auto& message) {
+    told = message.stock;
+    EXPECT_FALSE(shop->IsOpen(ShopType::FreeSkills)) << "nothing is left in it";
+  });
   Begin();
   EXPECT_EQ(told, stock);
   EXPECT_EQ(Model().points, 97);
