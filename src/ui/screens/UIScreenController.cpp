@@ -109,8 +109,8 @@ const Way* findWay(ScreenType from, Command command) {
   return found == std::end(WAYS) ? nullptr : found;
 }
 
-// All that goes wrong in it, a line each. A component that fails to wake only logs it, and would then fail whoever needs
-// it. What other threads log meanwhile, such as a full disk, is no mistake of a screen.
+// All that goes wrong in it, a line each. A component that fails to wake only logs it, and would then fail whoever
+// needs it. What other threads log meanwhile, such as a full disk, is no mistake of a screen.
 std::string mistakesOf(std::string_view address, Engine::FunctionRef<void()> act) {
   std::vector<Engine::LogCapture::Line> lines;
   {
