@@ -5,6 +5,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <thread>
 #include <vector>
 
 #include <fmt/format.h>
@@ -52,6 +53,7 @@ class LogCapture {
   struct Line {
     LogLevel level;
     std::string text, context;
+    std::thread::id thread = std::this_thread::get_id();  // that has logged it
   };
 
   LogCapture();

@@ -218,6 +218,19 @@ TEST_F(RoutingTest, RowsOutOfSightAreOnlyInReachFromTheirList) {
   EXPECT_EQ(Selected(), "3");
 }
 
+TEST_F(RoutingTest, KeysBeginBesideWhatAPointerCannotUse) {
+  Open(R"({ "name": "a", "Rect": { "position": [60, 0], "size": [20, 20] }, "Navigable": {},
+            "Button": { "interactable": false } },
+          { "name": "far", "Rect": { "position": [0, 0], "size": [20, 20] }, "Navigable": {} },
+          { "name": "near", "Rect": { "position": [90, 0], "size": [20, 20] }, "Navigable": {} })",
+       R"(, "NavigationRouter": {})");
+  Step(0.05f);
+  EXPECT_EQ(Selected(), "a");
+  screen->GetComponent<UIContext>().PublishUp(SourceChangedData{Device::XBOX, false});
+  Step(0.05f);
+  EXPECT_EQ(Selected(), "near");
+}
+
 TEST_F(RoutingTest, KeysEnterAPanelWithAContextOfItsOwn) {
   Open(R"({ "name": "a", "Rect": { "position": [0, 0], "size": [40, 20] }, "Navigable": {} },
           { "name": "panel", "Rect": { "position": [100, 0], "size": [100, 20] }, "Navigable": {},

@@ -86,6 +86,13 @@ TEST_F(ToggleTest, AmongTabsTheOneThatIsOnIsSelected) {
   button.OnPointerExit({});
   Step(0.2f);
   EXPECT_TRUE(isChosen(0)) << "not the one from which the mouse had taken it";
+
+  context.SetCurrent(&button.GetObject());
+  tabs[1]->SetInteractable(false, InteractableBits::Gameplay);
+  tabs[1]->OnPointerClick({});
+  EXPECT_EQ(context.GetCurrent(), &button.GetObject()) << "who clicks on a locked one stays where he was";
+  tabs[0]->OnPointerClick({});
+  EXPECT_TRUE(isChosen(0)) << "also where a click changes nothing";
 }
 
 TEST_F(ToggleTest, TwoClicksInARowMeanSomethingElse) {

@@ -4,6 +4,7 @@
 
 #include "../engine/TestContent.h"
 #include "data/Tooltips.h"
+#include "engine/Errors.h"
 #include "engine/Log.h"
 #include "engine/loop/Clock.h"
 #include "worlds/WorldManager.h"
@@ -15,7 +16,15 @@ using namespace Data::Messages;
 
 class PlainScreen final : public UIScreen {
  public:
+  inline static std::function<void()> meanwhile;  // happens while each is made
+
   bool CanExecute(Command command) override { return command != Command::Back || !_refusesBack; }
+
+ protected:
+  void Setup() override {
+    UIScreen::Setup();
+    if (meanwhile) meanwhile();
+  }
 
  private:
   bool _refusesBack = false;
@@ -92,6 +101,17 @@ struct ScreensTest : Engine::TestContent {
   std::string told;
   Ref<UIScreenController> screens;
 };
+
+TEST_F(ScreensTest, OnlyTheirOwnMistakesEndTheStart) {
+  const Engine::LogCapture log;
+  const auto fail = [] { Engine::Log::error("no room"); };
+  PlainScreen::meanwhile = [fail] { std::thread(fail).join(); };  // a file that is saved
+  Begin();
+  EXPECT_FALSE(log.lines.empty());
+  PlainScreen::meanwhile = fail;
+  EXPECT_THROW(Begin(), Engine::ContentError);
+  PlainScreen::meanwhile = nullptr;
+}
 
 TEST_F(ScreensTest, TheFirstOneStopsTheGameAndTheLastOneLetsItGoOn) {
   EXPECT_EQ(Go(Command::Back), ScreenType::None);

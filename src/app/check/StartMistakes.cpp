@@ -32,7 +32,7 @@ std::vector<std::string> findStartMistakes() {
   std::vector<std::string> mistakes;
   // What fails in each frame is told once.
   const auto tell = [&](std::string_view failure) {
-    for (const auto& [level, text, context] : std::exchange(log.lines, {})) {
+    for (const auto& [level, text, context, thread] : std::exchange(log.lines, {})) {
       if (level < LogLevel::Error) continue;
       const std::string what = fmt::format("{}{}{}", text, context.empty() ? "" : " · ", context);
       const auto isSame = [&](const std::string& mistake) { return mistake.ends_with(what); };

@@ -196,8 +196,12 @@ void NavigationRouter::NavigateTo(SceneObject& container) {
 // place.
 void NavigationRouter::LateUpdate() {
   const UIContext* context = GetUIContext();
-  if (!context || !context->IsScreenActive() || !IsContextActive() || context->HasPointer()) return;
+  if (!context || !context->IsScreenActive() || !IsContextActive()) return;
   const SceneObject* marked = context->GetCurrent();
+  if (context->HasPointer()) {  // it may rest on what can't be used: keys begin beside that
+    if (marked) _markedArea = areaOf(*marked);
+    return;
+  }
   const auto* commutator = marked ? marked->TryGetComponent<SceneObjectCommutator>() : nullptr;
   const bool isFurtherIn = marked && marked->TryGetComponent<UIContext>();
   if ((isFurtherIn || (commutator && commutator->IsActive())) && canBeMarked(*marked)) {

@@ -84,7 +84,7 @@ bool CToggle::OnPointerClick(const PointerEvent& event) {
   const bool isSimple = !GetUIContext() || _selectOnHover || event.id == PointerEvent::key;
   if (!isSimple && (!IsAccepted(event) || event.button == PointerButton::Middle)) return true;
   const Ref<CToggle> self = this;
-  BecomeCurrent();
+  if (IsInteractable() || IsOn()) BecomeCurrent();
   if (!self) return true;
   Toggle::OnPointerClick(event);
   if (isSimple || !self) return true;

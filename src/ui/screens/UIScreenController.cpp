@@ -109,8 +109,8 @@ const Way* findWay(ScreenType from, Command command) {
   return found == std::end(WAYS) ? nullptr : found;
 }
 
-// All that goes wrong meanwhile, a line each. A component that fails to wake only logs it, and would then fail whoever
-// needs it.
+// All that goes wrong in it, a line each. A component that fails to wake only logs it, and would then fail whoever
+// needs it. What other threads log meanwhile, such as a full disk, is no mistake of a screen.
 std::string mistakesOf(std::string_view address, Engine::FunctionRef<void()> act) {
   std::vector<Engine::LogCapture::Line> lines;
   {
@@ -123,11 +123,11 @@ std::string mistakesOf(std::string_view address, Engine::FunctionRef<void()> act
     lines.swap(log.lines);
   }
   std::string mistakes;
-  for (const auto& [level, text, context] : lines) {
-    if (level < Engine::LogLevel::Error) {
-      Engine::Log::write(level, text, context);
+  for (const Engine::LogCapture::Line& line : lines) {
+    if (line.level < Engine::LogLevel::Error || line.thread != std::this_thread::get_id()) {
+      Engine::Log::write(line.level, line.text, line.context);
     } else {
-      mistakes += fmt::format("\n{}.json: {}", address, text);
+      mistakes += fmt::format("\n{}.json: {}", address, line.text);
     }
   }
   return mistakes;
