@@ -49,7 +49,10 @@ RunControl::RunControl(WorldManager& input)
   });
   On<LevelOfferedMessage>(
       [this](const LevelOfferedMessage& message) { _game.PrepareMap(Database::Level::Require(message.levelName)); });
-  On<InputSourceDisconnectedMessage>([this](auto&) { Pause(); });
+  On<InputSourceDisconnectedMessage>([this](auto&) {
+    _isToPause = true;
+    Pause();
+  });
   On<InputSourceChangedMessage>([this](auto&) { _isToPause = false; });  // he goes on with another one
   On<RestartRecentMessage>([this](auto&) { BeginRecent(); });
   On<LoadGameMessage>([this](const LoadGameMessage& message) {
@@ -134,7 +137,7 @@ void RunControl::SetAway(bool isAway) {
 }
 
 void RunControl::Pause() {
-  _isToPause = _input.GetWorld()->Has<Global::FinalScenesKind>();  // no menu opens before that is over
+  _isToPause &= _input.GetWorld()->Has<Global::FinalScenesKind>();  // no menu opens before that is over
   if (!_input.Get<GameTime>().isPaused) _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::GameMenu});
 }
 

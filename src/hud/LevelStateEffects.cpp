@@ -62,8 +62,7 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
       ShowBoss();
       ::UI::playSound("boss-comes");
     });
-    const bool isDecided = Systems::isWon(*game) || _dying->Count() > 0;
-    if (!isDecided) Play(*_startLevelBlock, _startEffectDelay);
+    if (!Systems::isDecided(*game)) Play(*_startLevelBlock, _startEffectDelay);
   }
   for (const Data::Entity player : _dying->GetEntities())  // when the run was saved
     if (player.Has<Interacted>()) AwaitLastBlast();
@@ -71,7 +70,7 @@ void LevelStateEffects::OnNewRun(Norvec::World* game) {
 
 // A level's own call, or the one that all of its kind share.
 void LevelStateEffects::ShowAction() {
-  const bool isEndless = Database::Level::Require(_level).type() == Global::LevelType::Survival;
+  const bool isEndless = Database::IsEndless(Database::Level::Require(_level));
   const std::string prefix = "HUD.LevelEffects.Action.", own = prefix + _level;
   const bool hasOwn = WorldManager::Get<Core::ILocalizationProvider>(Global::Worlds::ROOT).TryGet(own);
   _startBlockActionText->SetVar("bossName", Core::TextUtils::HandleKey(GetBossKey()));
