@@ -19,6 +19,7 @@ void SkillView::Setup() {
 void SkillView::OnCardChanged(Database::Skill* skill) {
   if (_drag) _drag->Interrupt();
   _novelty.Renew();
+  _isForSale = false;
   Setup();
   _tooltip->active = skill;
   if (!skill) return _tooltipTrigger->Unfocus();
