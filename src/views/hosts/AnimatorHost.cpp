@@ -9,6 +9,7 @@ namespace ScenoComponents {
 
 static const Engine::Needs::Of<AnimatorHost> needsOfAnimatorHost([](const Engine::Needs& needs) {
   needs.Within<SpriteRenderer>();
+  needs.Beside<IEcsEntity>();
 });
 
 void AnimatorHost::Awake() {
