@@ -74,7 +74,7 @@ struct SummonTest : SkillBonusTest {
   const Entity hive = Give(R"("tags": "Summon", "mechanic": "CompleteFreeze")");
 };
 
-TEST_F(SummonTest, NewOnesHurtMore) {
+TEST_F(SummonTest, AllHurtMoreForAsLongAsTheCardIsThere) {
   hive.Set(Summoner{});
   const char* rows[] = {
       R"("triggertags": "Summon", "mechanic": "DamageBonus", "parameters": {"value": 50, "percentage": true})",
@@ -82,12 +82,11 @@ TEST_F(SummonTest, NewOnesHurtMore) {
   for (const char* row : rows) {
     SCOPED_TRACE(row);
     const Entity early = Summon(), first = Give(row), late = Summon();
-    EXPECT_EQ(StrengthOf(early), 10);
-    EXPECT_EQ(StrengthOf(late), 15);
+    for (const Entity bee : {early, late}) EXPECT_EQ(StrengthOf(bee), 15);
     const Entity second = Give(row);
     first.Set<Disposing>();
-    EXPECT_EQ(StrengthOf(late), 10);
-    EXPECT_EQ(StrengthOf(Summon()), 15) << "by the other one";
+    for (const Entity bee : {early, late}) EXPECT_EQ(StrengthOf(bee), 15) << "by the other one";
+    EXPECT_EQ(StrengthOf(Summon()), 15);
     second.Set<Disposing>();
     EXPECT_EQ(StrengthOf(Summon()), 10);
   }
