@@ -328,13 +328,13 @@ def apprentice(d, pose):
         d.limb([(2, 12.5), (5, 12.3)], 0.5, 0.5, CRIMSON, crease=False)
         d.limb([(-3, 10), hand], 2, 1.8, SNOW)
         if pose.reach < 0.5:
-            d.ball(hand[0] + 0.5, hand[1] + 2.5, 2.8, 2.6, GRASS)
+            d.ball(hand[0] + 0.5, hand[1] + 2.5, 2.8, 2.6, BERRY)
             d.limb([(hand[0] + 0.5, hand[1] + 4.5), (hand[0] + 0.5, hand[1] + 7)], 1, 1.1, WATER)
 
 
 # class: what draws it, its height, what it leaves on the ground, clips beyond those that all have
 CLASSES = {
-    "Universal": (universal, 20, HIDE, ("prepare", "charge")),
+    "Universal": (universal, 20, HIDE, None),  # whoever lacks a clip borrows this one's, and would turn into it
     "Zombie": (zombie, 22, GRASS, ()),
     "Tomato": (tomato, 14, CRIMSON, ()),
     "Mushroom": (mushroom, 20, GRAPE, ()),
