@@ -247,12 +247,13 @@ def watcher(d, pose):
     with d.moved(0, hop), body(d, pose):
         d.ball(0, 2, 7, 2.6, STEEL)
         d.ball(0, 3.4, 4.5, 1.6, STEEL, tone=3, crease=False)
-        back = 3 * max(-pose.reach, pose.magic, 0) - 4 * max(0, pose.reach)
-        elbow, neck = (-6 - back, 12 + pose.swing()), (1 - back, 21 + pose.swing())
+        strike = max(0, pose.reach)  # it bends down to whom it shines at
+        back = 3 * max(-pose.reach, pose.magic, 0) - 3 * strike
+        elbow, neck = (-6 - back, 12 + pose.swing()), (1 - back, 21 - 10 * strike + pose.swing())
         d.limb([(0, 4), elbow], 1.3, 1.2, TIN)
         d.limb([elbow, neck], 1.2, 1.2, TIN)
         d.ball(*elbow, 2, 2, GOLD)
-        with d.moved(*neck, turn=-12 + 10 * pose.swing() - 14 * pose.reach):
+        with d.moved(*neck, turn=-12 + 10 * pose.swing() + 14 * abs(pose.reach)):
             d.slab([(-4, -3), (-4, 3), (6, 8), (8, 6), (8, -6), (6, -8)], GOLD, bevel=2)
             d.ball(8, 0, 3.6, 7, BONE, tone=3)
             if pose.fear:
