@@ -59,7 +59,7 @@ void main() {
   if (colour.a < 0.5) discard;
 #endif
 #ifdef GRADIENT_MAP
-  vec4 mapped = stripAt(dot(colour.rgb, vec3(0.299, 0.587, 0.114)));
+  vec4 mapped = stripAt(dot(colour.rgb, vec3(0.299, 0.587, 0.114)));  // may be see-through
   colour = mix(colour, vec4(mapped.rgb, mapped.a * colour.a), sqrt(stripAmount));  // a flash shows from its first frame on
 #endif
 #ifdef PALETTE

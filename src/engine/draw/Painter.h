@@ -23,9 +23,8 @@ namespace Engine {
 
 class RenderTexture;
 
-// Changes a picture's colours to those of a strip, a texture one pixel high. A gradient map is looked up by brightness,
-// and makes it as transparent as it is itself; a palette of 256 by the red channel, in linear light, and where it is
-// transparent the picture stays as it is.
+// Changes a picture's colours to those of a strip, a texture one pixel high. A gradient map is looked up by brightness;
+// a palette of 256 by the red channel, in linear light, and where it is transparent the picture stays as it is.
 struct Recolouring {
   enum class Kind { GradientMap, Palette };
   const Texture* strip = nullptr;
