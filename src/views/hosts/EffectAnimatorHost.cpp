@@ -37,7 +37,8 @@ void EffectAnimatorHost::Setup(IAnimationContainer& animations, const std::strin
   const Entity status = GetOrDefault<Source>(_mainEntity).value;  // if it shows one, such as burning ground
   const std::string clip = BySkill(animations, ByTargets(animations, address, status.TryGet<TargetType>()));
   int variation = RND::Instance().Next(1 << 16);
-  const auto variations = animations.GetVariations(clip);
+  // What burns the player is drawn wider than its radius, by his creature's body: the plain clips tell the size.
+  const auto variations = animations.GetVariations(address);
   if (const auto* radius = _mainEntity.TryGet<Radius>(); radius && !variations.empty())
     variation = closestTo(radius->value, variations);
   FindClips(animations, {"in", clip, "out"}, variation);
@@ -56,9 +57,12 @@ void EffectAnimatorHost::Place() {
     _zOrderCounter = 1;
   }
 
+  // What shows a status is covered by whoever covers its unit. The player's creature is always in front.
+  const Entity unit = GetOrDefault<Owner>(_mainEntity).value;
+  const bool isWorn = _mainEntity.Has<StatusEffect>() && !unit.Has<PlayerComponent>();
   const glm::vec2 offset = _mainEntity.IsEnabled<Offset>() ? _mainEntity.Get<Offset>().value : glm::vec2(0);
   for (const Layer& layer : _layers) {
-    const float standing = layer.key == "back" ? BACK_HEIGHT : FRONT_HEIGHT;
+    const float standing = isWorn || layer.key == "back" ? BACK_HEIGHT : FRONT_HEIGHT;
     const float height = isOnGround ? groundHeight + MIN_GROUND_EFFECT_HEIGHT : standing;
     if (isOnGround) LayDown(*layer.renderer, height);
     const glm::vec2 place = offset + glm::vec2(isOnGround ? 0 : layer.stance.position.x, height);
