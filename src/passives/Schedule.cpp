@@ -40,8 +40,6 @@ void react(SystemList& systems) {
       .Add<CooldownReduceBonusSystem>()
       .Add<OnDropCollectionDamageBonusSystem>()
       .Add<QualityBonusSystem>()
-      .Add<QualityBurnSystem>()
-      .Add<QualityGroundSystem>()
       .Add<SummonQualityBonusSystem>()
       .Add<KillEnemiesOnVictorySystem>()
       .Add<InventoryNeighboursBoosterSystem>()
