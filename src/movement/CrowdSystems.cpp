@@ -4,6 +4,7 @@
 #include "data/Skills.h"
 #include "engine/loop/Clock.h"
 #include "engine/shape/Ways.h"
+#include "movement/Opponents.h"
 #include "movement/PositionService.h"
 #include "movement/crowd/Simulator.h"
 #include "worlds/WorldManager.h"
@@ -26,14 +27,6 @@ bool isOfPlayersTeam(Entity unit) {
 }
 
 bool isFollower(Entity unit) { return unit.Has<Follows>() && isOfPlayersTeam(unit); }
-
-// Whether there is more than `range` between the rims of the two bodies.
-bool isBeyond(float range, Entity unit, Entity target) {
-  const RVOAgent* other = target.TryGet<RVOAgent>();
-  const float reach = (other ? other->radius.Get() : 0) + range + unit.Get<RVOAgent>().radius;
-  const glm::vec2 way = target.Get<Position>().value - unit.Get<Position>().value;
-  return glm::dot(way, way) > reach * reach;
-}
 
 bool isOutOfRange(Entity unit, Entity target) { return isBeyond(unit.Get<RVOAgent>().currentRange, unit, target); }
 
@@ -97,11 +90,6 @@ RVOSystem::RVOSystem(World& world)
       _units(unitsOf(world)),
       _map(WorldManager::Get<IObstacleManager>(Worlds::ROOT)),
       _players(world.GetEntities().With<PlayerComponent, Position, RVOAgent>().Without<Disposing>().SharedSet()),
-      _summons(world.GetEntities()
-                   .With<RVOAgent, SimID, Velocity, Position>()
-                   .Without<PlayerComponent, RvoDisabled>()
-                   .With<TargetType>([](const TargetType& type) { return (type.value & TargetType::PLAYER) != 0; })
-                   .AsSet()),
       _members(world.GetEntities().With<Position, RVOAgent>().SharedSet()) {
   _obstacles = _map.ObstacleLoaded.Subscribe([this](std::span<const std::vector<glm::vec2>> outlines, uint32_t type) {
     for (const std::vector<glm::vec2>& outline : outlines) _crowd.addObstacle(outline, type);
@@ -210,21 +198,10 @@ void RVOSystem::PreUpdate(float) {
   LetInAndOut();
   _flowField.Wait();
   ChoosePlayer();
-  if (_player) LinkPlayerToSummon();
   FindLargeStanding();
 }
 
 void RVOSystem::ChoosePlayer() { _player = _players.Count() > 0 ? _players.GetEntities()[0] : Entity(); }
-
-void RVOSystem::LinkPlayerToSummon() {
-  float nearest = std::numeric_limits<float>::infinity();
-  for (const Entity summon : _summons->GetEntities()) {
-    const glm::vec2 way = summon.Get<Position>().value - _player.Get<Position>().value;
-    if (glm::dot(way, way) >= nearest) continue;
-    nearest = glm::dot(way, way);
-    _crowd.getAgent(_player.Get<SimID>().value).closestAlly = summon.Get<SimID>().value;
-  }
-}
 
 void RVOSystem::FindLargeStanding() {
   _largeStanding.clear();

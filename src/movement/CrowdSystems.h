@@ -53,7 +53,6 @@ class RVOSystem final : public AEntitySetSystem {
   void BeginAnew();
   void Synchronize(std::span<const Entity> units);  // gives their agents the units' places and velocities
   void ChoosePlayer();
-  void LinkPlayerToSummon();
   void FindLargeStanding();
   Entity LeaderOf(Entity follower) const;
   Entity FindInTheWay(Entity unit, glm::vec2 from, glm::vec2 to) const;
@@ -70,7 +69,6 @@ class RVOSystem final : public AEntitySetSystem {
   IFilterProvider& _units;
   IObstacleManager& _map;
   EntitySet& _players;
-  std::unique_ptr<EntitySet> _summons;  // units of the player's team, without the player
   EntitySet& _members;
   std::vector<Entity> _largeStanding;  // reach beyond the flow field, which so can't lead others round them
   std::vector<Entity> _joining;        // wait for the next simulating step

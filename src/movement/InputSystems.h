@@ -21,10 +21,11 @@ class PlayerVelocityInputSystem final : public AEntitySetSystem {
   void Update(float, Entity player) override;
 };
 
-// Units with a skill at hand that needs aiming look at their closest enemy.
+// Units with a skill at hand that needs aiming look at their closest enemy. Once they attack they keep to where they
+// aim, or where their warning points.
 class NpcLineOfSightInputSystem final : public AEntitySetSystem {
  public:
-  using Query = Filters<With<LineOfSight, Velocity, RVOAgent, Position>, Without<OutOfRange, PlayerComponent>>;
+  using Query = Filters<With<LineOfSight, Velocity, RVOAgent, Position>, Without<OutOfRange, Busy, PlayerComponent>>;
   explicit NpcLineOfSightInputSystem(World& world);
 
  private:

@@ -25,4 +25,10 @@ float radiusOf(Entity unit) {
   return agent ? agent->radius.Get() : 0;
 }
 
+bool isBeyond(float range, Entity unit, Entity other) {
+  const float reach = range + radiusOf(unit) + radiusOf(other);
+  const glm::vec2 way = other.Get<Position>().value - unit.Get<Position>().value;
+  return glm::dot(way, way) > reach * reach;
+}
+
 }  // namespace Systems

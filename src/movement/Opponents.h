@@ -15,5 +15,7 @@ Entity findClosestEnemy(const Data::IFilterProvider& units, Entity unit, const D
 
 // Of its body; 0 for whoever has none.
 float radiusOf(Entity unit);
+// Whether there is more than `range` between the rims of the two bodies.
+bool isBeyond(float range, Entity unit, Entity other);
 
 }  // namespace Systems

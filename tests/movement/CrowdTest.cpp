@@ -60,7 +60,7 @@ TEST_F(CrowdTest, AgentsComeAndGo) {
   EXPECT_EQ(crowd.addAgent({0, 0}, ENEMY), 1);
 }
 
-TEST_F(CrowdTest, ClosestAlliesAndEnemies) {
+TEST_F(CrowdTest, ClosestEnemies) {
   const int player = crowd.addAgent({0, 0}, PLAYER);
   crowd.getAgent(player).neighborDist = 0;
   crowd.getAgent(player).maxNeighbors = 0;
@@ -70,8 +70,6 @@ TEST_F(CrowdTest, ClosestAlliesAndEnemies) {
   const int neutral = crowd.addAgent({0, 1}, 0);
   Step();
   EXPECT_EQ(crowd.getClosestEnemy(player), both);
-  EXPECT_EQ(crowd.getClosestAlly(player), both);
-  EXPECT_EQ(crowd.getClosestAlly(enemies[30]), enemies[29]);
   EXPECT_EQ(crowd.getClosestEnemy(enemies[30]), player);
   EXPECT_EQ(crowd.getClosestEnemy(neutral), 0);
   crowd.getAgent(player).removed = true;
@@ -280,6 +278,11 @@ TEST_F(CrowdTest, QueriesAndProjectiles) {
   EXPECT_EQ(hit({61, 35}, 1, 5), std::vector{player});
   crowd.getCollidedAgentsForOneProjectile({61, 1}, 0, 50, 20, 3, {}, ids);
   EXPECT_EQ(ids, (std::vector{enemies[2], enemies[3], enemies[1]}));
+
+  crowd.getAgent(player).position = {161, 40};
+  EXPECT_TRUE(hit({61, 35}, 1, 5).empty()) << "the player has run out of its way";
+  EXPECT_EQ(hit({161, 35}, 1, 5), std::vector{player});
+  crowd.getAgent(player).position = {61, 40};
 
   crowd.getAgent(enemies[2]).removed = true;
   crowd.getCollidedAgentsForOneProjectile({61, 1}, 0, 50, 20, 1, {}, ids);

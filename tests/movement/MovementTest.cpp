@@ -211,6 +211,25 @@ TEST_F(MovementTest, AChargeCarriesThePlayerAndLeavesHimHisBody) {
   EXPECT_TRUE(obstacles.CheckPosition(Place(player), GROUND));
 }
 
+TEST_F(MovementTest, UnitsKeepTheirAimWhileTheyAttack) {
+  AddPlayer({0, 0});
+  const Entity enemy = AddUnit({0, -100}, TargetType::ENEMY | GROUND, 8, 0, 200), skill = world.CreateEntity();
+  enemy.Set(LineOfSight{});
+  skill.Set<ActiveSkill>();
+  skill.Set(Ranged{});
+  skill.Set(Owner{enemy});
+  const auto look = [&] { return enemy.Get<LineOfSight>().value.Get(); };
+  Live(0.2f);
+  EXPECT_EQ(look(), vec2(0, 1));
+  enemy.Set<Busy>();
+  input.Get<InputComponent>().moveDirection = {1, 0};
+  Live(0.5f);
+  EXPECT_EQ(look(), vec2(0, 1));
+  enemy.Disable<Busy>();
+  Live(0.2f);
+  EXPECT_GT(look().x, 0.3f);
+}
+
 TEST_F(MovementTest, FollowersStayWithTheirLeader) {
   const Entity player = AddPlayer({0, 0});
   const Entity summon = AddUnit({-150, 100}, TargetType::PLAYER | GROUND, 8, 100, 300);
@@ -225,7 +244,6 @@ TEST_F(MovementTest, FollowersStayWithTheirLeader) {
   EXPECT_LT(glm::distance(Place(summon), Place(player)), 9 + 24 + 8 + 10);
   EXPECT_EQ(summon.Get<MovementTarget>().unit, player);
   EXPECT_TRUE(summon.IsEnabled<OutOfRange>());
-  EXPECT_EQ(RVO::Simulator::Instance().getClosestAlly(player.Get<SimID>().value), summon.Get<SimID>().value);
   far.Set<RvoDisabled>();
   far.Get<RVOAgent>().speed.Set(50);
   Live(4);  // out of the view: straight on

@@ -139,6 +139,7 @@ def phoenix(d, step):
 
 # Marks on the ground.
 
+BODY = 9  # the radius of the player's creature, which is hurt as soon as it is touched
 SWING = 0.4  # seconds that the clip "cast" lasts
 FALL = 0.9  # seconds that a meteorite needs from the height where it begins
 
@@ -528,10 +529,14 @@ def sizes(radii, count, speed, blow, *events):
     return [(f"run-{i}", count, speed, blow(radius), False, *events) for i, radius in enumerate(radii)]
 
 
+RIM = 2  # pixels round what is hostile
+
+
 def lasting(radii, count, speed, ground):
-    """By the player's doing, and with the rim of hostile shots where it burns the player."""
+    """By the player's doing; and with the rim of hostile shots where it burns the player, as wide as he has to stay away."""
     own = [(f"loop-{i}", count, speed, ground(radius), True) for i, radius in enumerate(radii)]
-    return own + [(f"hostile-{name}", count, speed, rimmed(paint), loops) for name, _, _, paint, loops in own]
+    wide = [rimmed(ground(radius + BODY - RIM)) for radius in radii]
+    return own + [(f"hostile-loop-{i}", count, speed, paint, True) for i, paint in enumerate(wide)]
 
 
 def rimmed(paint):
@@ -556,9 +561,9 @@ SETS = {
     "fury": [("loop", 9, 14, fury, True)],
     "power": [("loop", 6, 12, power, True)],
     "phoenix": [("loop", 8, 14, phoenix, True)],
-    "BossAreaPre": warning(40, 0.8),
-    "BossFallingPre": warning(40, 0.8, FALL),
-    "BossWideareaPre": warning(80, 1.2),
+    "BossAreaPre": warning(31 + BODY, 0.8),
+    "BossFallingPre": warning(31 + BODY, 0.8, FALL),
+    "BossWideareaPre": warning(71 + BODY, 1.4),
     "SilencerAreaPre": lasting((31, 34, 40, 48), 10, 10, embers),
     "Lava": [("loop", 12, 8, lava, True)],
     "FirestarterFire": lasting((18, 21, 25, 34), 8, 12, ground_fire),

@@ -18,16 +18,12 @@ std::optional<Entity> TargetFinder::Find(Entity skill) const {
   if (skill.Has<Untargeted>() || skill.Has<Summoner>() || !radius || radius->value == UNLIMITED) return Entity();
 
   const Entity owner = skill.Get<Owner>().value;
-  const auto* here = owner.TryGet<Position>();
-  if (!here) return std::nullopt;
-  const float reach = radius->value + radiusOf(owner);
+  if (!owner.Has<Position>()) return std::nullopt;
   const auto* chosen = owner.TryGet<Target>();
-  const Entity target = chosen && chosen->value.IsAlive() ? chosen->value : FindNearest(owner, skill, reach);
-  const auto* there = target.TryGet<Position>();
-  if (!there) return std::nullopt;
-  const glm::vec2 way = there->value - here->value;
-  const float limit = reach + radiusOf(target);
-  return glm::dot(way, way) <= limit * limit ? std::optional(target) : std::nullopt;
+  const Entity target =
+      chosen && chosen->value.IsAlive() ? chosen->value : FindNearest(owner, skill, radius->value + radiusOf(owner));
+  if (!target.Has<Position>() || isBeyond(radius->value, owner, target)) return std::nullopt;
+  return target;
 }
 
 // Some kinds of shots are limited in number for each skill.

@@ -26,7 +26,6 @@ struct Agent {
   int maxNeighbors = 0;       // of each kind that it heeds
   float timeHorizon = 0;      // seconds it looks ahead for others
   float timeHorizonObst = 0;  // seconds it looks ahead for obstacles
-  int closestAlly = 0;        // the nearest agent that shares a team
   int closestEnemy = 0;       // the nearest agent with a team that is not its own
   bool removed = false;       // on its way out: queries pass it over
   bool controlled = false;    // somebody else drives it

@@ -258,16 +258,11 @@ int findClosest(const Agent& agent, uint32_t teams, float rangeSq, const Surroun
   return closest;
 }
 
-// Gathers the neighbours to heed, those whose bodies are nearest, and notes the closest ally and enemy on the way.
+// Gathers the neighbours to heed, those whose bodies are nearest, and notes the closest enemy on the way.
 void findNeighbours(Agent& agent, const Surroundings& around, NearestList& neighbours) {
-  constexpr float FAR = std::numeric_limits<float>::infinity();
-  struct Closest {
-    uint32_t teams;
-    int id = 0;
-    float distanceSq = FAR;
-  };
   const uint32_t team = agent.TeamTargetType(), moves = agent.MoveTargetType();
-  Closest ally{team}, enemy{team ? team ^ TARGET_TYPE_TEAM_MASK : 0};
+  const uint32_t enemies = team ? team ^ TARGET_TYPE_TEAM_MASK : 0;
+  float enemySq = std::numeric_limits<float>::infinity();
   neighbours.Reset(agent.maxNeighbors);
   // Between two that are equally far the order of the agents must not matter: a restored run has another one.
   const auto isBefore = [&](int a, int b) {
@@ -280,29 +275,25 @@ void findNeighbours(Agent& agent, const Surroundings& around, NearestList& neigh
     const Agent& other = around.agents[index];
     const float distanceSq = absSq(other.position - agent.position), toRim = std::sqrt(distanceSq) - other.radius;
     if (toRim > range || other.id == agent.id) return;
-    for (Closest* closest : {&ally, &enemy})
-      if (other.targetType & closest->teams && distanceSq < closest->distanceSq) {
-        closest->id = other.id;
-        closest->distanceSq = distanceSq;
-      }
+    if (other.targetType & enemies && distanceSq < enemySq) {
+      agent.closestEnemy = other.id;
+      enemySq = distanceSq;
+    }
     if (moves != 0 && !(other.targetType & moves)) return;
     neighbours.Offer(index, toRim, range, isBefore);
     const float left = std::max(range, 0.01f);  // those around it are always asked
     rangeSq = left * left;
   });
   // The range may have shrunk before a nearer one was met.
-  for (Closest* closest : {&ally, &enemy})
-    if (closest->teams && closest->distanceSq > rangeSq)
-      if (const int id = findClosest(agent, closest->teams, closest->distanceSq, around)) closest->id = id;
-  agent.closestAlly = ally.id;
-  agent.closestEnemy = enemy.id;
+  if (enemies && enemySq > rangeSq)
+    if (const int id = findClosest(agent, enemies, enemySq, around)) agent.closestEnemy = id;
 }
 
 }  // namespace
 
 void computeVelocity(Agent& agent, const Surroundings& around) {
   thread_local Workspace space;
-  agent.closestAlly = agent.closestEnemy = 0;
+  agent.closestEnemy = 0;
   if (agent.neighborDist == 0 && agent.maxSpeed == 0) return;
   findNeighbours(agent, around, space.agents);
   if (agent.controlled) {  // it goes on as it is driven

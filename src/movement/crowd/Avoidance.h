@@ -22,7 +22,7 @@ struct Surroundings {
   float timeStep;
 };
 
-// Sets the agent's newVelocity (unless it is controlled), closestAlly and closestEnemy.
+// Sets the agent's newVelocity (unless it is controlled) and closestEnemy.
 void computeVelocity(Agent& agent, const Surroundings& around);
 
 }  // namespace RVO

@@ -37,7 +37,8 @@ void EffectAnimatorHost::Setup(IAnimationContainer& animations, const std::strin
   const Entity status = GetOrDefault<Source>(_mainEntity).value;  // if it shows one, such as burning ground
   const std::string clip = BySkill(animations, ByTargets(animations, address, status.TryGet<TargetType>()));
   int variation = RND::Instance().Next(1 << 16);
-  const auto variations = animations.GetVariations(clip);
+  // What burns the player is drawn wider than its radius, by his creature's body: the plain clips tell the size.
+  const auto variations = animations.GetVariations(address);
   if (const auto* radius = _mainEntity.TryGet<Radius>(); radius && !variations.empty())
     variation = closestTo(radius->value, variations);
   FindClips(animations, {"in", clip, "out"}, variation);

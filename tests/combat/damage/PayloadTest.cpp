@@ -39,6 +39,30 @@ TEST_F(PayloadTest, NothingComesOfAnAttackWhoseTargetHasGone) {
   EXPECT_TRUE(payload.IsEnabled<Payload>() && payload.Has<Disposing>() && container.Has<Disposing>());
 }
 
+TEST_F(PayloadTest, ABlowMissesWhoHasWalkedAway) {
+  const Entity unit = AddFighter({});
+  const struct {
+    const char* what;
+    float gap;  // between their bodies of 8
+    bool isSkill, lands;
+  } cases[] = {{"within reach", 9, false, true},
+               {"a step further", 16.9f, false, true},
+               {"gone", 17.1f, false, false},
+               {"a skill, which has its own way there", 90, true, true}};
+  for (const auto& [what, gap, isSkill, lands] : cases) {
+    const Entity target = AddFighter({0, 16 + gap}, TargetType::PLAYER), blow = world.CreateEntity();
+    blow.Set<ActiveSkill>();
+    blow.Set(Radius{9});
+    if (isSkill) blow.Set(Skill{});
+    const Entity container = AddContainer(blow);
+    container.Set(Source{unit});
+    container.Set(Target{target});
+    const Entity payload = AddPayload(container);
+    Step();
+    EXPECT_NE(payload.Has<Disposing>(), lands) << what;
+  }
+}
+
 TEST_F(PayloadTest, NoMoreShotsThanTheirLimitAreInPlay) {
   const Entity skill = world.CreateEntity();
   skill.Set(Ranged{});

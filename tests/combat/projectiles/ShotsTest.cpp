@@ -129,15 +129,16 @@ TEST_F(ShotsTest, ABouncingProjectileDeliversWhereItLands) {
 }
 
 TEST_F(ShotsTest, ATargetedProjectileGoesOnToTheNextOne) {
-  const Entity first = AddTarget({60, 0}), second = AddTarget({60, 30});
+  const Entity first = AddTarget({60, 0}), second = AddTarget({60, 25}), third = AddTarget({60, 55});
   AddTarget({30, 0});  // flown past
-  const Entity shot = Shoot({0, 0}, {200, 0}, 2);
+  const Entity shot = Shoot({0, 0}, {200, 0}, 3);
   shot.Set(SkillType::Targeted);
   shot.Set(Target{first});
   field.Live(0.31f);
   EXPECT_THAT(Hits(), ElementsAre(first));
-  field.Live(0.3f);
-  EXPECT_THAT(Hits(), ElementsAre(first, second));
+  first.Set<Dying>();  // who is still the nearest to the second one
+  field.Live(0.5f);
+  EXPECT_THAT(Hits(), ElementsAre(first, second, third));
   EXPECT_TRUE(shot.Has<Disposing>());
 }
 

@@ -82,6 +82,20 @@ TEST_F(HelpersTest, AreNoMoreThanTheirSkillMayHave) {
   EXPECT_FALSE(hive.IsEnabled<Disabled>());
 }
 
+TEST_F(SpecialAttackTest, CallsNobodyIntoItsTarget) {
+  const Entity spider = field.AddUnit({30, 0}, TargetType::ENEMY | TargetType::GROUND, 8, 0, 100);
+  field.Live(0.2f);
+  const Entity brood = Give(spider, "call spiders");
+  for (int i = 0; i < 20; ++i) {
+    Run<SkillExecutionSystem>();
+    brood.Remove<Cooling>();
+    spider.Disable<Busy>();
+  }
+  const auto places = All<PayloadContainer, Position>();
+  EXPECT_EQ(places.size(), 20u);
+  for (const Entity place : places) EXPECT_GE(glm::length(place.Get<Position>().value), 9 + 5);
+}
+
 TEST_F(SpecialAttackTest, RushesAtItsTarget) {
   const auto system = Norvec::Make<ChargeSystem>(world);
   field.AddUnit({0, 60}, TargetType::ENEMY | TargetType::GROUND, 8, 0);
