@@ -57,7 +57,9 @@ void EffectAnimatorHost::Place() {
     _zOrderCounter = 1;
   }
 
-  const bool isWorn = _mainEntity.Has<StatusEffect>();  // so whoever stands before its unit stands before it, too
+  // What shows a status is covered by whoever covers its unit. The player's creature is always in front.
+  const Entity unit = GetOrDefault<Owner>(_mainEntity).value;
+  const bool isWorn = _mainEntity.Has<StatusEffect>() && !unit.Has<PlayerComponent>();
   const glm::vec2 offset = _mainEntity.IsEnabled<Offset>() ? _mainEntity.Get<Offset>().value : glm::vec2(0);
   for (const Layer& layer : _layers) {
     const float standing = isWorn || layer.key == "back" ? BACK_HEIGHT : FRONT_HEIGHT;
