@@ -9,7 +9,8 @@
 namespace Systems {
 
 void KnockbackSystem::Change(Entity damage, Entity passive) {
-  Record(_world).CreateEntity().Set(passive.Get<Knockback>()).Set(damage.Get<Payload>());
+  auto push = Record(_world).CreateEntity().Set(passive.Get<Knockback>()).Set(damage.Get<Payload>());
+  if (const auto* target = damage.TryGet<Target>()) push.Set(*target);  // the containers of charges and waves have none
 }
 
 void OutcomeDamageSystem::Change(Entity damage, Entity passive) {

@@ -84,9 +84,15 @@ TEST_F(OutputTest, LimitsNoShotThatHitsAnyNumber) {
 }
 
 TEST_F(OutputTest, SpreadsVolleysEvenly) {
-  const std::pair<int, std::vector<int>> cases[] = {{1, {0, 180}}, {2, {0, 120, 240}}, {3, {-90, 0, 90, 180}}};
-  for (const auto& [more, expected] : cases) {
-    const Entity passive = Give(Bonus{static_cast<float>(more)}, DuplicateProjectilesBonus{});
+  const struct {
+    int more;
+    float maxAngle;
+    std::vector<int> angles;
+  } cases[] = {
+      {1, 360, {0, 180}}, {2, 360, {0, 120, 240}}, {3, 360, {0, 90, 180, 270}}, {1, 40, {-10, 10}}, {2, 60, {-20, 0, 20}},
+  };
+  for (const auto& [more, maxAngle, expected] : cases) {
+    const Entity passive = Give(Bonus{static_cast<float>(more)}, DuplicateProjectilesBonus{maxAngle});
     const Entity shot = Pack(Projectile{});
     Norvec::Make<AdditionalProjectilesSystem>(world)->Run(0.02f);
     std::vector<int> angles;
