@@ -9,8 +9,9 @@
 namespace Systems {
 
 void KnockbackSystem::Change(Entity damage, Entity passive) {
+  if (damage.Get<CreatedBy>().value.Has<ShockWave>()) return;  // waves carry along whom a push would throw out of them
   auto push = Record(_world).CreateEntity().Set(passive.Get<Knockback>()).Set(damage.Get<Payload>());
-  if (const auto* target = damage.TryGet<Target>()) push.Set(*target);  // the containers of charges and waves have none
+  if (const auto* target = damage.TryGet<Target>()) push.Set(*target);  // the containers of charges have none
 }
 
 void OutcomeDamageSystem::Change(Entity damage, Entity passive) {

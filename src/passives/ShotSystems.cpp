@@ -44,7 +44,10 @@ template struct DirectionShiftSystem<Projectile>;
 template struct DirectionShiftSystem<Instant>;
 
 void AdditionalProjectilesSystem::Change(Entity shot, Entity passive) {
-  const int count = static_cast<int>(std::nearbyint(passive.Get<Bonus>().value));
+  auto passives = PassivesOn(shot);
+  if (passive != *passives.begin()) return;  // the first one counts for all, so that no shot flies upon another
+  int count = 0;
+  for (const Entity each : passives) count += static_cast<int>(std::nearbyint(each.Get<Bonus>().value));
   if (count < 1) return;
   const auto* before = shot.TryGet<Duplicated>();
   const Generation next = before ? CalculateNextGeneration(*before, count) : Generation{1, count + 1};
