@@ -60,7 +60,6 @@ class RunControl {
   std::unique_ptr<Managers::InteractionManager> _interactions;
   std::vector<Norvec::Subscription> _subscriptions;
   bool _isReady = false, _isWorking = false, _isEnding = false, _isToBeKept = false, _isAway = false;
-  bool _isToPause = false;  // as soon as a scene is over: the pad has gone
   Action _afterWork;
   Save::ProfileManager& _profile;
 };

@@ -123,6 +123,9 @@ TEST_F(ToggleTest, TwoClicksInARowMeanSomethingElse) {
   EXPECT_EQ(click(0.1f, Engine::PointerButton::Left), "") << "the first one of the next two";
   EXPECT_EQ(click(0.1f, Engine::PointerButton::Right), "right");
   EXPECT_EQ(click(0.1f, Engine::PointerButton::Middle), "");
+  toggle.OnPointerDown({});
+  toggle.OnPointerUp({});
+  EXPECT_EQ(click(0.1f, Engine::PointerButton::Left), "") << "the press before has slipped off";
 }
 
 }  // namespace

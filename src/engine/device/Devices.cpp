@@ -209,6 +209,8 @@ const Pad* Devices::lastPad() {
   return pad == state.pads.end() ? nullptr : &*pad;
 }
 
+bool Devices::hasLostPad() { return lastUsed() == ControllerKind::Pad && !lastPad(); }
+
 void Devices::set(Key key, float value) {
   if (change(key, value) && value != 0) use(controllerOf(key));  // a release doesn't count as using the device
 }

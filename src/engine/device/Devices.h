@@ -53,6 +53,7 @@ void takeText(bool wanted);
 // one is gone.
 ControllerKind lastUsed();
 const Pad* lastPad();
+bool hasLostPad();  // it is what was used last, and has gone
 
 extern Event<const Pad&> PadConnected;
 extern Event<const Pad&> PadDisconnecting;  // it is still in the list

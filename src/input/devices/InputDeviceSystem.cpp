@@ -70,11 +70,8 @@ void InputDeviceSystem::Refresh() {
   const ControllerKind used = Devices::lastUsed();
   if (used != ControllerKind::Keyboard) _keysLead = used != ControllerKind::Mouse;
   Device device = used == ControllerKind::Touch ? Device::Touch : Device::KeyboardMouse;
-  if (used == ControllerKind::Pad) {
-    const Engine::Pad* pad = Devices::lastPad();
-    if (!pad) return;  // it has gone, and nothing else is used yet
-    device = deviceOf(pad->family);
-  }
+  if (Devices::hasLostPad()) return;
+  if (used == ControllerKind::Pad) device = deviceOf(Devices::lastPad()->family);
   const bool hasPointer = device == Device::Touch || (device == Device::KeyboardMouse && !_keysLead);
   auto& source = _inputWorld.Get<InputSourceComponent>();
   if (source.device == device && source.hasPointer == hasPointer) return;

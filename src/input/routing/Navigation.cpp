@@ -47,12 +47,6 @@ bool canBeMarked(const SceneObject& object) {
   return !control || control->IsInteractable() || (toggle && toggle->GetGroup() && toggle->IsOn());
 }
 
-// Whoever goes from one toggle of a group to the next switches that on; whoever comes from elsewhere changes nothing.
-void choose(const SceneObject& from, const SceneObject& to) {
-  const Engine::ToggleGroup* group = Engine::ToggleGroup::Of(&to);
-  if (group && group == Engine::ToggleGroup::Of(&from)) to.GetComponent<Engine::Toggle>().SetIsOn(true);
-}
-
 }  // namespace
 
 bool INavigable::IsActive() const { return canBeMarked(GetContainer()); }
@@ -102,10 +96,16 @@ bool NavigationRouter::Navigate(NavigationDirection direction) {
   INavigable* next = start ? FindNext(*start, direction) : FindFirst();
   if (!next && start && _wraps) next = FindOtherEnd(*start, direction);
   if (!next) return false;
-  const Ref<SceneObject> target = &next->GetContainer();
-  if (start) choose(start->GetContainer(), *target);
-  if (target) NavigateTo(*target);
+  Step(start ? &start->GetContainer() : nullptr, next->GetContainer());
   return true;
+}
+
+// Whoever goes from one toggle of a group to the next switches that on; whoever comes from elsewhere changes nothing.
+void NavigationRouter::Step(const SceneObject* from, SceneObject& to) {
+  const Ref<SceneObject> target = &to;
+  const Engine::ToggleGroup* group = Engine::ToggleGroup::Of(&to);
+  if (group && group == Engine::ToggleGroup::Of(from)) to.GetComponent<Engine::Toggle>().SetIsOn(true);
+  if (target) NavigateTo(*target);
 }
 
 // The selected element, or the one in which the selection lies.
@@ -263,7 +263,7 @@ bool LinkedNavigationRouter::Navigate(NavigationDirection direction) {
   if (NavigationRouter::Navigate(direction)) return true;
   if (!HasNeighbours()) return false;
   auto* panel = dynamic_cast<LinkedNavigationRouter*>(FindNext(*this, direction));
-  if (panel) NavigateTo(FindEntrance(*panel, direction));
+  if (panel) Step(GetUIContext()->GetCurrent(), FindEntrance(*panel, direction));
   return panel;
 }
 

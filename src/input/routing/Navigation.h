@@ -97,6 +97,7 @@ class NavigationRouter : public AContextableComponent,
 
  protected:
   virtual bool Navigate(NavigationDirection direction);
+  void Step(const SceneObject* from, SceneObject& to);
   // The next one that way that may be gone to.
   INavigable* FindNext(INavigable& from, NavigationDirection direction) const;
 

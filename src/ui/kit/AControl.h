@@ -103,6 +103,7 @@ class AControl
  private:
   bool Answer(InputData::State state);
   bool KeepsFocus() const;
+  bool IsMarked() const { return _isActive && (_isCtxActive || KeepsFocus()); }
   void ShowMark();
   bool IsCurrent() const;
 

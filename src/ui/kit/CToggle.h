@@ -69,7 +69,8 @@ class CToggle : public Engine::Toggle, public AControl {
   Engine::BoundEvent<> _onRightClick;
 
   Ref<IToggleGroup> _group;
-  double _clickTime = 0;  // of a first click that waits for a second one; 0: none
+  double _pressTime = 0;    // of the last one
+  bool _isClicked = false;  // once, and it may be the first of two
   bool _isDoubleClicked = false;
   Engine::RoutineHandle _singleClickRoutine;
 

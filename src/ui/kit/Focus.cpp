@@ -3,43 +3,30 @@
 namespace UI {
 
 void HoverTrigger::Awake() {
-  Show(false);
   AContextableComponent::Awake();
+  Refresh();
 }
 
-void HoverTrigger::Show(bool isShown) {
-  if (_hover) _hover->SetActive(isShown);
+void HoverTrigger::SetHovered(bool isHovered) {
+  _isHovered = isHovered;
+  Refresh();
 }
 
-bool HoverTrigger::KeepsFocus() const {
-  return _focusInactiveContext && GetUIContext() && !GetUIContext()->HasPointer();
+void HoverTrigger::Refresh() {
+  const InputRouting::UIContext* context = GetUIContext();
+  const bool isTouched = context && context->GetDevice() == InputRouting::Device::Touch;
+  if (_hover) _hover->SetActive(!isTouched && (_isHovered || IsSelected()));
 }
 
-void HoverTrigger::OnEnterContext() {
-  if (IsActive()) Show(true);
-}
-
-void HoverTrigger::OnExitContext() {
-  if (!IsActive() || !KeepsFocus()) Show(false);
-}
-
-bool HoverTrigger::OnBecameActive() {
-  if (IsContextActive() || KeepsFocus()) Show(true);
-  return false;
-}
-
-bool HoverTrigger::OnBecameInactive() {
-  Show(false);
-  return false;
-}
-
+// A pointer that keys have taken the lead from doesn't tell that it leaves.
 bool HoverTrigger::On(InputRouting::SourceChangedData& source) {
-  if (!source.hasPointer) {
-    if (IsActive()) Show(true);
-  } else if (!IsContextActive()) {
-    Show(false);
-  }
-  return false;
+  return SetHovered(_isHovered && source.hasPointer), false;
+}
+
+bool HoverTrigger::IsSelected() const {
+  const InputRouting::UIContext* context = GetUIContext();
+  return IsActive() && context && context->IsScreenActive() &&
+         (IsContextActive() || (_focusInactiveContext && !context->HasPointer()));
 }
 
 void FocusGroup::SetCurrent(std::vector<IFocusable*> focusables) {
