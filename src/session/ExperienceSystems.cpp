@@ -56,7 +56,15 @@ void ExperienceSystem::Update(float, Entity player) {
   player.NotifyChanged<ExperienceReceiver>();
 }
 
-// A free place within a short walk, away from other pickups if there is one.
+// Whether there may be tall furniture before it, as seen by the player.
+bool ExperienceSystem::IsHidden(glm::vec2 place) const {
+  constexpr float HEIGHT = 40, STEP = 10;  // ground units
+  for (float ahead = STEP; ahead <= HEIGHT; ahead += STEP)
+    if (!_obstacles.CheckPosition(place - glm::vec2(0, ahead), TargetType::GROUND)) return true;
+  return false;
+}
+
+// A free place within a short walk, in sight and away from other pickups if there is one.
 glm::vec2 ExperienceSystem::PlaceNear(glm::vec2 centre, const Database::Drop& row) const {
   constexpr int TRIES = 50;
   constexpr float NEAREST = 90, FARTHEST = 150;
@@ -66,7 +74,7 @@ glm::vec2 ExperienceSystem::PlaceNear(glm::vec2 centre, const Database::Drop& ro
     const glm::vec2 place = centre + rnd.NextDirection() * rnd.Next(NEAREST, FARTHEST);
     if (!_obstacles.CheckPosition(place, TargetType::GROUND)) continue;
     free = place;
-    if (!isCrowded(row, place)) break;
+    if (!isCrowded(row, place) && !IsHidden(place)) break;
   }
   return free ? *free : _obstacles.CorrectPosition({0, 0}, centre, TargetType::GROUND, false);
 }

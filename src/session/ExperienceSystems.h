@@ -35,6 +35,7 @@ class ExperienceSystem final : public AEntitySetSystem {
   void Update(float dt, Entity player) override;
 
  private:
+  bool IsHidden(glm::vec2 place) const;
   glm::vec2 PlaceNear(glm::vec2 centre, const Database::Drop& row) const;
 
   IObstacleManager& _obstacles;

@@ -1,6 +1,7 @@
 #include "tutorial/FinalScene.h"
 
 #include "assets/ContainerManager.h"
+#include "assets/Looks.h"
 #include "core/ImageExtensions.h"
 #include "core/RND.h"
 #include "data/SceneLinks.h"
@@ -68,7 +69,7 @@ void FinalScene::ShowAvatars() {
       avatar.clips = &object.GetComponent<ImageClips>();
     } else if (avatar.unit.IsEnabled<Dying>()) {
       avatar.clips = &object.GetComponent<ImageClips>();
-      avatar.clips->SetClips(ContainerManager::UnitTransitions().GetContainer(avatar.unit.Get<UnitClass>()));
+      avatar.clips->SetClips(DataAccess::clipsOf(avatar.unit));
       avatar.clips->Play(std::string(DEATH));
     } else {
       avatar.image->SetSprite(avatar.renderer->sprite);
@@ -112,7 +113,7 @@ void FinalScene::Enter() {
   ImageClips& clips = *_avatars[_boss].clips;
   auto& units = ContainerManager::UnitTransitions();
   if (_next++ == _entrance.size()) {
-    clips.SetClips(units.GetContainer(_unitClass));
+    clips.SetClips(units.GetContainer(_look));
     return clips.Play(_idleClip);
   }
   const std::string& piece = _entrance[_next - 1];

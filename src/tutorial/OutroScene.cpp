@@ -117,7 +117,7 @@ void Actor::Start() {
 void Hero::Start() {
   const auto players = Managers::WorldManager::GetWorld(Global::Worlds::GAME)
                            ->GetEntities()
-                           .With<PlayerComponent, UnitClass, ScenoComponent>()
+                           .With<PlayerComponent, Global::UnitClass, ScenoComponent>()
                            .AsSet();
   for (const Data::Entity player : players->GetEntities()) {
     const auto& clips = DataAccess::clipsOf(player);

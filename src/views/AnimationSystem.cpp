@@ -26,6 +26,7 @@ float sideOf(Entity unit, float velocity) {
   const auto* body = unit.TryGet<RVOAgent>();
   const auto* goal = unit.TryGet<MovementTarget>();
   if (!body || !goal) return velocity;
+  if (body->speed <= 0) return 0;  // stunned or frozen, and only pushed about
   const float pace = std::abs(velocity) / body->speed;
   const Entity target = goal->unit;
   if (pace > WALKING || !target.IsAlive() || !target.Has<Position>()) return velocity;
@@ -42,7 +43,7 @@ bool isWalking(Entity unit, glm::vec2 velocity) {
   if (!body || !unit.Has<MovementTarget>() || unit.IsEnabled<Controlled>()) return velocity != glm::vec2(0);
   const auto* clip = unit.TryGet<SimpleAnimation>();
   const bool walksNow = clip && clip->key == animationKey("run");
-  return glm::length(velocity) > body->speed * (walksNow ? JOSTLED : WALKING);
+  return body->speed > 0 && glm::length(velocity) > body->speed * (walksNow ? JOSTLED : WALKING);
 }
 
 void direct(Entity unit, IUnit& view) {

@@ -3,7 +3,7 @@
 from math import cos, pi, sin
 
 from bosses import walking
-from enemies import bumblebee, flame
+from enemies import bumblebee, flame, universal
 from grown import shut
 from motion import animate, body
 from palette import *
@@ -389,6 +389,7 @@ DOUBLES = {
 # Common enemies of the same kind: rows of Unit.json that look unlike their class, or have none.
 COUSINS = {
     "OldFridge": (old_fridge, 46, STEEL, ()), "WildBee": (wasp, 14, EMBER, ()), "Bumblebee": (bumblebee, 12, GOLD, ()),
+    "Puppet": (universal, 20, HIDE, ()),
 }  # fmt: skip
 
 

@@ -247,12 +247,13 @@ def watcher(d, pose):
     with d.moved(0, hop), body(d, pose):
         d.ball(0, 2, 7, 2.6, STEEL)
         d.ball(0, 3.4, 4.5, 1.6, STEEL, tone=3, crease=False)
-        back = 3 * max(-pose.reach, pose.magic, 0) - 4 * max(0, pose.reach)
-        elbow, neck = (-6 - back, 12 + pose.swing()), (1 - back, 21 + pose.swing())
+        strike = max(0, pose.reach)  # it bends down to whom it shines at
+        back = 3 * max(-pose.reach, pose.magic, 0) - 3 * strike
+        elbow, neck = (-6 - back, 12 + pose.swing()), (1 - back, 21 - 10 * strike + pose.swing())
         d.limb([(0, 4), elbow], 1.3, 1.2, TIN)
         d.limb([elbow, neck], 1.2, 1.2, TIN)
         d.ball(*elbow, 2, 2, GOLD)
-        with d.moved(*neck, turn=-12 + 10 * pose.swing() - 14 * pose.reach):
+        with d.moved(*neck, turn=-12 + 10 * pose.swing() + 14 * abs(pose.reach)):
             d.slab([(-4, -3), (-4, 3), (6, 8), (8, 6), (8, -6), (6, -8)], GOLD, bevel=2)
             d.ball(8, 0, 3.6, 7, BONE, tone=3)
             if pose.fear:
@@ -328,13 +329,13 @@ def apprentice(d, pose):
         d.limb([(2, 12.5), (5, 12.3)], 0.5, 0.5, CRIMSON, crease=False)
         d.limb([(-3, 10), hand], 2, 1.8, SNOW)
         if pose.reach < 0.5:
-            d.ball(hand[0] + 0.5, hand[1] + 2.5, 2.8, 2.6, GRASS)
+            d.ball(hand[0] + 0.5, hand[1] + 2.5, 2.8, 2.6, BERRY)
             d.limb([(hand[0] + 0.5, hand[1] + 4.5), (hand[0] + 0.5, hand[1] + 7)], 1, 1.1, WATER)
 
 
 # class: what draws it, its height, what it leaves on the ground, clips beyond those that all have
 CLASSES = {
-    "Universal": (universal, 20, HIDE, ("prepare", "charge")),
+    "Universal": (universal, 20, HIDE, None),  # whoever lacks a clip borrows this one's, and would turn into it
     "Zombie": (zombie, 22, GRASS, ()),
     "Tomato": (tomato, 14, CRIMSON, ()),
     "Mushroom": (mushroom, 20, GRAPE, ()),

@@ -172,8 +172,8 @@ def star_pupil(d, pose):
         near = far[0] - 25 + 6 * strike, far[1] - 3 + 3 * raised
         if pose.reach < 0.5:
             d.limb([(far[0] + 1, far[1] + 8), (far[0] + 1, far[1] + 13)], 2.2, 2.4, WATER)
-            d.ball(far[0] + 1, far[1] + 5, 6, 5.4, GRASS)
-            d.ball(far[0] - 0.5, far[1] + 6.5, 1.6, 1.4, GRASS, tone=3, crease=False)
+            d.ball(far[0] + 1, far[1] + 5, 6, 5.4, BERRY)
+            d.ball(far[0] - 0.5, far[1] + 6.5, 1.6, 1.4, BERRY, tone=3, crease=False)
         d.ball(*far, 2.8, 2.6, HIDE)
         d.limb([(-8, 40), (-14 + 3 * strike, 33 + 8 * raised), near], 3.2, 2.8, SNOW)
         d.ball(*near, 2.8, 2.8, HIDE)
@@ -277,8 +277,6 @@ def racer(d, pose):
     """Has won every race, as there was nobody else on the track."""
     with d.moved(wide=1.75, high=1.75):
         ostrich(d, pose)
-    if pose.fear:
-        return
     with body(d, pose):
         d.slab([(-11, 16), (5, 16), (6, 30), (-10, 30)], SNOW, bevel=1)  # the number of the first
         d.stamp(-2.5, 23, "..rr.. .rrr.. ..rr.. ..rr.. ..rr.. .rrrr.", r=RED)

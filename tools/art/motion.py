@@ -144,7 +144,8 @@ def blast(x, y, size, age):
 
 def animate(sheet, creature, height, blood, extras=(), softness=1.0):
     """All clips that a class of unit needs. `creature(d, pose)` draws it facing right, standing at (0, 0); `blood` is
-    the ramp of the stain it leaves; what is big or hard is less soft, and bends less."""
+    the ramp of the stain it leaves; what is big or hard is less soft, and bends less. Without `extras` it has only what
+    nobody can do without."""
 
     def drawn(poses):
         frames = []
@@ -181,6 +182,8 @@ def animate(sheet, creature, height, blood, extras=(), softness=1.0):
     sheet.clip("cast", drawn(CAST), 10)
     sheet.clip("cast-recovery", drawn(CAST_RECOVERY), 12)
     sheet.clip("death", dying(), 12, events=None if softness == 1 else {"light": 0.05, "heavy": 1.1})
+    if extras is None:
+        return
     sheet.clip("pushed", drawn(PUSHED), 12, loop=True)
     for name in extras:
         poses, speed, loops = EXTRAS[name]

@@ -13,7 +13,7 @@ SHADOWS = {"S": 7, "S2": 9, "MS": 11, "M": 13, "L": 18, "XL": 28}  # half their 
 GRADIENTS = {
     "gradient-map": (WINE, BRICK, ORANGE, AMBER, LEMON, WHITE),  # haste
     "gradient-map1": (INK, DUSK, SLATE, STONE, FOG, MIST),  # whatever has none of its own
-    "gradient-map2": (STONE, FOG, MIST, WHITE, WHITE, WHITE),  # shielded, or too much of a ghost to be hit
+    "gradient-map2": tuple(faint(colour, 0.3) for colour in (STONE, FOG, MIST, WHITE)),  # too much of a ghost to be hit
     "gethit-gradient-map": (BRICK, RED, CORAL, CORAL, CREAM, WHITE),  # hit again and again
     "gethit-gradient-map3": (FOAM, WHITE),  # a first, hard hit
     "frozen-gradient-map": (DUSK, BLUE, SKY, SKY, MIST, WHITE),

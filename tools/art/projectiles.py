@@ -341,7 +341,7 @@ def gaze(d, step):
 def flask(d, step):
     with d.moved(turn=-360 * step):
         d.limb([(0, 3), (0, 7)], 1.4, 1.6, WATER)
-        d.ball(0, -1, 5.2, 5, (PLUM, VIOLET, PINK, WHITE))
+        d.ball(0, -1, 5.2, 5, BERRY)
         d.stamp(-1, 0, "w. .w", w=WHITE)
 
 

@@ -59,8 +59,8 @@ void main() {
   if (colour.a < 0.5) discard;
 #endif
 #ifdef GRADIENT_MAP
-  vec3 mapped = stripAt(dot(colour.rgb, vec3(0.299, 0.587, 0.114))).rgb;
-  colour.rgb = mix(colour.rgb, mapped, sqrt(stripAmount));  // a flash is to be seen from its first frame on
+  vec4 mapped = stripAt(dot(colour.rgb, vec3(0.299, 0.587, 0.114)));  // may be see-through
+  colour = mix(colour, vec4(mapped.rgb, mapped.a * colour.a), sqrt(stripAmount));  // a flash shows from its first frame on
 #endif
 #ifdef PALETTE
   vec4 swapped = stripAt(mod(floor(toLinear(colour.r) * 256.0), 256.0) / 255.0);

@@ -48,10 +48,15 @@ constexpr std::array KINDS = {
 
 const Engine::SceneObject& original() { return ContainerManager::UI().Get("Marker"); }
 
-bool isBehindDisplay(Entity pickup) {
-  constexpr float MIDDLE = 7;  // ground units over its lower end
+// The middle of its picture: a boss whose feet are below the screen is seen, and one who stands just above it isn't.
+glm::vec2 middleOf(Entity entity) {
+  constexpr float PICKUP_HEIGHT = 14;
+  const auto* look = entity.TryGet<UnitAnimationInfo>();
+  return entity.Get<Position>().value + glm::vec2(0, (look ? look->height : PICKUP_HEIGHT) / 2);
+}
+
+bool isBehindDisplay(glm::vec2 place) {
   const Engine::Camera* camera = Engine::Camera::GetMain();
-  const glm::vec2 place = pickup.Get<Position>().value + glm::vec2(0, MIDDLE);
   return camera && ScenoComponents::HidesPickups::AnyAt(camera->WorldToScreen(toWorld(place)));
 }
 
@@ -127,8 +132,8 @@ void MarkerSystem::Update(float, Entity entity) {
   const auto kind = std::find_if(KINDS.begin(), KINDS.end(), [&](const MarkerKind& k) { return k.isOf(entity); });
   if (kind == KINDS.end()) return;
   Nearest& nearest = _nearest[static_cast<size_t>(kind - KINDS.begin())];
-  const glm::vec2 position = entity.Get<Position>().value, way = position - _player;
-  if (IsInside(position) && !(entity.Has<Drop>() && isBehindDisplay(entity))) {
+  const glm::vec2 middle = middleOf(entity), way = entity.Get<Position>().value - _player;
+  if (IsInside(middle) && !(entity.Has<Drop>() && isBehindDisplay(middle))) {
     nearest.isOneInView = true;
     return;
   }
