@@ -68,7 +68,7 @@ TEST_F(ShotTest, LeavesItsThrowerFliesAndHurts) {
 TEST_F(ShotTest, AMeteoriteFallsOnItsShadow) {
   const Entity shot = Shoot("meteor");
   shot.Remove<Direction>();
-  shot.Set(Position::Of(start, 160));
+  shot.Set(Position::Of(start, 480));
   shot.Set(Data::Components::CameraShake{1, 1, 0.1f});
   int shakes = 0;
   const auto shaken = world.Subscribe<Messages::CameraShakeMessage>([&](const auto&) { ++shakes; });
@@ -86,6 +86,27 @@ TEST_F(ShotTest, AMeteoriteFallsOnItsShadow) {
   program.Step(0.3f);
   EXPECT_FALSE(shot.IsAlive());
   EXPECT_EQ(shakes, 1);
+}
+
+// The picture leaves its owner in a spiral, though the shot is on its circle at once.
+TEST_F(ShotTest, ASatelliteLooksWhereItFlies) {
+  const Entity shot = Shoot("comet");
+  shot.Set(MovementTarget::Unit(player, start));
+  program.Step(0.06f);
+  const auto drawn = [&] {
+    const glm::vec3 place = shot.Get<ScenoComponent>().object->transform.GetPosition();
+    return glm::vec2(place.x, place.z * Const::UnZStretch);
+  };
+  EXPECT_LT(glm::distance(drawn(), start), 30);
+  for (int i = 0; i < 12; ++i) {
+    const glm::vec2 before = drawn();
+    program.Step(0.04f);
+    const glm::vec2 way = glm::normalize(drawn() - before);
+    const float angle =
+        glm::radians(shot.Get<SceneRef<Engine::SpriteRenderer>>().component->GetTransform().GetLocalEulerAngles().z);
+    EXPECT_GT(glm::dot(way, {std::cos(angle), std::sin(angle)}), 0.8f) << i;
+  }
+  EXPECT_NEAR(glm::distance(drawn(), start), 66, 3);
 }
 
 TEST_F(ShotTest, ABeamReachesFromItsHoldersRimToItsEnd) {

@@ -121,7 +121,7 @@ Velocity 0 0 0
 TEST_F(FactoriesTest, MakeProjectiles) {
   Use("content/Database");
   EXPECT_EQ(describe(EntityFacade::GetProjectile(world, "meteor")), R"((SoundClip hit-meteor  true None)
-(Velocity 0 0 -80)
+(Velocity 0 0 -450)
 (WaitingInteraction Dispose)
 AcceptsModifications
 Bounce 0 1 0.1 0 true

@@ -96,6 +96,21 @@ TEST_F(GradientsTest, TintsComeBackWhenWhatCoveredThemIsOver) {
   EXPECT_EQ(Shown(), "");
 }
 
+TEST_F(GradientsTest, AStatusCanEndItsTintBeforeItIsOver) {
+  const auto end = [](Entity status) { status.Set(Messages::StartGradientMessage{status, 0, GradientTex::None}); };
+  const Entity first = BeginStatus(GradientTex::Slow), second = BeginStatus(GradientTex::Slow);
+  Pass(0.1f);
+  end(second);
+  Pass(0.1f);
+  EXPECT_EQ(unit.Get<Gradient>().source, first);
+  Hurt();
+  end(first);
+  Pass(0.1f);
+  EXPECT_EQ(Shown(), "GetHit");
+  Pass(0.3f);
+  EXPECT_EQ(Shown(), "");
+}
+
 TEST_F(GradientsTest, OfTintsThatBeginTogetherTheLaterOneShowsAndTheOthersWait) {
   const Entity slow = BeginStatus(GradientTex::Slow), haste = BeginStatus(GradientTex::Haste);
   const Entity shield = BeginStatus(GradientTex::Shield);

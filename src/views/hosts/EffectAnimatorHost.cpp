@@ -57,9 +57,12 @@ void EffectAnimatorHost::Place() {
     _zOrderCounter = 1;
   }
 
+  // What shows a status is covered by whoever covers its unit. The player's creature is always in front.
+  const Entity unit = GetOrDefault<Owner>(_mainEntity).value;
+  const bool isWorn = _mainEntity.Has<StatusEffect>() && !unit.Has<PlayerComponent>();
   const glm::vec2 offset = _mainEntity.IsEnabled<Offset>() ? _mainEntity.Get<Offset>().value : glm::vec2(0);
   for (const Layer& layer : _layers) {
-    const float standing = layer.key == "back" ? BACK_HEIGHT : FRONT_HEIGHT;
+    const float standing = isWorn || layer.key == "back" ? BACK_HEIGHT : FRONT_HEIGHT;
     const float height = isOnGround ? groundHeight + MIN_GROUND_EFFECT_HEIGHT : standing;
     if (isOnGround) LayDown(*layer.renderer, height);
     const glm::vec2 place = offset + glm::vec2(isOnGround ? 0 : layer.stance.position.x, height);

@@ -30,13 +30,11 @@ class ProjectileAnimatorHost : public PassingAnimatorHost, public IProjectile, p
  private:
   void KeepRotation() const;
   glm::vec2 PartFromTwins(glm::vec2 place);
-  glm::vec2 SpiralOut(glm::vec2 place) const;
+  glm::vec2 SpiralOut(glm::vec2 place);
   void CastShadow(float height);
 
   float _side = 0;  // of its twins' way, and how far from it; 0 when it flies alone
   glm::vec2 _begin{0}, _aside{0};
-  bool _isSpiralling = false;
-  glm::vec2 _drawn{0};
   glm::vec2 _facing{0};        // to where it was turned last; 0 when by other means
   double _launch = -INFINITY;  // the time when it left its owner, unless it was restored
   float _lift = 0;             // by which it is higher over its shadow than its template has it

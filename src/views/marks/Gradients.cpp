@@ -75,7 +75,9 @@ void GradientShaderSystem::Tint(Entity status) const {
   const Gradient tint{status, message.gradientTex, message.startTime, 1, TINT_SPEED};
   if (auto* covered = unit.TryGet<CoveredGradients>())
     std::erase_if(covered->gradients, [&](const Gradient& old) { return old.source == tint.source; });
-  if (!unit.IsEnabled<Gradient>() || unit.Get<Gradient>().source == tint.source) return unit.Set(tint);
+  const bool isShown = unit.IsEnabled<Gradient>() && unit.Get<Gradient>().source == tint.source;
+  if (tint.tex == GradientTex::None) return isShown ? Uncover(unit) : void();
+  if (isShown || !unit.IsEnabled<Gradient>()) return unit.Set(tint);
   const Gradient shown = unit.Get<Gradient>();
   const bool isFlashing = shown.tex == GradientTex::GetHit;
   cover(unit, isFlashing ? tint : shown);
