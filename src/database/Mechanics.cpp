@@ -382,7 +382,7 @@ constexpr std::pair<std::string_view, std::string_view> UNITS[] = {
     {"freezeMult", "a share, of the speed that is left: 0.6 is 60 %"},
     {"freezeTime", "seconds"},
     {"fromLevel", "level of a skill, from 1 to 3"},
-    {"maxAngle", "degrees"},
+    {"maxAngle", "degrees, evenly to both sides of the aim; 360 for all around"},
     {"maxDistance", "pixels"},
     {"minDistance", "pixels"},
     {"mult", "times the damage: 0.5 is half"},

@@ -9,7 +9,9 @@
 namespace Systems {
 
 void KnockbackSystem::Change(Entity damage, Entity passive) {
-  Record(_world).CreateEntity().Set(passive.Get<Knockback>()).Set(damage.Get<Payload>());
+  if (damage.Get<CreatedBy>().value.Has<ShockWave>()) return;  // waves carry along whom a push would throw out of them
+  auto push = Record(_world).CreateEntity().Set(passive.Get<Knockback>()).Set(damage.Get<Payload>());
+  if (const auto* target = damage.TryGet<Target>()) push.Set(*target);  // the containers of charges have none
 }
 
 void OutcomeDamageSystem::Change(Entity damage, Entity passive) {

@@ -7,16 +7,25 @@
 namespace Systems {
 
 QualityBonusSystem::QualityBonusSystem(World& world)
-    : ASkillDamageSystem(world, world.GetEntities()
-                                    .With<Attack, ActiveSkill, Skill, SkillType, Quality, Owner>()
-                                    .Without<Constructing, Disposing>()
-                                    .SharedSet()) {}
+    : ASkillBonusSystem(world, world.GetEntities()
+                                   .With<Attack, ActiveSkill, Skill, SkillType, Quality, Owner>()
+                                   .Without<Constructing, Disposing>()
+                                   .SharedSet()),
+      _children(world.GetEntities().Without<Disposing>().SharedMultiMap<ChildSkill>()) {}
 
 static bool hasItsQuality(Entity passive, Entity skill) {
   return skill.Get<Quality>().value == passive.Get<QualityBonus>().quality.Get();
 }
 
 bool QualityBonusSystem::IsFor(Entity passive, Entity skill) const { return hasItsQuality(passive, skill); }
+
+void QualityBonusSystem::Bend(Entity skill, Entity passive) {
+  withChildren(skill, _children, [&](Entity part) { modifyDamage(part, Amount::Of(passive), passive); });
+}
+
+void QualityBonusSystem::Unbend(Entity skill, Entity passive) {
+  withChildren(skill, _children, [&](Entity part) { unmodifyDamage(part, passive); });
+}
 
 bool SummonQualityBonusSystem::IsFor(Entity passive, Entity summoner) const {
   return !summoner.Has<ChildSkill>() && summoner.Has<Quality>() && hasItsQuality(passive, summoner);

@@ -31,8 +31,11 @@ class AOutputSystem : public AEntitySetSystem {
  protected:
   virtual void Change(Entity output, Entity passive) = 0;
   void Update(float, Entity output) override {
-    for (const Entity passive : (*_passives)[{output.Get<Source>().value}])
-      if (worksOn(passive, output)) Change(output, passive);
+    for (const Entity passive : PassivesOn(output)) Change(output, passive);
+  }
+  auto PassivesOn(Entity output) const {
+    return (*_passives)[{output.Get<Source>().value}] |
+           std::views::filter([output](Entity passive) { return worksOn(passive, output); });
   }
 
  private:

@@ -40,8 +40,6 @@ void react(SystemList& systems) {
       .Add<CooldownReduceBonusSystem>()
       .Add<OnDropCollectionDamageBonusSystem>()
       .Add<QualityBonusSystem>()
-      .Add<QualityBurnSystem>()
-      .Add<QualityGroundSystem>()
       .Add<SummonQualityBonusSystem>()
       .Add<KillEnemiesOnVictorySystem>()
       .Add<InventoryNeighboursBoosterSystem>()
@@ -57,11 +55,12 @@ void changeOutputs(SystemList& step) {
       .Add<AdditionalProjectilesSystem>(Works::OnParent)
       .Add<AdditionalProjectilesPrepareSystem>()
       .Add<MaxCollisionBonusSystem>()
+      .Add<ChargingSystem>()
       .Add<KnockbackSystem>()
       .Add<OutcomeDamageSystem>();
 }
 
-void spreadDamage(SystemList& step) { step.Add<ChargingSystem>().Add<SplashSystem>(); }
+void spreadDamage(SystemList& step) { step.Add<SplashSystem>(); }
 
 void onHits(SystemList& step) {
   step.Add<EvasionSystem>()

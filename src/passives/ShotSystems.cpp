@@ -44,17 +44,24 @@ template struct DirectionShiftSystem<Projectile>;
 template struct DirectionShiftSystem<Instant>;
 
 void AdditionalProjectilesSystem::Change(Entity shot, Entity passive) {
-  const int count = static_cast<int>(std::nearbyint(passive.Get<Bonus>().value));
+  auto passives = PassivesOn(shot);
+  if (passive != *passives.begin()) return;  // the first one counts for all, so that no shot flies upon another
+  int count = 0;
+  for (const Entity each : passives) count += static_cast<int>(std::nearbyint(each.Get<Bonus>().value));
   if (count < 1) return;
   const auto* before = shot.TryGet<Duplicated>();
   const Generation next = before ? CalculateNextGeneration(*before, count) : Generation{1, count + 1};
   const auto& fan = passive.Get<DuplicateProjectilesBonus>();
-  const float direction = GetOrDefault<Deflekted>(shot).angle, spacing = fan.maxAngle / static_cast<float>(count + 1);
-  int place = -(count + 1) / 2;  // in the fan; the shot itself has 0
+  const float spacing = fan.maxAngle / static_cast<float>(count + 1);
+  const auto* turn = shot.TryGet<Deflekted>();
+  float direction = turn ? turn->angle.Get() : 0;
+  if (fan.equidistant && fan.maxAngle < FULL_TURN) {  // its middle is where the shot was aimed, which is its first now
+    direction -= glm::radians(spacing * static_cast<float>(count) / 2);
+    shot.Set(Deflekted{direction});
+  }
   for (int i = 1; i <= count; ++i) {
-    if (++place == 0) ++place;
     const float offset =
-        fan.equidistant ? static_cast<float>(place) * spacing : anywhereWithin(fan.maxAngle, _world.Get<RND>());
+        fan.equidistant ? static_cast<float>(i) * spacing : anywhereWithin(fan.maxAngle, _world.Get<RND>());
     Record(shot)
         .CopyTo(_cloner)
         .Set(Deflekted{direction + glm::radians(offset)})

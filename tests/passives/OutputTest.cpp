@@ -84,20 +84,28 @@ TEST_F(OutputTest, LimitsNoShotThatHitsAnyNumber) {
 }
 
 TEST_F(OutputTest, SpreadsVolleysEvenly) {
-  const std::pair<int, std::vector<int>> cases[] = {{1, {0, 180}}, {2, {0, 120, 240}}, {3, {-90, 0, 90, 180}}};
-  for (const auto& [more, expected] : cases) {
-    const Entity passive = Give(Bonus{static_cast<float>(more)}, DuplicateProjectilesBonus{});
-    const Entity shot = Pack(Projectile{});
+  const struct {
+    std::vector<float> more;  // by one passive skill each
+    float maxAngle;
+    std::vector<int> angles;
+  } cases[] = {
+      {{1}, 360, {0, 180}},          {{2}, 360, {0, 120, 240}}, {{1, 1}, 360, {0, 120, 240}},
+      {{3}, 360, {0, 90, 180, 270}}, {{1}, 40, {-10, 10}},      {{2}, 60, {-20, 0, 20}},
+  };
+  for (const auto& [more, maxAngle, expected] : cases) {
+    std::vector<Entity> used;
+    for (const float count : more) used.push_back(Give(Bonus{count}, DuplicateProjectilesBonus{maxAngle}));
+    used.push_back(Pack(Projectile{}));
     Norvec::Make<AdditionalProjectilesSystem>(world)->Run(0.02f);
     std::vector<int> angles;
     world.GetEntities().With<Projectile>().ForEach([&](Entity one) {
       const auto* turn = one.TryGet<Deflekted>();
       angles.push_back(turn ? static_cast<int>(std::lround(glm::degrees(turn->angle.Get()))) : 0);
-      EXPECT_EQ(one.Get<Duplicated>().generationSize, more + 1);
+      EXPECT_EQ(one.Get<Duplicated>().generationSize, static_cast<int>(expected.size()));
     });
     std::ranges::sort(angles);
     EXPECT_EQ(angles, expected);
-    for (const Entity gone : {passive, shot}) gone.Dispose();
+    for (const Entity gone : used) gone.Dispose();
     for (const Entity copy : copyOf(world.GetEntities().With<Projectile>().AsSet()->GetEntities())) copy.Dispose();
   }
 }

@@ -111,6 +111,10 @@ class Names {
       ExpectClips(row, "unitClass", sheet, BLOWS, ENDS);
       ExpectIcon(row, "Avatars", isLikeClass ? EnumExtensions::GetAvatarName(row.unitClass()) : own);
     });
+    // Whoever lacks one of these stands or runs meanwhile.
+    for (const std::string clip : {"pushed", "prepare", "charge"})
+      if (tryLoad<SpriteClip>("Transitions/Universal/" + clip))
+        Add("Transitions/Universal.json", clip, "turns everybody who has none into a wooden toy");
     Database::Projectile::ForEachEntity([this](const Database::Projectile& row) {
       const std::string address = "Projectiles/" + row.address().value_or("");
       const bool isChannelled = tryLoad<SpriteClip>(address + "/channel") != nullptr;

@@ -59,7 +59,8 @@ struct ThrowMessage {
   Knockback knockback;
 };
 
-// Throws units back. Whoever meets a wall on the way is stunned for as long as the flight would have taken.
+// Throws units back, the further the more pushes they get within a step. Whoever meets a wall on the way is stunned for
+// as long as the flight would have taken.
 class ApplyKnockbackSystem final : public AEntitySetSystem {
  public:
   using Query = Filters<With<Knockback>, Without<Owner, Disposing, Payload, WaitingInteraction>>;
@@ -76,6 +77,7 @@ class ApplyKnockbackSystem final : public AEntitySetSystem {
   std::unique_ptr<EntitySet> _stopped;  // by walls
   std::unique_ptr<EntityMultiMap<Owner>> _stuns;
   std::vector<ThrowMessage> _thrown;  // in this step
+  std::vector<Entity> _flying;        // since this step
   Subscription _wallHit, _throwing;
 };
 

@@ -4,7 +4,6 @@
 #include "combat/skills/Payloads.h"
 #include "data/Cloners.h"
 #include "data/Interactions.h"
-#include "data/Messages.h"
 #include "data/Projectiles.h"
 
 namespace Systems {
@@ -41,10 +40,10 @@ ExecuteForeignSkillsSystem::ExecuteForeignSkillsSystem(World& world)
                        .With<WorksOnParent>()
                        .Without<Stashed, DoesNotStack, Constructing, Disabled, Disposing>()
                        .AsMultiMap<ChildSkill>()),
-      _shots(world.GetEntities().With<Projectile>().Without<Disposing>().SharedMultiMap<CreatedBy>()),
-      _saving(world.Subscribe<Messages::BeforeSaveMessage>([this](const auto&) { Run(0); })) {}
+      _shots(world.GetEntities().With<Projectile>().Without<Disposing>().SharedMultiMap<CreatedBy>()) {}
 
 void ExecuteForeignSkillsSystem::Update(float, Entity deadUnit) {
+  deadUnit.Set<Processed>();  // passive skills are done with it, also in a restored run
   std::vector<Entity> copies;
   Entity shooter;
   for (const Entity passive : copyOf(_passives->GetEntities())) {

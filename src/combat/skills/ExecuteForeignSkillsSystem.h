@@ -11,7 +11,7 @@ namespace Systems {
 // Mechanic::ChainDeath
 class ExecuteForeignSkillsSystem final : public AEntitySetSystem {
  public:
-  using Query = Filters<With<ScenoComponent, TargetType, Position>, WhenAdded<Dying>, Without<Disposing>>;
+  using Query = Filters<With<ScenoComponent, TargetType, Position, Dying>, Without<Processed, Disposing>>;
   explicit ExecuteForeignSkillsSystem(World& world);
 
  private:
@@ -26,7 +26,6 @@ class ExecuteForeignSkillsSystem final : public AEntitySetSystem {
   std::unique_ptr<EntityMultiMap<Owner>> _skills;
   std::unique_ptr<EntityMultiMap<ChildSkill>> _childSkills;
   EntityMultiMap<CreatedBy>& _shots;
-  Subscription _saving;  // no save holds who has died since this system's last turn
 };
 
 }  // namespace Systems

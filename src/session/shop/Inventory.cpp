@@ -122,11 +122,17 @@ void Inventory::OnAdded(Entity card) {
   const size_t place = wanted < 0 ? _rowCount : static_cast<size_t>(wanted);
   const bool isBehind = wanted < 0 && _rowCount >= Slots();
   cards.insert(isBehind ? cards.end() : cards.begin() + static_cast<ptrdiff_t>(std::min(place, cards.size())), card);
-  // Those it was made of are still there. They give way, and nobody else.
-  const Skill& skill = card.Get<Skill>();
-  const Cards parts = wanted < 0 ? Cards() : PartsOf(skill.name, skill.level);
-  std::ranges::stable_partition(cards, [&](Entity other) { return std::ranges::count(parts, other) == 0; });
   Arrange(cards);
+}
+
+int Inventory::TakeParts(std::string_view name, int level) {
+  const Cards parts = PartsOf(name, level);
+  const int place = parts.front().Get<SortingOrder>().value;
+  _rowCount -= static_cast<size_t>(std::ranges::count_if(parts, [](Entity part) { return part.Has<Equipped>(); }));
+  _isMerging = true;
+  for (const Entity part : parts) part.Set<Disposing>();
+  _isMerging = false;
+  return place;
 }
 
 bool Inventory::MoveToStash(Entity card) {
@@ -194,6 +200,7 @@ std::pair<Inventory::Cards, Inventory::Cards> Inventory::Divide(const Cards& car
 }
 
 void Inventory::Arrange(const Cards& cards) {
+  if (_isMerging) return;
   const int arrangement = ++_arrangements;
   const auto& [row, stash] = Divide(cards);
   _rowCount = row.size();

@@ -53,6 +53,9 @@ class Inventory {
 
   // The cards that go into a new one of that skill and level.
   std::vector<Entity> PartsOf(std::string_view name, int level) const;
+  // Takes these away, and tells the place for the new one. Until it comes everybody else stays where he is: the slots
+  // that the parts brought are missing only in between.
+  int TakeParts(std::string_view name, int level);
   // Whether there is room for all that are left when these cards go, and one that brings so many slots comes; or at
   // least as much as before.
   bool HasRoomWithout(std::span<const Entity> gone, std::optional<int> newSlots = {}) const;
@@ -94,6 +97,7 @@ class Inventory {
   std::unique_ptr<Norvec::EntitySet> _pockets;  // cards that bring slots, also while they leave
   size_t _rowCount = 0;
   int _arrangements = 0;
+  bool _isMerging = false;  // some have left, and the card that they become is still to come
   std::vector<Norvec::Subscription> _subscriptions;
 };
 

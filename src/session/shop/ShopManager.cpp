@@ -176,15 +176,11 @@ Entity ShopManager::Buy(int slot, ShopType type) {
   return bought;
 }
 
-// The new card comes into the place of the first one that goes into it, before they leave: what they brought must not
-// be missing in between.
+// The new card comes into the place of the first one that goes into it.
 Entity ShopManager::Merge(const Card& card, Entity player) {
-  const std::vector<Entity> parts = _inventory.PartsOf(card.skill->name(), card.level);
-  const Entity merged = DataAccess::EntityFacade::GetSkill(_world, card.skill->name(), card.level, player,
-                                                           parts.front().Get<SortingOrder>().value);
-  for (const Entity part : parts) part.Set<Disposing>();
+  const int place = _inventory.TakeParts(card.skill->name(), card.level);
   if (card.level == MAX_SKILL_LEVEL) SetOffered(*card.skill, false);
-  return merged;
+  return DataAccess::EntityFacade::GetSkill(_world, card.skill->name(), card.level, player, place);
 }
 
 void ShopManager::SetOffered(const Database::Skill& skill, bool isOffered) {

@@ -94,6 +94,23 @@ TEST_F(KnocksTest, AWavePushesEverybodyAndHurtsNowAndThen) {
   EXPECT_EQ(blows->Count(), 3);
 }
 
+TEST_F(KnocksTest, PushesOfAStepCarryFurther) {
+  const Entity unit = AddUnit({0, 0});
+  const auto push = [&](std::initializer_list<glm::vec2> ways) {
+    for (const glm::vec2& way : ways) {
+      const Entity knock = world.CreateEntity();
+      knock.Set(Target{unit});
+      knock.Set(Direction{way});
+      knock.Set(Knockback{glm::length(way), -200, 1000});
+    }
+    Make<ApplyKnockbackSystem>(world)->Run(0.02f);
+    return VelocityOf(unit);
+  };
+  EXPECT_EQ(push({{40, 0}, {30, 0}}), glm::vec2(50, 0));
+  EXPECT_EQ(push({{30, 0}}), glm::vec2(30, 0));
+  EXPECT_EQ(push({{40, 0}, {-30, 0}}), glm::vec2(10, 0));
+}
+
 TEST_F(KnocksTest, WhoeverIsThrownAgainstAWallIsStunned) {
   glm::vec2 wall;
   field.root.Get<IObstacleManager>().CheckLine({0, 300}, {-2000, 300}, TargetType::GROUND, wall);

@@ -125,14 +125,15 @@ TEST_F(AttackTest, NeedsATargetWithinReach) {
 
 TEST_F(AttackTest, KeepsToTheLimitOfShots) {
   const Entity skill = Give(player, "moons");
-  for (int i = 0; i < 5; ++i) {
+  const auto limit = static_cast<size_t>(Database::Projectile::Require("moon").maxProjectiles().Get());
+  for (size_t i = 0; i < limit + 2; ++i) {
     Run<SkillExecutionSystem>();
     skill.Remove<Cooling>();
   }
-  EXPECT_EQ(All<Projectile>().size(), 3u);
+  EXPECT_EQ(All<Projectile>().size(), limit);
   All<Projectile>()[0].Set<Disposing>();
   Run<SkillExecutionSystem>();
-  EXPECT_EQ(All<Projectile>().size(), 4u);
+  EXPECT_EQ(All<Projectile>().size(), limit + 1);
 }
 
 TEST_F(AttackTest, HangsBehindAChainOfEffects) {

@@ -93,7 +93,7 @@ TEST_F(SpecialAttackTest, CallsNobodyIntoItsTarget) {
   }
   const auto places = All<PayloadContainer, Position>();
   EXPECT_EQ(places.size(), 20u);
-  for (const Entity place : places) EXPECT_GE(glm::length(place.Get<Position>().value), 9 + 5);
+  for (const Entity place : places) EXPECT_GE(glm::length(place.Get<Position>().value), 9 + 5 + 8);
 }
 
 TEST_F(SpecialAttackTest, RushesAtItsTarget) {

@@ -190,8 +190,15 @@ TEST_F(PocketsTest, OthersStayInTheirOrderWhenThreeBecomeOne) {
   Buy("pebble");
   EXPECT_EQ(Cards(), "pebble2 deep pockets claw ");
   Buy("deep pockets");
+  for (const char* name : {"beehive", "stomp", "egg"}) Buy(name);
+  const std::string others = " beehive stomp | egg ";
+  EXPECT_EQ(Cards(), "pebble2 deep pockets claw deep pockets" + others);
+  int stashed = 0;
+  const auto stash = world.GetEntities().With<Skill, Stashed>().Without<ChildSkill>().AsSet();
+  const Norvec::Subscription moved = stash->EntityAdded.Subscribe([&](Entity) { ++stashed; });
   Buy("deep pockets");
-  EXPECT_EQ(Cards(), "pebble2 deep pockets2 claw ");
+  EXPECT_EQ(Cards(), "pebble2 deep pockets2 claw" + others);
+  EXPECT_EQ(stashed, 0) << "not for a moment either";
 }
 
 TEST_F(PocketsTest, NoCardLosesItsPlace) {
