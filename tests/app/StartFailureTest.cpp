@@ -283,7 +283,9 @@ TEST_F(RunFailure, TheOldRunGoesOn) {
   program.GetGame().Get<LevelInfo>().levelName = name;
   program.GetInput().Publish(LoadGameMessage{"run"});
   program.Step(0.1f);
+  Engine::Devices::connect({1, Engine::PadFamily::Xbox, "One"});
   ExpectToGoOn("The saved run cannot be restored:", Key::PadB);
+  Engine::Devices::disconnect(1);
 
   const auto& saves = Managers::WorldManager::Get<Save::SaveGameManager>(Worlds::ROOT);
   std::ofstream(saves.GetPath("run")) << "rubbish";
