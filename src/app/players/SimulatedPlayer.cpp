@@ -63,9 +63,10 @@ float reachOf(Entity skill) {
   return row ? row->GetFloat("radius", 0) : 0;
 }
 
+// How far it hurts to each side: a wave much further than the shot that carries it.
 float sizeOf(Entity shot) {
   const auto* size = shot.TryGet<ProjectileCollision>();
-  return size ? size->size.Get() : 0;
+  return std::max(size ? size->size.Get() : 0, GetOrDefault<ShockWaveData>(shot).waveSettings.effectRadius.Get());
 }
 
 float worthOf(PickupType pickup, float health) {
@@ -256,8 +257,7 @@ void SimulatedPlayer::LookForMovers(Entity player) {
   for (const Entity shot : _shots->GetEntities()) {
     const glm::vec2 place = shot.Get<Position>().value;
     if (glm::distance(place, here) > NEARBY || !shot.Has<Velocity>() || shot.Has<TopDown>()) continue;
-    const float size = std::max(sizeOf(shot), GetOrDefault<ShockWaveData>(shot).waveSettings.effectRadius.Get());
-    _movers.push_back({place, shot.Get<Velocity>().value.Get(), 0, size + body + MARGIN, SHOT});
+    _movers.push_back({place, shot.Get<Velocity>().value.Get(), 0, sizeOf(shot) + body + MARGIN, SHOT});
   }
 }
 
