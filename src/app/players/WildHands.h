@@ -1,8 +1,9 @@
 #pragma once
 // Whoever sits on the keys, shakes the pad and drags the window about. Every few seconds they let go of everything, and
-// then nothing may stay pressed or walk by itself; and they want back: from wherever they have got to, a few presses of
-// Escape, Cancel and Interact must lead to the main menu or into a run that goes on. What they find out that must not
-// be, they report. Once back, they sometimes come upon something that they would hardly get to by themselves.
+// then nothing may stay pressed or walk by itself, and what keys press next bears the only mark, which fingers don't
+// see. And they want back: from wherever they have got to, a few presses of Escape, Cancel and Interact must lead to
+// the main menu or into a run that goes on. What they find out that must not be, they report. Once back, they sometimes
+// come upon something that they would hardly get to by themselves.
 
 #include <functional>
 #include <map>
