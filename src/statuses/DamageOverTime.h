@@ -21,7 +21,8 @@ class ADotHandler : public IStatusHandler {
  public:
   bool OnAdded(Entity status) override {
     if (IntervalOf(status) <= 0) return false;
-    status.Set(DotState{});
+    const auto* life = status.TryGet<Expiring>();  // it may have begun before, and rested since
+    status.Set(DotState{.nextTick = life ? life->time.Get() : 0});
     return true;
   }
   void OnRemoved(Entity status) override { status.Remove<DotState>(); }

@@ -66,6 +66,7 @@ class StatusSystem final : public AEntitySetSystem {
   void Create(const CreateMessage<T>& request, float time);
   void Merge(Entity status, const CreateMessage<T>& request, float time);
   void Activate(bool isActive);
+  void Settle();
   void Offer(Entity status);
   void Release(Entity status);
 
@@ -77,6 +78,7 @@ class StatusSystem final : public AEntitySetSystem {
 
   std::vector<std::unique_ptr<IStatusHandler>> _handlers;
   bool _needsUpdates = false, _isActive = true;
+  bool _hasLostSkill = false;  // since the last step
   const StatusManager<T> _statuses;
   std::vector<CreateMessage<T>> _pending;  // until the next update
   std::unique_ptr<EntitySet> _living, _skills;
@@ -103,6 +105,7 @@ StatusSystem<T>::StatusSystem(World& world, void (*describe)(StatusSystem&))
 template <class T>
 void StatusSystem<T>::Run(float dt) {
   if (!IsEnabled()) return;
+  Settle();
   for (const auto& request : std::exchange(_pending, {})) Resolve(request);
   if (_needsUpdates) AEntitySetSystem::Run(dt);
 }
@@ -178,8 +181,15 @@ StatusSystem<T>& StatusSystem<T>::Needs() {
                 .template Without<Disabled, Stashed, DoesNotStack, Disposing>()
                 .AsSet();
   _subscriptions.push_back(_skills->EntityAdded.Subscribe([this](Entity) { Activate(true); }));
-  _subscriptions.push_back(_skills->EntityRemoved.Subscribe([this](Entity) { Activate(_skills->Count() > 0); }));
+  _subscriptions.push_back(_skills->EntityRemoved.Subscribe([this](Entity) { _hasLostSkill = true; }));
+  _subscriptions.push_back(_world.Subscribe<BeforeSaveMessage>([this](const auto&) { Settle(); }));
   return *this;
+}
+
+// Cards that merge or change places are gone for a moment, and nothing may begin anew for that.
+template <class T>
+void StatusSystem<T>::Settle() {
+  if (std::exchange(_hasLostSkill, false)) Activate(_skills->Count() > 0);
 }
 
 template <class T>
