@@ -30,9 +30,9 @@ size_t distance(std::string_view a, std::string_view b) {
 
 }  // namespace
 
-std::string_view closest(std::string_view written, std::span<const std::string_view> names) {
+std::string_view closest(std::string_view written, std::span<const std::string_view> names, size_t most) {
   std::string_view best;
-  size_t least = written.size() < 6 ? 1 : written.size() < 12 ? 2 : 3;
+  size_t least = std::min<size_t>(most, written.size() < 6 ? 1 : written.size() < 12 ? 2 : 3);
   for (const std::string_view name : names) {
     const size_t gap = name.size() > written.size() ? name.size() - written.size() : written.size() - name.size();
     if (gap > least) continue;

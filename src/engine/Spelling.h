@@ -6,7 +6,8 @@
 
 namespace Engine {
 
-// Of these names the one that differs by the fewest letters, capitals aside; empty when none is near.
-std::string_view closest(std::string_view written, std::span<const std::string_view> names);
+// Of these names the one that differs by the fewest letters, capitals aside, and by so many at most; empty when none is
+// near.
+std::string_view closest(std::string_view written, std::span<const std::string_view> names, size_t most = 3);
 
 }  // namespace Engine

@@ -247,6 +247,8 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
   Write("Maps/Moor.tmj", moor.replace(moor.find("\"x\": ", moor.find("\"start\"")), 5, "\"x\": 9"));
   expected.push_back(
       "Database/Level.json: 99: origin: Grid/misc/start (TRS) lies where nobody can walk in Maps/Moor.tmj");
+  health.replace(health.find("\"out\""), 5, "\"otu\"");
+  expected.push_back("Pickups/health.json: clips.otu: is it \"out\", which others have?");
   Write("Pickups/health.json", health.replace(health.find("true", health.find("\"idle\"")), 4, "false"));
   expected.push_back("Pickups/health.json: clips.idle.loop: must be true: it would stop after the first round");
   Write("Sounds/squelch.wav", Content::readFile("Sounds/pop-1.wav"));

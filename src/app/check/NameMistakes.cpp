@@ -11,6 +11,7 @@
 #include "data/ViewSettings.h"
 #include "database/Kinds.h"
 #include "database/Levels.h"
+#include "engine/Spelling.h"
 #include "engine/audio/Audio.h"
 #include "engine/draw/Sprite.h"
 #include "engine/loop/Loop.h"
@@ -65,6 +66,7 @@ class Names {
     } catch (const Error&) {  // which others tell
     }
     CheckLooks();
+    for (const char* folder : {"Creatures", "Effects", "Pickups", "Projectiles", "Transitions"}) CheckClips(folder);
     Database::Skill::ForEachEntity([this](Database::Skill& row) { CheckSkill(row); });
     Database::Upgrade::ForEachEntity([this](const Database::Upgrade& row) { ExpectIcon(row, "Skills", row.icon()); });
     Database::SkillUnlock::ForEachEntity([this](Database::SkillUnlock& row) {
@@ -135,6 +137,22 @@ class Names {
         ExpectClips(row, "address", "Effects/" + address, {row.loop() ? "loop" : "run"}, !row.loop());
       }
     });
+  }
+
+  // Sheets can do without many clips, so nobody misses one that is misspelled. But others have it.
+  void CheckClips(std::string_view folder) {
+    std::map<std::string, std::set<std::string>> sheets;  // with that clip
+    for (const std::string& address : Assets::list<SpriteSheet>(folder))
+      if (const auto sheet = tryLoad<SpriteSheet>(address))
+        for (const SpriteClip& clip : sheet->clips) sheets[clip.name].insert(address);
+    for (const auto& [name, owners] : sheets) {
+      if (owners.size() > 1) continue;
+      std::vector<std::string_view> lacking;
+      for (const auto& [other, others] : sheets)
+        if (others.size() > 1 && !others.contains(*owners.begin())) lacking.push_back(other);
+      if (const std::string_view meant = closest(name, lacking, 1); !meant.empty())
+        Add(*owners.begin() + ".json", "clips." + name, fmt::format("is it \"{}\", which others have?", meant));
+    }
   }
 
   // Whom one plays is seen from all sides, bursts and gathers again, and greets from the menu.

@@ -67,11 +67,12 @@ void InputDeviceSystem::CountPads() {
 }
 
 void InputDeviceSystem::Refresh() {
+  if (Devices::hasLostPad()) return;  // nothing else is used yet
   const ControllerKind used = Devices::lastUsed();
   if (used != ControllerKind::Keyboard) _keysLead = used != ControllerKind::Mouse;
-  Device device = used == ControllerKind::Touch ? Device::Touch : Device::KeyboardMouse;
-  if (Devices::hasLostPad()) return;
-  if (used == ControllerKind::Pad) device = deviceOf(Devices::lastPad()->family);
+  const Device device = used == ControllerKind::Pad     ? deviceOf(Devices::lastPad()->family)
+                        : used == ControllerKind::Touch ? Device::Touch
+                                                        : Device::KeyboardMouse;
   const bool hasPointer = device == Device::Touch || (device == Device::KeyboardMouse && !_keysLead);
   auto& source = _inputWorld.Get<InputSourceComponent>();
   if (source.device == device && source.hasPointer == hasPointer) return;

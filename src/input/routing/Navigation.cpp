@@ -27,18 +27,6 @@ glm::vec4 areaOf(const SceneObject& object) {
   return {corners[0].x, corners[0].y, corners[2].x, corners[2].y};
 }
 
-// Whether it has scrolled out of sight for who stands outside of its list. Who stands in there sees where he goes: the
-// list follows him.
-bool isHiddenFrom(const SceneObject& from, const SceneObject& object) {
-  const glm::vec4 area = areaOf(object);
-  for (const SceneObject* above = object.GetParent(); above && !from.IsInside(*above); above = above->GetParent()) {
-    if (!above->TryGetComponent<Engine::RectMask>()) continue;
-    const glm::vec4 view = areaOf(*above);
-    if (area.x >= view.z || area.z <= view.x || area.y >= view.w || area.w <= view.y) return true;
-  }
-  return false;
-}
-
 // The toggle of a group that is on can't be used again, but shows that it is marked.
 bool canBeMarked(const SceneObject& object) {
   if (!object.IsActiveInHierarchy()) return false;
@@ -48,6 +36,17 @@ bool canBeMarked(const SceneObject& object) {
 }
 
 }  // namespace
+
+bool isScrolledAway(const SceneObject& object, const SceneObject* from) {
+  const glm::vec4 area = areaOf(object);
+  const auto isWithin = [from](const SceneObject& list) { return from && from->IsInside(list); };
+  for (const SceneObject* above = object.GetParent(); above && !isWithin(*above); above = above->GetParent()) {
+    if (!above->TryGetComponent<Engine::RectMask>()) continue;
+    const glm::vec4 view = areaOf(*above);
+    if (area.x >= view.z || area.z <= view.x || area.y >= view.w || area.w <= view.y) return true;
+  }
+  return false;
+}
 
 bool INavigable::IsActive() const { return canBeMarked(GetContainer()); }
 
@@ -158,7 +157,7 @@ INavigable* NavigationRouter::FindByPlace(const INavigable& from, NavigationDire
   bool isInRow = false;
   for (const auto& other : _navigables) {
     if (!other || other.Get() == &from || !other->IsActive()) continue;
-    if (isHiddenFrom(from.GetContainer(), other->GetContainer())) continue;
+    if (isScrolledAway(other->GetContainer(), &from.GetContainer())) continue;
     const glm::vec4 area = areaOf(other->GetContainer());
     const float ahead = sign * (middle(area, along) - middle(start, along));
     const float aside = std::max({0.f, area[across] - start[across + 2], start[across] - area[across + 2]});

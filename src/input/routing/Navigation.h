@@ -15,6 +15,9 @@ namespace InputRouting {
 
 using Global::NavigationDirection;
 
+// Whether it has scrolled out of sight. For who stands in its list nothing has: the list follows him.
+bool isScrolledAway(const SceneObject& object, const SceneObject* from = nullptr);
+
 class INavigable {
  public:
   virtual SceneObject& GetContainer() const = 0;

@@ -138,9 +138,12 @@ void UIContext::On(const BecomeActiveData& change) {
     return selected && selected->IsInside(member.GetObject());
   };
   IContextable* innermost = nullptr;
-  forEach(_members, [&](IContextable& member) {
+  const auto compare = [&](IContextable& member) {
     if (leadsThere(member) && (!innermost || member.GetObject().IsInside(innermost->GetObject()))) innermost = &member;
-  });
+  };
+  forEach(_members, compare);
+  for (const Newcomer& newcomer : _newcomers)  // a pointer may be on it already
+    if (newcomer.member) compare(*newcomer.member);
   if (innermost) _current = innermost;
   forEach(_members, [&](IContextable& member) {
     if (!dynamic_cast<UIContext*>(&member)) return;  // commutators find out by themselves
@@ -214,6 +217,7 @@ void UIContext::Unhover() {
 void UIContext::GoBack() {
   if (!_isScreenActive || !_hovered || _hovered != FindSelected()) return;  // keys may have gone on from there
   SceneObject* back = entranceOf(_beforeHover.Get());
+  Renew();
   SetCurrent(back && back->IsActiveInHierarchy() ? back : _hovered.Get());  // which is marked again, if it stays there
 }
 

@@ -1,5 +1,7 @@
 #include "ui/kit/AControl.h"
 
+#include "input/routing/Navigation.h"
+
 namespace UI {
 
 using namespace InputRouting;
@@ -149,7 +151,7 @@ bool AControl::On(InputData& input) {
 bool AControl::Answer(InputData::State state) {
   if (_interactAction.disabled) return false;
   if (state == InputData::Pressed) {
-    if (GetControl().Refuses()) return true;
+    if (GetControl().Refuses() || isScrolledAway(GetControl().GetObject())) return true;
     Press();
     return _isPressed = true;
   }
