@@ -60,7 +60,7 @@ void main() {
 #endif
 #ifdef GRADIENT_MAP
   vec4 mapped = stripAt(dot(colour.rgb, vec3(0.299, 0.587, 0.114)));  // may be see-through
-  colour = mix(colour, vec4(mapped.rgb, mapped.a * colour.a), sqrt(stripAmount));  // a flash shows from its first frame on
+  colour = mix(colour, vec4(mapped.rgb, mapped.a * colour.a), sqrt(stripAmount));  // a flash shows from the first frame
 #endif
 #ifdef PALETTE
   vec4 swapped = stripAt(mod(floor(toLinear(colour.r) * 256.0), 256.0) / 255.0);
