@@ -15,6 +15,7 @@ class TrashBin final : public Engine::Component,
   void Go();  // after a moment
 
   void Awake() override;
+  void OnDisable() override;
   bool IsExclusive() const override { return false; }
   void OnEnter(InputRouting::InputState& state) override;
   void OnExit(InputRouting::InputState&) override;
