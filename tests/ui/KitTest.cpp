@@ -235,7 +235,7 @@ TEST_F(KeyScrollTest, GroupsComeIntoSightAsAWhole) {
 
 TEST_F(KeyScrollTest, GlidesToAPlaceAndGoesOnWhileAKeyIsHeld) {
   auto& scroll = view->GetObject().AddComponent<DiscreteKeyScroll>();
-  scroll.Setup();
+  loop.Step();
   scroll.ScrollTo(0.5f, false);
   EXPECT_EQ(Scrolled(), 145);
   EXPECT_FLOAT_EQ(scroll.GetClampedNormalizedValue(0.5f), 0.5f);

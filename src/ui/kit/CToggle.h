@@ -56,7 +56,6 @@ class CToggle : public Engine::Toggle, public AControl {
  private:
   bool IsPrimary(const Engine::PointerEvent& event) const;
   bool IsAccepted(const Engine::PointerEvent& event) const { return IsPrimary(event) || _useRmb; }
-  bool CountClicks(const Engine::PointerEvent& event);
   void FollowGroup(bool isOn);
 
   bool _selectOnHover = false;
