@@ -37,7 +37,11 @@ APreparationSystem::APreparationSystem(World& world, PreparationType type, float
       _targets(world),
       _warnings(warnings.Without<Disposing>().AsMultiMap<CreatedBy>()),
       _payloads(world.GetEntities().Without<Disposing>().SharedMultiMap<Payload>()),
-      _haltedUnits(world.GetEntities().With<Halt, Velocity, Casting>().Without<Disposing>().AsSet()) {}
+      _haltedUnits(world.GetEntities().With<Halt, Velocity, Casting>().Without<Disposing>().AsSet()),
+      _striking(world.GetEntities()
+                    .With<PreparationType, PayloadContainer, WaitingInteraction>()
+                    .Without<Preparing, Disposing>()
+                    .SharedSet()) {}
 
 void APreparationSystem::Describe(EntityQueryBuilder& query) {
   query.With<PreparationType>([type = _type](PreparationType other) { return other == type; });
@@ -47,6 +51,9 @@ void APreparationSystem::Init() {
   _begun = Set->EntityAdded.Subscribe([this](Entity container) { Begin(container); });
   _ended = Set->EntityRemoved.Subscribe([this](Entity container) { Abort(container); });
   _letGo = _haltedUnits->EntityRemoved.Subscribe([](Entity unit) { LetGo(unit); });
+  _failed = _striking.EntityRemoved.Subscribe([this](Entity container) {
+    if (container.Has<Disposing>()) Withdraw(container);
+  });
 }
 
 void APreparationSystem::Update(float dt, Entity container) {

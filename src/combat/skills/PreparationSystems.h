@@ -42,7 +42,8 @@ class APreparationSystem : public AEntitySetSystem {
   std::unique_ptr<EntityMultiMap<CreatedBy>> _warnings;  // by the host of their container
   EntityMultiMap<Payload>& _payloads;
   std::unique_ptr<EntitySet> _haltedUnits;
-  Subscription _begun, _ended, _letGo;
+  EntitySet& _striking;  // containers that wait for the arm to swing
+  Subscription _begun, _ended, _letGo, _failed;
 };
 
 // Marks the place with an effect on the ground.

@@ -77,6 +77,18 @@ TEST_F(PreparationTest, CanBeStopped) {
   EXPECT_EQ(unit.Get<Velocity>().value.Get(), glm::vec2(3, 4));
 }
 
+TEST_F(PreparationTest, CanBeStoppedWhileTheArmSwings) {
+  container.Set(Position::Of({30, 40}));
+  Prepare("burn ground", 0.03f, PreparationType::Effect);
+  effects->Run(0.02f);
+  const Entity warning = The<EffectCreator>();
+  effects->Run(0.02f);
+  warning.Remove<Disposing>();  // its view plays the clip of the blow
+  container.Set(WaitingInteraction{});
+  container.Set<Disposing>();
+  EXPECT_TRUE(warning.Has<Disposing>());
+}
+
 TEST_F(PreparationTest, TheDyingNeitherWarnNorStrike) {
   const auto watch = world.Subscribe<AttackStartedMessage>([](const auto&) { ADD_FAILURE(); });
   container.Set(Position::Of({30, 40}));
