@@ -114,6 +114,18 @@ TEST_F(ShotsTest, AProjectileHitsAgainAfterItsCooldown) {
   EXPECT_THAT(Hits(), ElementsAre(unit, unit));
 }
 
+TEST_F(ShotsTest, WhatCirclesSomebodyHurtsNobodyOnItsWayThere) {
+  const Entity first = AddTarget({0, 0}), second = AddTarget({200, 0});
+  const Entity moon = Shoot({0, 0}, {0, 0}, 0), endless = Shoot({200, 0}, {0, 0}, 0);
+  for (const Entity shot : {moon, endless}) shot.Set(Trajectory{});
+  moon.Set(Lifetime{4});
+  moon.Set(Expiring{});
+  field.Live(0.2f);
+  EXPECT_THAT(Hits(), ElementsAre(second)) << "it has no age, and must not wait for ever";
+  field.Live(0.1f);
+  EXPECT_THAT(Hits(), ElementsAre(first, second));
+}
+
 TEST_F(ShotsTest, ABouncingProjectileDeliversWhereItLands) {
   AddTarget({0, 0});
   const Entity shot = Shoot({0, 0}, {0, 0}, 0);
