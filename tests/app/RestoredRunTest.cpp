@@ -29,20 +29,21 @@ struct RestoredRunTest : testing::Test {
     for (const auto& entry : log.lines) EXPECT_LT(entry.level, Engine::LogLevel::Error) << entry.text;
   }
 
-  // A fixed step a frame, up and down the level, never hurt for long and with all that the shop sells. What doesn't
-  // belong to the run draws the same from here on.
+  // A fixed step a frame, round a square, never hurt for long and with all that the shop sells. What doesn't belong to
+  // the run draws the same from here on.
   void Play(int steps) {
     Engine::Random::seed(1);
     RND::Instance() = {};
+    constexpr Engine::Key WAYS[] = {Engine::Key::D, Engine::Key::W, Engine::Key::A, Engine::Key::S};
     for (int i = 0; i < steps; ++i) {
-      const Engine::Key way = i % 600 < 300 ? Engine::Key::D : Engine::Key::A;
+      const Engine::Key way = WAYS[i / 300 % 4];
       if (i % 300 == 0) Engine::Devices::press(way);
       if (i % 300 == 100) Engine::Devices::release(way);
       program.loop.Step(Engine::Clock::fixedStep);
       Heal();
       Shop();
     }
-    for (const Engine::Key way : {Engine::Key::A, Engine::Key::D}) Engine::Devices::release(way);
+    for (const Engine::Key way : WAYS) Engine::Devices::release(way);
   }
 
   void Restore() {
