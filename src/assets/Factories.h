@@ -51,8 +51,9 @@ Entity Create(Database::Unit& row, World& world, TargetType targetType, glm::vec
               const Engine::SceneObject& fallback);
 void Fill(Database::Unit& row, Entity eUnit, TargetType targetType, glm::vec2 position,
           const Engine::SceneObject& fallback);
-// The melee attack of a unit whose row has damage.
+// The melee attack of a unit whose row has damage. All other skills that fire have a row of their own.
 Entity CreateMelee(const Database::Unit& row, Entity eUnit, TargetType unitTargetType);
+inline bool IsMelee(Entity eSkill) { return eSkill.Has<ActiveSkill>() && !eSkill.Has<Skill>(); }
 // Makes it shove others aside. The shove is held by an entity of its own, and nobody knocks such a unit back.
 void AddKnocker(const Database::knockParams& knock, Entity eUnit);
 void SetupSkills(const Database::Unit& row, Entity eUnit);

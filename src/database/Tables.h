@@ -155,7 +155,7 @@ struct Unit final : Table<Unit> {
   FIELD(bool, flying)
   FIELD(Nested<Database::knockParams>, knockParams)  // shoves others aside; only the first counts
   FIELD(float, radius)
-  FIELD(float, radiusWeak, .min = 0, .max = 20)
+  FIELD(float, radiusWeak, .min = 0, .max = Const::MAX_ENEMY_RADIUS)
   FIELD(float, experience, .min = 0)
   FIELD(bool, flipAnimation)  // its pictures look left
   FIELD(UnitShadow, shadow)

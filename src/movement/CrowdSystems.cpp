@@ -305,16 +305,11 @@ void DisabledRvoSystem::PreUpdate(float) {
 }
 
 void DisabledRvoSystem::Update(float, Entity unit) {
-  const RVOAgent& body = unit.Get<RVOAgent>();
-  if (!_player.IsAlive() || body.speed <= 0) return setOutOfRange(Recorder(), unit, true);
+  if (!_player.IsAlive() || unit.Get<RVOAgent>().speed <= 0) return setOutOfRange(Recorder(), unit, true);
   RVO::Agent& agent = _crowd.getAgent(unit.Get<SimID>().value);
   const glm::vec2 position = unit.Get<Position>().value;
-  bool outOfRange = true;
-  if (const Entity enemy = _units.TryGetEntity(_crowd.getClosestEnemy(agent.id))) {
-    const glm::vec2 way = enemy.Get<Position>().value - position;
-    const float reach = body.currentRange + body.radius;
-    outOfRange = glm::dot(way, way) > reach * reach;
-  }
+  const Entity enemy = _units.TryGetEntity(_crowd.getClosestEnemy(agent.id));
+  const bool outOfRange = !enemy || isOutOfRange(unit, enemy);
   setOutOfRange(Recorder(), unit, outOfRange);
   const glm::vec2 goal = GoalOf(unit, outOfRange);
   const glm::vec2 way = (goal - position) * glm::vec2(1, Const::ZStretch);

@@ -1,18 +1,19 @@
 #include "combat/damage/UnpackPayloadSystem.h"
 
+#include "assets/Factories.h"
 #include "combat/damage/Knockable.h"
 #include "data/Interactions.h"
 #include "movement/Opponents.h"
 
 namespace Systems {
 
-// A unit's own blow, which is no skill, finds nobody where its target has walked away since the arm was raised.
+// A unit's melee attack finds nobody where its target has walked away since the arm was raised.
 static bool missesTarget(Entity container, Entity host) {
   constexpr float SLACK = 8;  // the arm is a little longer than the distance at which it is raised
   const Entity target = container.Get<Target>().value;
   if (!target.IsAlive()) return true;
-  if (host.Has<Skill>() || !host.Has<ActiveSkill>()) return false;
-  return isBeyond(host.Get<Radius>().value + SLACK, container.Get<Source>().value, target);
+  return DataAccess::UnitFactory::IsMelee(host) &&
+         isBeyond(host.Get<Radius>().value + SLACK, container.Get<Source>().value, target);
 }
 
 static EntityMultiMap<Payload>& payloadsOf(World& world) {

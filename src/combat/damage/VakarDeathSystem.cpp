@@ -23,9 +23,6 @@ constexpr int LIVES = 5;
 
 EntityMultiMap<Owner>& byOwner(EntityQueryBuilder query) { return query.Without<Disposing>().SharedMultiMap<Owner>(); }
 
-// His melee attack, which has no row in the skill table; his charge is of the same type, but has one.
-bool isBlow(Entity skill) { return !skill.Has<Skill>() && GetOrDefault<SkillType>(skill) == SkillType::Melee; }
-
 }  // namespace
 
 VakarDeathSystem::VakarDeathSystem(World& world)
@@ -73,7 +70,8 @@ void VakarDeathSystem::PostUpdate(float) {
 
 // All skills of one life go with it but his blow, which gets the numbers of the next one.
 void VakarDeathSystem::KillSkill(Entity owner, Entity skill, bool dispose) {
-  if (!_next || _next->damage() <= 0 || !isBlow(skill)) return DeathSystem::KillSkill(owner, skill, dispose);
+  if (!_next || _next->damage() <= 0 || !UnitFactory::IsMelee(skill))
+    return DeathSystem::KillSkill(owner, skill, dispose);
   skill.Get<Radius>().value.Set(_next->range());
   skill.Get<Attack>().damage.Set(_next->damage());
   skill.Get<Cooldown>().value.Set(1 / _next->attackSpeed());
@@ -114,7 +112,7 @@ void VakarDeathSystem::Rebuild(Entity vakar, Database::Unit& row) {
   vakar.Set(KnockbackReceiver{true});
   if (const auto knock = row.knockParams()) UnitFactory::AddKnocker(*knock->front(), vakar);
 
-  if (row.damage() > 0 && std::ranges::none_of(_blows[{vakar}], isBlow))
+  if (row.damage() > 0 && std::ranges::none_of(_blows[{vakar}], UnitFactory::IsMelee))
     UnitFactory::CreateMelee(row, vakar, {TargetType::ENEMY});
   UnitFactory::SetupSkills(row, vakar);
   UnitFactory::SetupSounds(row, vakar);
