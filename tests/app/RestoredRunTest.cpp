@@ -166,6 +166,26 @@ TEST_F(RestoredRunTest, WhatGivesWayNoLongerWorks) {
   EXPECT_EQ(Creature().Get<Health>().max, 120);
 }
 
+TEST_F(RestoredRunTest, GoesOnWithRowsThatWereRenamed) {
+  program.Begin("1");
+  DataAccess::EntityFacade::GetSkill(program.GetGame(), "boomerang", 1, Creature(), 0);
+  Save::saveRun(program.GetInput(), "run");
+  const auto rename = [](const std::string& from, const std::string& to) {
+    for (Engine::Table* table : {Database::Skill::MetaDefault(), Database::Projectile::MetaDefault()})
+      for (const Engine::Row* row : table->FindAll(from)) table->Rename(*row, to);
+  };
+  rename("boomerang", "returner");
+  Restore();
+  std::vector<std::string> skills;
+  program.GetGame().GetEntities().With<Skill, Equipped>().ForEach(
+      [&](Entity skill) { skills.push_back(skill.Get<Skill>().name); });
+  EXPECT_THAT(skills, testing::Contains("returner"));
+  const auto shots = program.GetGame().GetEntities().With<Projectile>().AsSet();
+  for (int frame = 0; frame < 300 && shots->GetEntities().empty(); ++frame) program.loop.Step();
+  EXPECT_FALSE(shots->GetEntities().empty());
+  rename("returner", "boomerang");
+}
+
 // Players have runs waiting that were saved with older names of types, rows and fields.
 TEST_F(RestoredRunTest, AnEarlierVersionsRunGoesOn) {
   const auto& saves = Managers::WorldManager::Get<Save::SaveGameManager>(Worlds::ROOT);
