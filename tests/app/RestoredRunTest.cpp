@@ -176,13 +176,14 @@ TEST_F(RestoredRunTest, GoesOnWithRowsThatWereRenamed) {
   };
   rename("boomerang", "returner");
   Restore();
-  std::vector<std::string> skills;
-  program.GetGame().GetEntities().With<Skill, Equipped>().ForEach(
-      [&](Entity skill) { skills.push_back(skill.Get<Skill>().name); });
-  EXPECT_THAT(skills, testing::Contains("returner"));
-  const auto shots = program.GetGame().GetEntities().With<Projectile>().AsSet();
-  for (int frame = 0; frame < 300 && shots->GetEntities().empty(); ++frame) program.loop.Step();
-  EXPECT_FALSE(shots->GetEntities().empty());
+  const auto flies = [shots = program.GetGame().GetEntities().With<Projectile, CreatedBy>().AsSet()] {
+    return std::ranges::any_of(shots->GetEntities(), [](Entity shot) {
+      const auto* skill = shot.Get<CreatedBy>().value.TryGet<Skill>();
+      return skill && skill->name == "returner";
+    });
+  };
+  for (int frame = 0; frame < 300 && !flies(); ++frame) program.loop.Step();
+  EXPECT_TRUE(flies());
   rename("returner", "boomerang");
 }
 
