@@ -29,12 +29,15 @@ namespace EntityFacade = DataAccess::EntityFacade;
 
 namespace {
 
-// The skills of upgrades have rows that are made with them. A restored run has the skills, and still lacks the rows.
-void makeRowsOfUpgrades(World& world) {
-  const auto skills = world.GetEntities().With<Data::Components::Skill>().AsSet();
-  for (const Entity skill : skills->GetEntities())
-    if (auto* upgrade = Database::Upgrade::GetEntity(skill.Get<Data::Components::Skill>().id))
-      Database::Skill::FromUpgrade(*upgrade);
+// A restored run has the skills of upgrades, but not yet their rows, which are made with them. And it calls skills as
+// they were called when it was saved.
+void renewSkills(World& world) {
+  world.ForEachEntity([](Entity entity) {
+    auto* skill = entity.TryGet<Data::Components::Skill>();
+    if (!skill) return;
+    if (auto* upgrade = Database::Upgrade::GetEntity(skill->id)) Database::Skill::FromUpgrade(*upgrade);
+    if (const auto* row = Database::Skill::GetEntity(skill->id)) skill->name = row->name();
+  });
 }
 
 }  // namespace
@@ -193,7 +196,7 @@ void GameWorld::DisposeInternals(bool includeScenoObjects) {
 }
 
 void GameWorld::RestoreInternal(World& world) {
-  makeRowsOfUpgrades(world);
+  renewSkills(world);
   Systems::restoreViews(world);
 }
 

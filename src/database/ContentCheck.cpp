@@ -102,6 +102,11 @@ class Check {
     Projectile::ForEachEntity([this](Projectile& row) {
       ExpectUnread(row.lifetime() == 0, row, "lifetime", "lifetimeWeak");
       Expect(row.acceleration() == 0 || row.maxSpeed() > 0, row, "maxSpeed", "must be above 0 with an acceleration");
+      const auto returns = [&](const Skill& skill) {
+        return skill.projectile() == &row && skill.mechanic().Get() == Mechanic::Boomerang;
+      };
+      Expect(row.acceleration() == 0 || Skill::FindEntity(returns), row, "acceleration",
+             "does nothing: no skill throws this with the mechanic Boomerang");
       const auto paths = row.trajectory();
       Expect(!paths || paths->front()->type().Get() != TrajectoryType::None, row, "trajectory",
              "needs a type, such as \"Polygon\"");

@@ -54,7 +54,12 @@ class Table : public Row {
   static int CountEntities() { return MetaDefault()->Count(); }
   static T* GetEntity(RowId id) { return Cast(MetaDefault()->Find(id)); }
   static T* GetEntity(int index) { return Cast(&MetaDefault()->At(index)); }
-  static T* GetEntity(std::string_view name) { return Cast(MetaDefault()->Find(name)); }
+  // Saved runs ask by the name that a row had then. If it was renamed since, its identifier still follows from that.
+  static T* GetEntity(std::string_view name) {
+    const Engine::Table& table = *MetaDefault();
+    Engine::Row* row = table.Find(name);
+    return Cast(row ? row : table.Find(table.IdOf(name)));
+  }
   static T* GetEntity(const char* name) { return GetEntity(std::string_view(name)); }
   // The row, or an error that names what was asked for.
   static T& Require(std::string_view name) {

@@ -167,6 +167,27 @@ TEST_F(RestoredRunTest, WhatGivesWayNoLongerWorks) {
   EXPECT_EQ(Creature().Get<Health>().max, 120);
 }
 
+TEST_F(RestoredRunTest, GoesOnWithRowsThatWereRenamed) {
+  program.Begin("1");
+  DataAccess::EntityFacade::GetSkill(program.GetGame(), "boomerang", 1, Creature(), 0);
+  Save::saveRun(program.GetInput(), "run");
+  const auto rename = [](const std::string& from, const std::string& to) {
+    for (Engine::Table* table : {Database::Skill::MetaDefault(), Database::Projectile::MetaDefault()})
+      for (const Engine::Row* row : table->FindAll(from)) table->Rename(*row, to);
+  };
+  rename("boomerang", "returner");
+  Restore();
+  const auto flies = [shots = program.GetGame().GetEntities().With<Projectile, CreatedBy>().AsSet()] {
+    return std::ranges::any_of(shots->GetEntities(), [](Entity shot) {
+      const auto* skill = shot.Get<CreatedBy>().value.TryGet<Skill>();
+      return skill && skill->name == "returner";
+    });
+  };
+  for (int frame = 0; frame < 300 && !flies(); ++frame) program.loop.Step();
+  EXPECT_TRUE(flies());
+  rename("returner", "boomerang");
+}
+
 // Players have runs waiting that were saved with older names of types, rows and fields.
 TEST_F(RestoredRunTest, AnEarlierVersionsRunGoesOn) {
   const auto& saves = Managers::WorldManager::Get<Save::SaveGameManager>(Worlds::ROOT);

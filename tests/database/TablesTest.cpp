@@ -295,6 +295,7 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
           { "name": "slash", "isHidden": true, "cooldown": 1, "mechanic": "Instant", "isActive": true, "parameters": { "damage": [5, 6], "type": "angle" } },
           { "name": "rush", "isHidden": true, "cooldown": 1, "mechanic": "Charge", "parameters": { "damage": 5, "duration": 0, "speed": 9, "radius": 5 } },
           { "name": "idle", "isHidden": true, "mechanic": "DamageBonus", "parameters": { "value": 1, "percentage": true } }])"},
+       {"Projectile", R"([{ "name": "sling", "acceleration": 5, "maxSpeed": 9 }])"},
        {"SkillPreparation", R"([{ "name": "ray", "link": "beam" }])"},
        {"Unit", R"([{ "name": "Zombie", "unitClass": "Universal", "damage": 5 }])"},
        {"Drop", R"([{ "name": "Coins" }])"},
@@ -316,6 +317,7 @@ TEST_F(TablesTest, AreCheckedForWhatWouldFailLater) {
   EXPECT_THAT(
       mistakes,
       ElementsAre(
+          "Projectile.json: sling: acceleration: does nothing: no skill throws this with the mechanic Boomerang",
           "SkillPreparation.json: ray: link: there is no Projectile \"beam\"",
           "Skill.json: dart@1: damge: Homing has no such parameter; is it \"damage\"?",
           "Skill.json: dart@1: damage: must be a number",

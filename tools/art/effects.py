@@ -229,9 +229,6 @@ def trail(ramp, dust):
     return paint
 
 
-WARM = (BARK, CLAY, ORANGE, AMBER)  # between dust and fire
-
-
 def comet_tail(d, step):
     """Ice that comes off it, and glows for a moment."""
     for k in range(3):

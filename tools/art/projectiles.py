@@ -535,7 +535,6 @@ def beam_sheet(*colours, waves=0.0):
     return fill
 
 
-WARM = (BARK, CLAY, ORANGE, AMBER)  # between dust and fire
 ROCK = (WINE, BARK, CLAY, ORANGE)
 
 

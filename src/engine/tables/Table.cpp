@@ -77,9 +77,11 @@ Rows Table::FindReferring(int field, const Row& target) const {
   return all;
 }
 
+RowId Table::IdOf(std::string_view key) const { return RowId::Of(fmt::format("{}/{}", GetName(), key)); }
+
 RowId Table::FreshId(std::string_view origin) const {
   for (int i = 1;; ++i)
-    if (const RowId id = RowId::Of(fmt::format("{}/{}#{}", GetName(), origin, i)); !_byId.contains(id)) return id;
+    if (const RowId id = IdOf(fmt::format("{}#{}", origin, i)); !_byId.contains(id)) return id;
 }
 
 Row& Table::Add(RowId id) {

@@ -110,6 +110,8 @@ class Table {
 
   // Adds a row at the end, its fields empty.
   Row& Add(RowId id);
+  // The identifier that follows from a name, or from name and level: "fireball@2".
+  RowId IdOf(std::string_view key) const;
   // An identifier that no row has yet. It follows from the text, so that it means the same in every run of the program.
   RowId FreshId(std::string_view origin) const;
   void Rename(const Row& row, std::string name);

@@ -240,7 +240,7 @@ class Reader {
     if (name.empty()) Report(place, "name", json.contains("name") ? "a text is expected" : "every row needs a name");
     const std::string written = Text(json, "id");
     if (written.empty() && json.contains("id")) return Report(place, "id", "a text is expected");
-    const RowId id = RowId::Of(fmt::format("{}/{}{}", table.GetName(), written.empty() ? name : written, level));
+    const RowId id = table.IdOf((written.empty() ? name : written) + level);
     if (table.Find(id)) {
       if (name.empty()) return;  // reported above
       if (!written.empty()) return Report(place, "id", "an earlier row has this one, or is called like it");
