@@ -139,7 +139,7 @@ void UIContext::On(const BecomeActiveData& change) {
   };
   IContextable* innermost = nullptr;
   const auto compare = [&](IContextable& member) {
-    if (&member.GetObject() == &GetObject()) return;  // the panel's own commutator lies not in it
+    if (&member.GetObject() == &GetObject()) return;  // the panel's own commutator, which isn't in it
     if (leadsThere(member) && (!innermost || member.GetObject().IsInside(innermost->GetObject()))) innermost = &member;
   };
   forEach(_members, compare);
