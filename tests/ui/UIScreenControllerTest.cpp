@@ -111,6 +111,8 @@ TEST_F(ScreensTest, OnlyTheirOwnMistakesEndTheStart) {
   PlainScreen::meanwhile = fail;
   EXPECT_THROW(Begin(), Engine::ContentError);
   PlainScreen::meanwhile = nullptr;
+  Add("EndGame");
+  EXPECT_THROW(Begin(), Engine::ContentError) << "no way leads back from there";
 }
 
 TEST_F(ScreensTest, TheFirstOneStopsTheGameAndTheLastOneLetsItGoOn) {

@@ -22,6 +22,8 @@ class TrashBin final : public Engine::Component,
   bool Drop(SkillView& dragged) override;
 
  private:
+  void SetThere(bool isThere);
+
   Ref<UI::ImageClips> _clips;
 
   bool _isThere = false;
