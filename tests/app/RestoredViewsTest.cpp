@@ -101,5 +101,20 @@ TEST_F(RestoredViewsTest, LookAsTheyDid) {
   EXPECT_EQ(Describe(), before);
 }
 
+TEST_F(RestoredViewsTest, GoOnToTheirCircle) {
+  Shoot("moon");
+  const auto moon = [this] {
+    return program.GetGame().GetEntities().With<Trajectory, ScenoComponent>().AsSet()->GetEntities()[0];
+  };
+  const Entity creature = program.GetGame().GetEntities().With<PlayerComponent>().AsSet()->GetEntities()[0];
+  moon().Set(MovementTarget::Unit(creature));
+  program.Step(0.1f);
+  Save::saveRun(program.GetInput(), "run");
+  Save::loadRun("run");
+  program.Step(0.02f);
+  const glm::vec3 seen = TryGetSceneObject(moon())->transform.GetPosition();
+  EXPECT_GT(glm::distance(toGround(seen), moon().Get<Position>().value), 20) << "it hurts nobody yet";
+}
+
 }  // namespace
 }  // namespace App

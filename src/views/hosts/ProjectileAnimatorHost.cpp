@@ -49,7 +49,8 @@ void ProjectileAnimatorHost::Setup(IAnimationContainer& animations, const Assets
   _side = hasTwins ? sideOf(*twin) : 0;
   _begin = _mainEntity.Has<Position>() ? _mainEntity.Get<Position>().value : glm::vec2(0);
   _aside = _facing = {};
-  _launch = -INFINITY;
+  const auto* life = _mainEntity.TryGet<Expiring>();  // in a restored run it may still be on its way to its circle
+  _launch = life ? Engine::Clock::time() - life->time : -INFINITY;
   _mainEntity.Set<AnimationReady>();
 
   const auto* direction = _mainEntity.TryGet<Direction>();

@@ -36,7 +36,7 @@ class ProjectileAnimatorHost : public PassingAnimatorHost, public IProjectile, p
   float _side = 0;  // of its twins' way, and how far from it; 0 when it flies alone
   glm::vec2 _begin{0}, _aside{0};
   glm::vec2 _facing{0};        // to where it was turned last; 0 when by other means
-  double _launch = -INFINITY;  // the time when it left its owner, unless it was restored
+  double _launch = -INFINITY;  // the time when it left its owner
   float _lift = 0;             // by which it is higher over its shadow than its template has it
 
   EDITOR(ProjectileAnimatorHost, PassingAnimatorHost, _srShadow)
