@@ -556,7 +556,8 @@ TEST_F(ViewTest, ABetterSkillShowsLargerThings) {
 }
 
 TEST_F(ViewTest, AnEffectFinishesAndReleasesWhatWaitsForIt) {
-  for (const bool hasOutClip : {true, false}) {
+  for (const auto& [hasOutClip, isWithdrawn] :
+       {std::pair(true, false), std::pair(false, false), std::pair(true, true)}) {
     Clips clips(hasOutClip ? std::vector<std::string>{"run", "out"} : std::vector<std::string>{"run"});
     const Entity effect = world.CreateEntity();
     auto& view = Show<EffectAnimatorHost>(effect);
@@ -564,9 +565,10 @@ TEST_F(ViewTest, AnEffectFinishesAndReleasesWhatWaitsForIt) {
     view.Begin();
     Step(0.3f);
     EXPECT_TRUE(effect.IsAlive());
+    if (isWithdrawn) effect.Disable<IRenderable>();
     effect.Set<Disposing>();
     Step(0.04f);
-    EXPECT_EQ(effect.IsAlive(), hasOutClip);
+    EXPECT_EQ(effect.IsAlive(), hasOutClip && !isWithdrawn);
     Step(0.1f);
     EXPECT_FALSE(effect.IsAlive());
   }

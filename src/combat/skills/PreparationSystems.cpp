@@ -137,8 +137,11 @@ void APreparationSystem::Abort(Entity container) {
 
 // Warnings end with a clip of the blow. Here no blow comes, so they vanish without it.
 void APreparationSystem::Withdraw(Entity container) {
-  for (const Entity warning : WarningsOf(container))
-    if (warning.Has<IRenderable>()) warning.Get<IRenderable>().SetRenderersEnabled(false);
+  for (const Entity warning : WarningsOf(container)) {
+    if (!warning.Has<IRenderable>()) continue;
+    warning.Get<IRenderable>().SetRenderersEnabled(false);
+    warning.Disable<IRenderable>();
+  }
   EndWarnings(container);
 }
 

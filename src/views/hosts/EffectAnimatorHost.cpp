@@ -74,11 +74,13 @@ void EffectAnimatorHost::SetPosition(glm::vec3 position) {
   PassingAnimatorHost::SetPosition(position + glm::vec3(0, _zOrder, -_zOrder));
 }
 
-// The effect's own entity plays the leaving clip, and not one that outlives it: DisposeSystem waits for effects.
+// The effect's own entity plays the leaving clip, and not one that outlives it: DisposeSystem waits for effects. One
+// that nobody is to see any more goes at once.
 void EffectAnimatorHost::End() {
   if (_isDestroying) return;
+  const bool isSeen = _mainEntity.IsEnabled<IRenderable>();
   Leave();
-  if (!Main().clips[LEAVING].IsEmpty() || !_mainEntity.IsAlive()) return;
+  if ((isSeen && !Main().clips[LEAVING].IsEmpty()) || !_mainEntity.IsAlive()) return;
   _mainEntity.Disable<IRenderable>();
   _mainEntity.Set<Disposing>();
 }
