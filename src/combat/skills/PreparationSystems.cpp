@@ -35,7 +35,7 @@ APreparationSystem::APreparationSystem(World& world, PreparationType type, float
       _type(type),
       _reach(reach),
       _targets(world),
-      _warnings(warnings.Without<Disposing>().AsMultiMap<CreatedBy>()),
+      _warnings(warnings.AsMultiMap<CreatedBy>()),
       _payloads(world.GetEntities().Without<Disposing>().SharedMultiMap<Payload>()),
       _haltedUnits(world.GetEntities().With<Halt, Velocity, Casting>().Without<Disposing>().AsSet()),
       _striking(world.GetEntities()

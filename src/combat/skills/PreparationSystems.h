@@ -39,7 +39,7 @@ class APreparationSystem : public AEntitySetSystem {
   const PreparationType _type;
   const float _reach;
   const TargetFinder _targets;
-  std::unique_ptr<EntityMultiMap<CreatedBy>> _warnings;  // by the host of their container
+  std::unique_ptr<EntityMultiMap<CreatedBy>> _warnings;  // by the host of their container, also while they end
   EntityMultiMap<Payload>& _payloads;
   std::unique_ptr<EntitySet> _haltedUnits;
   EntitySet& _striking;  // containers that wait for the arm to swing

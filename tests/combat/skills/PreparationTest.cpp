@@ -5,6 +5,11 @@
 namespace Systems {
 namespace {
 
+struct Picture final : Engine::Component, IRenderable {
+  void SetRenderersEnabled(bool enabled) override { isShown = enabled; }
+  bool isShown = true;
+};
+
 struct PreparationTest : ArenaTest {
   PreparationTest() {
     unit.SetDisabled<Busy>();
@@ -87,6 +92,19 @@ TEST_F(PreparationTest, CanBeStoppedWhileTheArmSwings) {
   container.Set(WaitingInteraction{});
   container.Set<Disposing>();
   EXPECT_TRUE(warning.Has<Disposing>());
+}
+
+TEST_F(PreparationTest, HidesItsWarningWhenStoppedInTheStepOfTheBlow) {
+  Picture picture;
+  container.Set(Position::Of({30, 40}));
+  Prepare("burn ground", 0.03f, PreparationType::Effect);
+  effects->Run(0.02f);
+  The<EffectCreator>().Set<IRenderable>(&picture);
+  effects->Run(0.02f);
+  EXPECT_TRUE(picture.isShown);
+  container.Set(WaitingInteraction{});
+  container.Set<Disposing>();
+  EXPECT_FALSE(picture.isShown);
 }
 
 TEST_F(PreparationTest, TheDyingNeitherWarnNorStrike) {
