@@ -180,6 +180,10 @@ TEST_F(CanvasControlsTest, ControlsShowTheirState) {
   Step();
   Step();
   EXPECT_EQ(button.GetState(), ControlState::Normal);
+  button.OnPointerDown({});
+  button.SetInteractable(false);
+  button.SetInteractable(true);
+  EXPECT_EQ(button.GetState(), ControlState::Normal) << "nobody has told that it was let go";
   EXPECT_EQ(clicks, 2);
 }
 

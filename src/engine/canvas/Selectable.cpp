@@ -29,6 +29,7 @@ void Selectable::OnDisable() { _isOver = _isHeld = _isSelected = false; }
 
 void Selectable::SetInteractable(bool value) {
   if (std::exchange(interactable, value) != value && lastChoice != Clock::frame()) Renew();
+  if (!value) _isHeld = false;  // or it would show as pressed when it works again
   Refresh();
 }
 
