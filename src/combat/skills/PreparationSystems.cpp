@@ -140,7 +140,7 @@ void APreparationSystem::Withdraw(Entity container) {
   for (const Entity warning : WarningsOf(container)) {
     if (!warning.Has<IRenderable>()) continue;
     warning.Get<IRenderable>().SetRenderersEnabled(false);
-    warning.Disable<IRenderable>();
+    warning.Disable<IRenderable>();  // or its view would still play that clip, also in a restored run
   }
   EndWarnings(container);
 }
