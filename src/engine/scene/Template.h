@@ -18,7 +18,7 @@
 
 namespace Engine {
 
-struct Sprite;
+class Sprite;
 
 struct Template final : Asset {
   static constexpr std::array extensions{".json", ".tmj"};
