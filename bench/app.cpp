@@ -11,6 +11,7 @@
 #include "../tests/Allocations.h"
 #include "assets/ContainerManager.h"
 #include "assets/EntityFacade.h"
+#include "assets/Statuses.h"
 #include "core/RND.h"
 #include "data/Messages.h"
 #include "data/Projectiles.h"

@@ -1,6 +1,6 @@
 #include "hud/PlayerHP.h"
 
-#include "data/Statuses.h"
+#include "assets/Statuses.h"
 #include "engine/loop/Clock.h"
 #include "ui/Sounds.h"
 #include "worlds/WorldManager.h"

@@ -2,10 +2,10 @@
 
 #include "assets/ContainerManager.h"
 #include "assets/EntityFacade.h"
+#include "assets/Statuses.h"
 #include "core/RND.h"
 #include "data/EntityExtensions.h"
 #include "data/Shop.h"
-#include "data/Statuses.h"
 #include "data/TimedStatuses.h"
 #include "engine/scene/Layers.h"
 #include "engine/shape/Collider.h"

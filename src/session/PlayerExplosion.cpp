@@ -1,11 +1,11 @@
 #include "session/PlayerExplosion.h"
 
+#include "assets/Statuses.h"
 #include "combat/TimerSystems.h"
 #include "combat/knocks/Explosion.h"
 #include "data/DamageExtensions.h"
 #include "data/Messages.h"
 #include "data/SharedStates.h"
-#include "data/Statuses.h"
 #include "data/Systems.h"
 #include "engine/loop/Clock.h"
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "assets/Statuses.h"
 #include "combat/TimerSystems.h"
 #include "data/DamageExtensions.h"
 #include "data/Drops.h"

@@ -2,6 +2,7 @@
 
 #include "app/players/Buyer.h"
 #include "assets/Passives.h"
+#include "assets/Statuses.h"
 #include "combat/projectiles/TraceSystems.h"
 #include "core/RND.h"
 #include "data/Damage.h"
@@ -11,7 +12,6 @@
 #include "data/MovementContracts.h"
 #include "data/Persistence.h"
 #include "data/Projectiles.h"
-#include "data/Statuses.h"
 #include "database/Tables.h"
 #include "engine/loop/Clock.h"
 #include "engine/loop/Loop.h"

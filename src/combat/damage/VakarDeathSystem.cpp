@@ -3,11 +3,11 @@
 #include "assets/ContainerManager.h"
 #include "assets/Factories.h"
 #include "assets/Looks.h"
+#include "assets/Statuses.h"
 #include "data/EntityExtensions.h"
 #include "data/Messages.h"
 #include "data/SceneLinks.h"
 #include "data/SharedStates.h"
-#include "data/Statuses.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "worlds/WorldManager.h"
 
