@@ -330,16 +330,8 @@ std::unique_ptr<EntitySortedSet<T>> EntityQueryBuilder::AsSortedSet(Order order)
   return Make<EntitySortedSet<T>>(WithKey<T>(), std::move(order));
 }
 template <class T>
-EntityMap<T>& EntityQueryBuilder::SharedMap() const {
-  return _world->GetQueryCache().Get<EntityMap<T>>(WithKey<T>());
-}
-template <class T>
 EntityMultiMap<T>& EntityQueryBuilder::SharedMultiMap() const {
   return _world->GetQueryCache().Get<EntityMultiMap<T>>(WithKey<T>());
-}
-template <class T>
-EntitySortedSet<T>& EntityQueryBuilder::SharedSortedSet() const {
-  return _world->GetQueryCache().Get<EntitySortedSet<T>>(WithKey<T>());
 }
 
 }  // namespace Norvec
