@@ -15,6 +15,8 @@ struct InputSourceComponent {
   // Whether the player points at things just now: on a keyboard, keys may lead while the mouse rests.
   bool hasPointer = Core::EnumExtensions::HasPointer(device);
 };
+// The screen's smallest size, in its own pixels; larger screens show these pixels as whole multiples.
+inline constexpr glm::ivec2 REFERENCE_SIZE{640, 360};
 struct Window {
   int32_t width{}, height{};            // screen pixels
   int32_t uiScale{};                    // screen pixels per reference pixel
