@@ -12,8 +12,6 @@ namespace Screens {
 using Core::TextUtils::HandleKey;
 using Global::UI::InteractableBits;
 
-void NewGameScreen::Upgrades() { Publish(Data::Messages::CommandMessage{Command::Upgrades}); }
-
 NewGameScreen::Record& NewGameScreen::Add(Engine::RowId id, const std::string& name,
                                           const Database::Achievement* unlockCondition) {
   auto& tab = Engine::Instantiate(*_tabTemplate, _tabs.Get()).GetComponent<UI::CToggle>();

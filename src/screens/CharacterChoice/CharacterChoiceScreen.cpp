@@ -162,7 +162,7 @@ void CharacterChoiceScreen::MapChoice() {
   if (!IsChosenUnlocked()) return;
   GetProfile().currentQuib = ChosenQuib();
   GetProfile().Manager->Save(false);
-  Publish(CommandMessage{Command::MapChoice});
+  Go(Command::MapChoice);
 }
 
 // --- The deck
@@ -170,8 +170,8 @@ void CharacterChoiceScreen::MapChoice() {
 // Opens over a creature choice over the main menu, so that the way back leads here.
 void CharacterChoiceScreen::DeckBuilder() {
   Publish(BackCommandMessage{ScreenType::MainMenu});
-  Publish(CommandMessage{Command::CharacterChoice});
-  Publish(CommandMessage{Command::DeckBuilder});
+  Go(Command::CharacterChoice);
+  Go(Command::DeckBuilder);
 }
 
 void CharacterChoiceScreen::OnAfterShown() {

@@ -24,8 +24,6 @@ void GameMenuScreen::OnAfterActivation() {
   _restartButton->GetComponent<::UI::LocalizedTooltip>().Set(hasDeck ? "" : "Characters.Tooltip.NoDecks");
 }
 
-void GameMenuScreen::MainMenu() { Publish(CommandMessage{Command::MainMenu}); }
-
 Engine::Task<> GameMenuScreen::AskAndRestart() {
   const Engine::Task<bool> answer = ConfirmScreen::AskToStartOver(GetController());
   if (!co_await answer) co_return;

@@ -127,8 +127,6 @@ void LeaderboardScreen::PressDown() {
   if (GetBody(_current).GetPlace() != ListPlace::BelowUser) GoToUserEntry();
 }
 
-void LeaderboardScreen::ShowPopupInfo() { Publish(CommandMessage{Command::LeaderboardPopup}); }
-
 LeaderboardBody& LeaderboardScreen::GetBody(LeaderboardType type) const {
   return **std::ranges::find(_bodies, type, [](const auto& body) { return body->GetType(); });
 }

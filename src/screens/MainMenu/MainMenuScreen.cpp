@@ -66,10 +66,6 @@ void MainMenuScreen::OnAfterEnabled() {
 // A run that has to be read first closes the menu when it is there.
 void MainMenuScreen::Continue() { hasRun() ? ScreenOff() : Publish(LoadGameMessage{SaveGameManager::KEPT_RUN}); }
 
-void MainMenuScreen::NewGame() { Publish(CommandMessage{Command::CharacterChoice}); }
-void MainMenuScreen::Upgrades() { Publish(CommandMessage{Command::Upgrades}); }
-void MainMenuScreen::DeckBuilder() { Publish(CommandMessage{Command::DeckBuilder}); }
-void MainMenuScreen::Rewards() { Publish(CommandMessage{Command::Rewards}); }
 void MainMenuScreen::OpenChat() { Application::openAddress(_chat.address); }
 void MainMenuScreen::Wishlist() { Application::openAddress(_shop.address); }
 void MainMenuScreen::Feedback() { Application::openAddress(_feedback.address); }

@@ -83,8 +83,6 @@ Engine::Task<> MapChoiceScreen::AskAndStart() {
   Publish(start);
 }
 
-void MapChoiceScreen::Leaderboard() { Publish(CommandMessage{Command::Leaderboard}); }
-
 void MapChoiceScreen::Press(int32_t id) {
   if (id == Global::InputActionIds::Escape) closeButton->Press();
 }

@@ -31,7 +31,7 @@ void SettingsScreen::FollowChanges() const {
 
 void SettingsScreen::Apply() {
   Publish(ApplySettingsMessage{});
-  Publish(CommandMessage{Command::Escape});
+  Go(Command::Escape);
 }
 
 void SettingsScreen::Discard() { Publish(DiscardSettingsMessage{}); }

@@ -43,7 +43,7 @@ void ShopScreen::OpenNext() {
     Engine::Interface::renew();  // one shop follows another
   } else {
     constexpr double LANDING = 0.25;  // seconds; whoever walks may just be setting down a thumb
-    Publish(CommandMessage{Command::Shop});
+    Go(Command::Shop);
     Engine::Interface::renew(LANDING);
   }
   ShowWayOut(!isBox);
