@@ -124,7 +124,6 @@ void flashShields(SystemList& step) { step.Add<ShieldFlashSystem>(); }
 
 void tick(SystemList& step) {
   add(step, frozen, burning, burningGround, haste, shield, attackSpeed, moveSpeed, fragility, attackDamage, stun);
-  step.Add<LastEffectsSystem>();
 }
 
 }  // namespace statuses

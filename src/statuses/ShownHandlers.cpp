@@ -20,6 +20,7 @@ Entity showEffect(Entity status, const StatusLook& look) {
   if (look.offset != glm::vec2(0)) effect.Set(Offset{look.offset});
   if (status.Has<Radius>()) effect.Set(status.Get<Radius>());
   effect.Set<StatusEffect>();
+  effect.Set<EndsWithUnit>();
   return effect;
 }
 
@@ -43,14 +44,6 @@ bool StatusEffectHandler::OnAdded(Entity status) {
   if (!look.effect) return false;
   showEffect(status, look);
   return true;
-}
-
-LastEffectsSystem::LastEffectsSystem(World& world)
-    : AEntitySetSystem(world),
-      _effects(world.GetEntities().With<StatusEffect>().Without<Disposing>().SharedMultiMap<Owner>()) {}
-
-void LastEffectsSystem::Update(float, Entity unit) {
-  for (const Entity effect : copyOf(_effects[{unit}])) effect.Set<Disposing>();
 }
 
 // --- Tints

@@ -37,19 +37,6 @@ class StatusEffectHandler final : public IStatusHandler {
   EntityMultiMap<Source>& _effects;
 };
 
-// The dead show no statuses: their pictures are thrown back, and would leave the effects behind.
-class LastEffectsSystem final : public AEntitySetSystem {
- public:
-  using Query = Filters<WhenAdded<Dying>, Without<Disposing>>;
-  explicit LastEffectsSystem(World& world);
-
- protected:
-  void Update(float, Entity unit) override;
-
- private:
-  EntityMultiMap<Owner>& _effects;
-};
-
 // Tints the unit for as long as the status works. Merges leave the tint alone: auras merge several times a second, and
 // would make it flicker.
 class ShaderGradientHandler final : public IStatusHandler {

@@ -83,6 +83,7 @@ void VakarDeathSystem::Rise(Entity vakar, int phase) {
     _world.Publish(Messages::AbortedMessage{vakar});
     endState<Busy>(vakar);
   }
+  EndStatuses(vakar);
   FreeAll();
   Database::Unit& row = Database::Unit::Require(fmt::format("Vakar{}", phase));
   Rebuild(vakar, row);
