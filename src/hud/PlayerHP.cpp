@@ -2,6 +2,7 @@
 
 #include "assets/Statuses.h"
 #include "engine/loop/Clock.h"
+#include "session/SessionEnd.h"
 #include "ui/Sounds.h"
 #include "worlds/WorldManager.h"
 
@@ -39,7 +40,8 @@ void PlayerHP::Update() {
   const Data::Entity player = _players->GetEntities()[0];
   if (!player.Has<Health>()) return;  // switched off once it has fallen, when there is nothing left to show
   const Health& health = player.Get<Health>();
-  const State now{health.current, health.max, _shields->Count() > 0};
+  State now{health.current, health.max, _shields->Count() > 0};
+  now.isInDanger = now.current > 0 && now.Part() <= _lowHpThreshold && !Systems::isDecided(*player.GetWorld());
   if (now != _shown) Show(now);
 }
 
@@ -66,12 +68,11 @@ void PlayerHP::ShowChange(const State& before, const State& now) {
   _trail->GetComponent<Engine::Image>().colour = hasWon ? _wonColour : _lostColour;
   const float loss = before.Part() - now.Part();
   if (now.current < before.current) _pain = std::clamp(LEAST_PAIN + 2 * loss, _pain, 1.f);
-  const bool isLow = now.Part() <= _lowHpThreshold;
-  if (isLow && now.current > 0 && before.Part() > _lowHpThreshold) ::UI::playSound("low-health");
+  if (now.isInDanger && !before.isInDanger) ::UI::playSound("low-health");
   const char* flash = now.max > before.max ? "hp-bar-max"
                       : !hasWon            ? ""
                       : now.isShielded     ? "hp-bar-shield-plus"
-                      : isLow              ? "hp-bar-low-plus-top"
+                      : now.isInDanger     ? "hp-bar-low-plus-top"
                                            : "hp-bar-plus-top";
   if (*flash && !_flash->IsPlaying(flash)) _flash->Play(flash);  // who heals bit by bit lets it run on
   if (now.isShielded == before.isShielded) return;
@@ -82,15 +83,14 @@ void PlayerHP::ShowChange(const State& before, const State& now) {
 void PlayerHP::ShowPain() {
   if (!_edge) return;
   _pain = std::max(0.f, _pain - Engine::Clock::deltaTime() / PAIN_TIME);
-  const bool isLow = _shown && _shown->current > 0 && _shown->Part() <= _lowHpThreshold && !_shown->isShielded;
+  const bool isLow = _shown && _shown->isInDanger && !_shown->isShielded;
   const float beat = std::fmod(Engine::Clock::time() / HEARTBEAT, 1.f);
   _edge->alpha = std::max(_pain, isLow ? 0.4f - 0.3f * beat : 0.f);
   _edge->GetObject().SetActive(_edge->alpha > 0);
 }
 
 void PlayerHP::ShowMood(const State& now) {
-  const bool isLow = now.current > 0 && now.Part() <= _lowHpThreshold;
-  const char* glow = now.isShielded ? "hp-bar-shield" : isLow ? "hp-bar-low" : "";
+  const char* glow = now.isShielded ? "hp-bar-shield" : now.isInDanger ? "hp-bar-low" : "";
   if (!_glow->IsPlaying(glow)) _glow->Play(glow);
   _bar->GetComponent<Engine::Image>().SetSprite(now.isShielded ? _shieldFillerSprite : _baseFillerSprite);
 }

@@ -24,6 +24,7 @@ class PlayerHP final : public Engine::Component {
   struct State {
     float current = 0, max = 0;
     bool isShielded = false;
+    bool isInDanger = false;  // little is left, and the run can still be lost
     float Part() const { return max > 0 ? std::clamp(current / max, 0.f, 1.f) : 0; }
     bool operator==(const State&) const = default;
   };
