@@ -360,13 +360,24 @@ TEST_F(PlayerViewTest, AnExplosionBurstsAndGathersTheCreature) {
   const float damage = start.events[1].time;
   const float gathered = start.length + clips.TryGetValue("quib-explosion-collect-in")->length;
   const float whole = gathered + clips.TryGetValue("quib-explosion-collect-out")->length;
+  Clips flames({"run"});
+  const Entity worn = world.CreateEntity();
+  worn.Set<Fight::Statuses::EndsWithUnit>();
+  worn.Set(Owner{player});
+  auto& fire = ViewTest::Show<EffectAnimatorHost>(worn);
+  fire.Setup(flames, "run");
+  fire.Begin();
+  const auto isDressed = [&] { return IsSeen("glow") && fire.GetComponent<SpriteRenderer>().IsEnabled(); };
+
   player.Set<Busy>();
   world.Publish(StartingExplosionMessage{player});
   EXPECT_EQ(told, "S");
+  EXPECT_TRUE(isDressed());
   EXPECT_FALSE(IsSeen("faces/face") || IsSeen("explosion"));
   Step(damage + 0.04f);
   EXPECT_EQ(told, "ST");
   EXPECT_TRUE(IsSeen("explosion") && !IsSeen("explosion/field"));
+  EXPECT_FALSE(isDressed());
   Step(start.length - damage);
   EXPECT_TRUE(IsSeen("explosion/field"));
 
@@ -376,13 +387,13 @@ TEST_F(PlayerViewTest, AnExplosionBurstsAndGathersTheCreature) {
   view->GetComponent<IAnimatorView>().Restore(false);
   Step(0.02f);
   EXPECT_TRUE(IsSeen("explosion/field") && IsShowing("body/blob", "quib-explosion-collect-in"));
-  EXPECT_FALSE(view->Find("shadow").GetComponent<SpriteRenderer>().IsEnabled());
+  EXPECT_FALSE(isDressed());
   Step(whole - start.length - 0.1f);
   EXPECT_EQ(told, "ST");
   Step(0.08f);
   EXPECT_EQ(told, "STF");
   EXPECT_TRUE(IsSeen("faces/face") && !IsSeen("explosion") && !player.IsEnabled<Busy>());
-  EXPECT_TRUE(view->Find("shadow").GetComponent<SpriteRenderer>().IsEnabled());
+  EXPECT_TRUE(isDressed());
   EXPECT_TRUE(IsShowing("body/blob", "blob-run-T"));
 }
 

@@ -16,6 +16,7 @@ class PlayerAnimatorHost final : public UnitAnimatorHost {
  public:
   void Awake() override;
   void Update() override;
+  void LateUpdate() override;
 
   void SetDirection(float) override {}  // its clips know eight of them
   void ChangeCurrentSkillType(SkillType types);
@@ -67,6 +68,8 @@ class PlayerAnimatorHost final : public UnitAnimatorHost {
 
   void StartExplosion();
   void FinishExplosion();
+  // From the blast until it gathers nobody is there to stand in a light or to wear anything.
+  void SetInPieces(bool isInPieces);
   void ShowWorn(bool isShown);
 
   OptionalRef<QuibExplosion> _explosion;
@@ -81,7 +84,7 @@ class PlayerAnimatorHost final : public UnitAnimatorHost {
   State _state = IDLE;
   SkillType _currentSkillType = SkillType::None;
   glm::vec2 _shooting{0};  // there; zero when it doesn't
-  bool _isCovered = false, _isExploding = false, _autoAims = false;
+  bool _isCovered = false, _isExploding = false, _isInPieces = false, _autoAims = false;
   double _shotEnd = 0, _nextShot = 0;
   glm::vec3 _facePlace{0};
   glm::vec2 _velocity{0};                // in the last frame
