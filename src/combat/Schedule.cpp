@@ -88,6 +88,7 @@ void die(SystemList& step) {
   step.Add<SummonSystem>();
   const bool isLast = Database::IsLast(step.GetWorld().Get<LevelInfo>().levelName);
   isLast ? step.Add<VakarDeathSystem>() : step.Add<DeathSystem>();
+  step.Add<HeldShotSystem>();
 }
 
 void forgetTheDying(SystemList& step) { step.Add<TargetResetSystem>().Add<AccelerationTargetResetSystem>(); }

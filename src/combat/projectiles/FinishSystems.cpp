@@ -1,5 +1,6 @@
 #include "combat/projectiles/FinishSystems.h"
 
+#include "combat/skills/SpecialAttacks.h"
 #include "core/VectorUtils.h"
 #include "data/EntityExtensions.h"
 #include "data/Messages.h"
@@ -68,6 +69,12 @@ void ProjectileLossTargetSystem::Update(float, Entity shot) {
   if (shot.IsEnabled<Lifetime>()) return;
   shot.Set(Lifetime{STRAY_TIME});
   shot.Set(Expiring{});
+}
+
+void HeldShotSystem::Update(float, Entity shot) {
+  const Entity unit = shot.Get<Source>().value, skill = GetOrDefault<CreatedBy>(shot).value;
+  if (!unit.IsEnabled<Dying>() && !skill.Has<Sold>() && !skill.Has<Stashed>()) return;
+  shot.Get<Expiring>().time.Set(shot.Get<Lifetime>().value);
 }
 
 void ProjectileFizzleSystem::Update(float, Entity shot) {

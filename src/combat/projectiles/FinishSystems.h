@@ -35,6 +35,14 @@ class ProjectileLossTargetSystem final : public AEntitySetSystem {
   Subscription _saving;  // no save holds which shots have lost theirs since this system's last turn
 };
 
+// Beams and shots that circle a unit end with the unit, and with their card when it is sold or waits in the stash. They
+// go on when the card has become a part of a better one.
+struct HeldShotSystem final : AEntitySetSystem {
+  using Query = Filters<With<Lifetime, Expiring, Projectile, Source>, WithEither<Ray, Trajectory>, Without<Disposing>>;
+  using AEntitySetSystem::AEntitySetSystem;
+  void Update(float, Entity shot) override;
+};
+
 // A projectile that bursts is also heard when its time is up before it has hit anybody.
 struct ProjectileFizzleSystem final : AEntitySetSystem {
   using Query = Filters<WhenAdded<Disposing>, With<Projectile, Lifetime, Expiring, Position>, Without<Ray, Payload>>;

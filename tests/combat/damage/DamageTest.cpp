@@ -55,16 +55,11 @@ TEST_F(DamageTest, WhatDoesNotReachHealthIsForgotten) {
 
 TEST_F(DamageTest, AUnitDiesOnceAndIsWholeWhenOthersHear) {
   const Entity unit = AddFighter({}), survivor = AddFighter({50, 0});
-  const Entity skill = world.CreateEntity(), ray = world.CreateEntity();
+  const Entity skill = world.CreateEntity();
   skill.Set(Skill{});
   skill.Set(SkillType::Melee);
   skill.Set(Owner{unit});
   skill.Set(Cooldown{1});
-  ray.Set<Ray>();
-  ray.Set(Projectile{});
-  ray.Set(Source{unit});
-  ray.Set(Lifetime{5});
-  ray.Set(Expiring{});
   std::vector<Entity> dead;
   const auto hearing = world.Subscribe<DiedMessage>([&](const DiedMessage& message) {
     dead.push_back(message.entity);
@@ -77,7 +72,6 @@ TEST_F(DamageTest, AUnitDiesOnceAndIsWholeWhenOthersHear) {
   EXPECT_EQ(dead, std::vector{unit});
   EXPECT_TRUE(unit.Has<Dying>() && !unit.Has<RVOAgent>() && !unit.IsEnabled<Health>());
   EXPECT_TRUE(skill.Has<Cooling>() && !skill.IsEnabled<Cooldown>());
-  EXPECT_EQ(ray.Get<Expiring>().time, 5);
 }
 
 // As when a boss takes everybody with it: some of them have just been killed by a blow.

@@ -9,6 +9,7 @@
 #include "combat/projectiles/FinishSystems.h"
 #include "combat/projectiles/RaySystems.h"
 #include "combat/projectiles/TraceSystems.h"
+#include "combat/skills/SpecialAttacks.h"
 #include "data/Cloners.h"
 #include "data/EntityExtensions.h"
 #include "database/Database.h"
@@ -36,7 +37,8 @@ struct ShotsTest : testing::Test {
         std::type_identity<ChainSystem>(), std::type_identity<TargetResetSystem>(),
         std::type_identity<ProjectileFinishSystem>(), std::type_identity<ProjectileLossTargetSystem>(),
         std::type_identity<CollisionPassSetupSystem>(), std::type_identity<ProjectileCollisionSystem>(),
-        std::type_identity<RayDamageSystem>(), std::type_identity<DrawRaySystem>());
+        std::type_identity<RayDamageSystem>(), std::type_identity<DrawRaySystem>(),
+        std::type_identity<HeldShotSystem>());
     field.AddPlayer({-1000, 0});
   }
 
@@ -124,6 +126,32 @@ TEST_F(ShotsTest, WhatCirclesSomebodyHurtsNobodyOnItsWayThere) {
   EXPECT_THAT(Hits(), ElementsAre(second)) << "it has no age, and must not wait for ever";
   field.Live(0.1f);
   EXPECT_THAT(Hits(), ElementsAre(first, second));
+}
+
+TEST_F(ShotsTest, BeamsAndWhatCirclesSomebodyEndWithHimAndWithTheirCard) {
+  const Entity living = AddTarget({0, 0}), dying = AddTarget({200, 0});
+  const Entity card = world.CreateEntity(), sold = world.CreateEntity(), stashed = world.CreateEntity();
+  dying.Set<Dying>(), sold.Set<Sold>(), stashed.Set<Stashed>();
+  const auto areOver = [&](Entity unit, Entity skill) {
+    const Entity moon = Shoot({400, 0}, {0, 0}, 0), beam = Shoot({400, 0}, {0, 0}, 0);
+    moon.Set(Trajectory{});
+    beam.Set<Ray>();
+    for (const Entity shot : {moon, beam}) {
+      shot.Set(Lifetime{4});
+      shot.Set(Expiring{});
+      shot.Set(Source{unit});
+      shot.Set(CreatedBy{skill});
+    }
+    field.Live(0.1f);
+    EXPECT_EQ(moon.Has<Disposing>(), beam.Has<Disposing>());
+    return moon.Has<Disposing>();
+  };
+  EXPECT_FALSE(areOver(living, card));
+  EXPECT_TRUE(areOver(dying, card));
+  EXPECT_TRUE(areOver(living, sold));
+  EXPECT_TRUE(areOver(living, stashed));
+  card.Dispose();
+  EXPECT_FALSE(areOver(living, card)) << "it has become a part of a better one";
 }
 
 TEST_F(ShotsTest, ABouncingProjectileDeliversWhereItLands) {
