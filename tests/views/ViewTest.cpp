@@ -138,7 +138,7 @@ struct ViewTest : testing::Test {
 TEST_F(ViewTest, AnAttackLandsAndEndsThroughItsClip) {
   Clips clips({"idle", "run", "attack", "recovery", "death"});
   for (const bool isSeen : {true, false}) {
-    const bool staysAsCorpse = isSeen;
+    const bool staysAsCorpse = !isSeen;
     root.GetWorld()->Get<Settings>().EnableCorpses = staysAsCorpse;
     const Entity unit = world.CreateEntity();
     unit.Set(Position{});
@@ -146,6 +146,7 @@ TEST_F(ViewTest, AnAttackLandsAndEndsThroughItsClip) {
     if (!isSeen) unit.Set<OutOfView>();
     auto& view = Show<UnitAnimatorHost>(unit);
     view.Setup(clips, {});
+    view.SetRenderersEnabled(isSeen);
     const Ref<SpriteRenderer> body = &view.GetComponent<SpriteRenderer>();
     told.clear();
     unit.Set<Busy>();
@@ -168,6 +169,8 @@ TEST_F(ViewTest, AnAttackLandsAndEndsThroughItsClip) {
     ASSERT_EQ(bool(body), staysAsCorpse);
     if (staysAsCorpse) {
       EXPECT_NEAR(body->GetTransform().GetLocalEulerAngles().x, 90, 0.1);
+      EXPECT_TRUE(body->IsEnabled());
+      EXPECT_EQ(body->sprite, clips.TryGetValue("death")->sprites.back());
     }
   }
 }

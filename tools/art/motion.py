@@ -161,7 +161,7 @@ def animate(sheet, creature, height, blood, extras=(), softness=1.0):
 
     def dying():
         fall = drawn(DEATH if softness == 1 else BURST)
-        for i, frame in enumerate(fall[2:]):
+        for i, frame in enumerate(fall[2:-1]):  # then all have landed: the last frame may lie there for the whole run
             flying = Drawing()
             bits(flying, height, blood, 0.15 + 0.17 * i)
             frame.add(flying.outlined())

@@ -251,6 +251,9 @@ void UnitAnimatorHost::OnDied() {
   const bool staysAsCorpse = !_settings._destroyAfterDeath && wishes && wishes->EnableCorpses;
   if (staysAsCorpse) {
     LayDown(*_renderer, CORPSE_HEIGHT);
+    // Who fell out of view lies there, too. Its end has not been drawn.
+    if (const auto& pictures = Main().current.sprites; !pictures.empty()) _renderer->sprite = pictures.back();
+    _renderer->SetEnabled(true);
     // Corpses lie on whole pixels, each at a height of its own so that two never flicker.
     const glm::vec3 place = GetTransform().GetPosition() + toWorld(_shift);
     const float height = RND::Instance().Next(CORPSE_HEIGHT, 0.05f);
