@@ -100,9 +100,9 @@ void ATutorial::Show(int number) {
   _age = _rest = 0;
   _heedsWalk = false;
   _lock = std::max(DELAY_BETWEEN_STEPS, step.GetDelay());
+  _shade->Follow(step.TryGetComponent<TutorialShadow>());
   LockInputs(&step);
   step.Open(_vars);
-  _shade->Follow(step.TryGetComponent<TutorialShadow>());
   _shade->SetOpen(false);
   if (_speaker) _speaker->TalkAt(step.FindSpeakerPlace());
   StartStep(number);
@@ -215,7 +215,8 @@ void ATutorial::Deactivate() {
 
 // --- Keys and pads
 
-// A screen answers only what its step is about, and nothing before the player may go on.
+// A screen answers only what its step is about, and nothing before the player may go on. The way of keys ends where the
+// dark begins.
 void ATutorial::LockInputs(const TutorialStep* step) {
   using namespace InputRouting::InputActionExtensions;
   const ScreenType before = std::exchange(_lockedScreen, step ? step->GetScreen() : ScreenType::None);
@@ -223,7 +224,8 @@ void ATutorial::LockInputs(const TutorialStep* step) {
     _inputWorld->Publish(Data::Messages::UnlockUIContextInputMessage{before, GetAllActionId({})});
   if (_lockedScreen == ScreenType::None) return;
   const std::vector<int32_t> free = IsLocked() ? std::vector<int32_t>() : step->GetFreeActions();
-  _inputWorld->Publish(Data::Messages::LockUIContextInputMessage{_lockedScreen, GetAllActionId(free)});
+  _inputWorld->Publish(
+      Data::Messages::LockUIContextInputMessage{_lockedScreen, GetAllActionId(free), _shade->FindLit()});
 }
 
 }  // namespace Tutorials
