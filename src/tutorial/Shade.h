@@ -11,7 +11,8 @@ namespace Tutorials {
 class Shade final : public UI::RaycastBlocker, public InputRouting::ISteeringGround {
  public:
   void FadeTo(float alpha, float seconds);
-  void Follow(const TutorialShadow* shadow);       // none: stays as it is
+  void Follow(const TutorialShadow* shadow);  // none: stays as it is
+  const Engine::SceneObject* FindLit() const { return _shadow ? _shadow->FindTarget() : nullptr; }
   void SetOpen(bool isOpen) { _isOpen = isOpen; }  // clicks go through the hole
 
   void LateUpdate() override;

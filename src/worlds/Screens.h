@@ -33,7 +33,10 @@ struct LockUIContextMessage { ScreenType identity{}; };
 struct UnlockUIContextMessage { ScreenType identity{}; };
 struct LockUIContextNavigationMessage { ScreenType identity{}; };
 struct UnlockUIContextNavigationMessage { ScreenType identity{}; };
-struct LockUIContextInputMessage { ScreenType identity{}; std::vector<int32_t> ids; };
+// Where a ground is given, keys and pads go only to what stands on it.
+struct LockUIContextInputMessage {
+  ScreenType identity{}; std::vector<int32_t> ids; Engine::Ref<const Engine::SceneObject> ground;
+};
 struct UnlockUIContextInputMessage { ScreenType identity{}; std::vector<int32_t> ids; };
 }  // namespace Contexts
 using namespace Contexts;

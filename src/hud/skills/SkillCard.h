@@ -116,6 +116,7 @@ class ShopSkillCard final : public AOfferedCard {
   void SetBuyable(bool isBuyable, int reached) override;
   void SetLocked(bool isLocked);
   void Choose() { GetToggle().SetIsOn(true); }
+  bool IsChosen() const { return GetToggle().IsOn(); }
 
   // For content to bind: buys the card right here, and not by a button of the shop.
   void OutsideBuy();

@@ -49,10 +49,13 @@ void EcsInputRouter::Awake() {
   ListenForScreen<UnlockUIContextMessage>([this](auto&) { _isLocked = false; });
   ListenForScreen<LockUIContextNavigationMessage>([this](auto&) { _isNavigationLocked = true; });
   ListenForScreen<UnlockUIContextNavigationMessage>([this](auto&) { _isNavigationLocked = false; });
-  ListenForScreen<LockUIContextInputMessage>(
-      [this](const auto& message) { _lockedInputs.insert(message.ids.begin(), message.ids.end()); });
+  ListenForScreen<LockUIContextInputMessage>([this](const auto& message) {
+    _lockedInputs.insert(message.ids.begin(), message.ids.end());
+    _ground = message.ground;
+  });
   ListenForScreen<UnlockUIContextInputMessage>([this](const auto& message) {
     for (const int32_t id : message.ids) _lockedInputs.erase(id);
+    _ground = nullptr;
   });
 
   ListenForScreen<AfterScreenActivatedMessage>([this](auto&) {
@@ -94,11 +97,21 @@ void EcsInputRouter::Route(int32_t action, InputData::State state) {
   PublishUp(InputData{action, state});
 }
 
+// Those of the screen around an object.
+static std::vector<EcsInputRouter*> routersAround(const SceneObject& object) {
+  const auto* router = object.GetComponentInParent<EcsInputRouter>();
+  return router ? router->GetObject().GetComponents<EcsInputRouter>() : std::vector<EcsInputRouter*>();
+}
+
 bool EcsInputRouter::Answers(const SceneObject& object, int32_t action) {
-  const auto* above = object.GetComponentInParent<EcsInputRouter>();
-  if (!above) return true;
-  const auto locks = [action](const EcsInputRouter* router) { return router->_lockedInputs.contains(action); };
-  return std::ranges::none_of(above->GetObject().GetComponents<EcsInputRouter>(), locks);
+  return std::ranges::none_of(
+      routersAround(object), [action](const EcsInputRouter* router) { return router->_lockedInputs.contains(action); });
+}
+
+bool EcsInputRouter::LeadsTo(const SceneObject& object) {
+  return std::ranges::all_of(routersAround(object), [&object](const EcsInputRouter* router) {
+    return !router->_ground || object.IsInside(*router->_ground);
+  });
 }
 
 // Also while another screen covers this one: that may be why they were.

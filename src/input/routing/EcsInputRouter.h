@@ -31,6 +31,8 @@ class EcsInputRouter : public AContextableComponent {
 
   // Whether the screen around an object answers that action: lessons leave only those that they are about.
   static bool Answers(const SceneObject& object, int32_t action);
+  // Whether keys and pads may go to that object.
+  static bool LeadsTo(const SceneObject& object);
 
  protected:
   virtual void On(const Data::Messages::ActionPressedMessage& message) { Route(message.id, InputData::Pressed); }
@@ -57,6 +59,7 @@ class EcsInputRouter : public AContextableComponent {
   bool _mayHoldPresses = false;  // some came while the screen was there, since they were last cancelled
   std::optional<ScreenType> _coveredBy;
   std::set<int32_t> _lockedInputs;
+  Ref<const SceneObject> _ground;  // none: all of the screen
 
   EDITOR(EcsInputRouter, AContextableComponent, _sharesInputWith)
 };

@@ -5,6 +5,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Toggle.h"
 #include "input/devices/Actions.h"
+#include "input/routing/EcsInputRouter.h"
 
 namespace InputRouting {
 
@@ -48,7 +49,7 @@ bool isScrolledAway(const SceneObject& object, const SceneObject* from) {
   return false;
 }
 
-bool INavigable::IsActive() const { return canBeMarked(GetContainer()); }
+bool INavigable::IsActive() const { return canBeMarked(GetContainer()) && EcsInputRouter::LeadsTo(GetContainer()); }
 
 // --- Whom the router knows
 

@@ -214,6 +214,7 @@ void Shop::Reroll() {
   if (!_manager->Reroll()) return;
   ShowOffer();
   _buyButton->Renew();
+  _rollButton->Renew();
   DealCards();
 }
 
