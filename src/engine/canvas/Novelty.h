@@ -14,7 +14,9 @@ namespace Engine {
 
 class Novelty {
  public:
-  static constexpr double SECONDS = 0.13;  // a double press is over by then, and who hurries isn't held up
+  static constexpr double SECONDS = 0.13;  // who hurries isn't held up
+  // After a click: a double one is over by then. For where the second press would cost something, or lead elsewhere.
+  static constexpr double DOUBLE_CLICK = 0.22;
 
   void Renew(double seconds = SECONDS) {  // 0: he knows it
     _seconds = seconds;
