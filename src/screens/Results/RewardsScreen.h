@@ -18,9 +18,6 @@ using Global::UI::ScreenType;
 
 class RewardsScreen final : public UI::BaseDisablableScreen {
  public:
-  // Seconds after the counting, or after news that were hurried on: a press was still meant for these.
-  static constexpr double LOOK = 0.33;
-
   // Unlocked, and not yet presented. Whoever does presents the first ones.
   const std::vector<News>& GetNews() const { return _news; }
   void Announced(size_t count);
