@@ -145,7 +145,7 @@ void ATutorial::Update() {
   }
   if (CanHappen(_step)) return;
   // Who can no longer do what the step waits for hasn't learnt it, and an only step has taught nothing yet.
-  step.Waits() || !FindStep(2) ? Leave() : NextStep();
+  step.Waits() || !FindStep(2) ? Deactivate() : NextStep();
 }
 
 void ATutorial::Press() {
@@ -172,7 +172,10 @@ void ATutorial::Finish() {
   Deactivate();
 }
 
-void ATutorial::Leave() { Deactivate(); }
+void ATutorial::Leave() {
+  if (!_isOver) _root->OnLeft();
+  Deactivate();
+}
 
 void ATutorial::Abandon() {
   if (!std::exchange(_isOver, true)) {

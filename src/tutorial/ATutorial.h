@@ -43,7 +43,7 @@ class ATutorial : public Engine::Component {
   void Press();  // of the player, to go on
   void NextStep();
   virtual void Skip();
-  void Leave();
+  void Leave();    // the player wants none now
   void Abandon();  // at once: its run has gone
 
   int GetCurrentStep() const { return _step; }  // from 1

@@ -22,7 +22,8 @@ class ATutorialRoot : public Engine::Component {
   Norvec::World* GetGameWorld() const;  // none between runs
   ATutorial* GetCurrent() const { return _current.Get(); }
 
-  // For the running tutorial: it is over.
+  // For the running tutorial: the player leaves it, and it is over.
+  virtual void OnLeft() {}
   void End(bool isCompleted);
 
  protected:
