@@ -13,7 +13,8 @@ bool RewardsTutorial::CanHappen(int step) {
 
 void DeckbuilderTutorial::OnCommand(Command command) {
   const bool isAwaited = command == Command::DeckBuilder && GetCurrentStep() == Opening;
-  if (!isAwaited) ATutorial::OnCommand(command);
+  const bool isTooEarly = command == Command::Escape && IsLocked();  // it was meant for the way to the menu
+  if (!isAwaited && !isTooEarly) ATutorial::OnCommand(command);
 }
 
 void DeckbuilderTutorial::StartStep(int step) {

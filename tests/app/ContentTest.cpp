@@ -237,8 +237,12 @@ TEST_F(ContentSlips, AreToldOnceAndAllTogether) {
   std::string shop = Content::readFile("UI/Screens/Shop.json"), menu = Content::readFile("UI/Screens/MainMenu.json");
   Write("UI/Screens/Shop.json", shop.insert(shop.find("UI/Bin\"") + 6, "s"));
   expected.push_back("UI/Screens/Shop.json: _sheet: there is no picture Effects/UI/Bins.png");
+  menu.replace(menu.find("Go Upgrades"), 11, "Go LeaderboardPopup");
   Write("UI/Screens/MainMenu.json", menu.insert(menu.find("\"_clip\": \"hero\"") + 14, "s"));
   expected.push_back("UI/Screens/MainMenu.json: _clip: no creature has a clip \"heros\"");
+  expected.push_back(
+      "UI/Screens/MainMenu.json: upgrades: does nothing: WAYS in UIScreenController.cpp has no LeaderboardPopup from "
+      "MainMenu");
 
   rename(folder / "Projectiles/moon.png", folder / "moon.png");
   expected.push_back("Projectiles/moon.json: there is no picture moon.png, whose sprites and clips this file lists");

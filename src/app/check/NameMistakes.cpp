@@ -23,6 +23,7 @@
 #include "sound/MusicManager.h"
 #include "sound/SoundSetup.h"
 #include "tutorial/OutroScene.h"
+#include "ui/screens/UIScreenController.h"
 
 namespace App {
 namespace {
@@ -95,6 +96,7 @@ class Names {
     CheckPlaylists();
     CheckSounds();
     CheckSettings();
+    CheckWays();
     CheckCast();
     return toldOnce(std::move(_mistakes));
   }
@@ -298,6 +300,22 @@ class Names {
       const auto other = SettingsManager::FindDefault(condition);
       if (!condition.empty() && (!other || !std::holds_alternative<bool>(*other)))
         add(fmt::format("there is no setting \"{}\" that is on or off", condition));
+    }
+  }
+
+  // Between screens: a button that asks for one to which none leads does nothing.
+  void CheckWays() {
+    for (const std::string& address : Assets::list<Template>("UI/Screens")) {
+      const auto file = tryLoad<Template>(address);
+      const auto* screen = file ? file->GetOriginal().TryGetComponent<UI::UIScreen>() : nullptr;
+      if (!screen) continue;
+      for (const auto* button : screen->GetObject().GetComponentsInChildren<Button>(true))
+        for (const BoundCall& call : button->clicked.GetCalls())
+          if (const auto* command = std::any_cast<UI::Command>(&call.value);
+              command && !UI::UIScreenController::DoesAnything(*command, *screen))
+            Add(address + ".json", button->GetObject().name,
+                fmt::format("does nothing: WAYS in UIScreenController.cpp has no {} from {}", enumName(*command),
+                            enumName(screen->IsModal() ? screen->Identity() : UI::ScreenType::None)));
     }
   }
 

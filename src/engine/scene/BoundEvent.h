@@ -37,6 +37,7 @@ class BoundEvent {
   [[nodiscard]] Subscription Subscribe(typename Event<A...>::Listener listener) {
     return _listeners.Subscribe(std::move(listener));
   }
+  const std::vector<BoundCall>& GetCalls() const { return _calls; }  // that content has bound
   bool IsHeard() const { return !_calls.empty() || _listeners.IsHeard(); }
   void operator()(A... args) const {
     if (!_calls.empty()) {

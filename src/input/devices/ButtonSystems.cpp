@@ -69,7 +69,7 @@ PressCancellationSystem::PressCancellationSystem(World& input)
   _screenChanged = input.Subscribe<Data::Messages::ActiveScreenMessage>([this](const auto& message) {
     if (message.screen == ScreenType::Tooltip) return;
     Engine::Devices::restPointers();
-    Engine::Interface::renew();
+    Engine::Interface::renew(Engine::Novelty::DOUBLE_CLICK);
     ForgetNews();
   });
   _sourceChanged =

@@ -27,6 +27,8 @@ void DeckBuilderScreen::OnAfterActivation() {
 
 void DeckBuilderScreen::CardClicked(Skill& skill) {
   if (Decks::contains(GetDeck(), skill)) {
+    // Whoever is being taught to add one doesn't know yet that this would take it out.
+    if (_inputWorld->Has<Global::TutorialKind>()) return _deck->Welcome(_deck->FindPlace(skill));
     Remove(skill);
     Save();
   } else if (Decks::hasSpaceFor(GetDeck(), skill)) {

@@ -237,6 +237,10 @@ void UIScreenController::Do(Command command) {
   if (target) Open(*target, way->current & Effect::Hide);
 }
 
+bool UIScreenController::DoesAnything(Command command, const UIScreen& from) {
+  return findWay(from.IsModal() ? from.Identity() : None, command) || (command == Command::Escape && from.closeButton);
+}
+
 void UIScreenController::BackTo(ScreenType type) {
   const auto is = [&](const Entry* screen) { return screen->model.identity == type; };
   if (type != None && std::ranges::none_of(_stack, is)) return;

@@ -27,6 +27,7 @@ class UIScreenController final : public Engine::Component {
 
   // What a command does from the current screen.
   void Do(Command command);
+  static bool DoesAnything(Command command, const UIScreen& from);
 
   // Whatever the table says.
   void On(ScreenType type, bool enableInput = true);

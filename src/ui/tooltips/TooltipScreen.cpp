@@ -166,7 +166,8 @@ std::vector<TooltipScreen::Note> TooltipScreen::GetNotes(const Tooltip& tooltip)
     add(card->isNew, "Skills.Tooltip.New");
     add(card->isLocked, card->location == Reward ? "Rewards.Locked" : "Skills.Tooltip.Locked");
     addPress(card->location == Panel && !card->isLocked && !card->isInDeck, "Skills.Tooltip.Add");
-    addPress(card->location == Panel && card->isInDeck, "Skills.Tooltip.InDeck");
+    const bool isLearning = _inputWorld->Has<Global::TutorialKind>();  // to add cards, and takes none out
+    addPress(card->location == Panel && card->isInDeck && !isLearning, "Skills.Tooltip.InDeck");
     addPress(card->location == Deck, "Skills.Tooltip.Remove");
     add(card->location == FreeSkills, card->canBeBought ? "Skills.Tooltip.Take" : "Skills.Tooltip.Full");
   } else if (const auto* secret = dynamic_cast<const SecretPanelCardTooltip*>(&tooltip)) {
