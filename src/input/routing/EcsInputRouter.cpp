@@ -97,7 +97,7 @@ void EcsInputRouter::Route(int32_t action, InputData::State state) {
   PublishUp(InputData{action, state});
 }
 
-// Those of the screen around an object.
+// The routers of the screen around an object.
 static std::vector<EcsInputRouter*> routersAround(const SceneObject& object) {
   const auto* router = object.GetComponentInParent<EcsInputRouter>();
   return router ? router->GetObject().GetComponents<EcsInputRouter>() : std::vector<EcsInputRouter*>();
