@@ -182,6 +182,9 @@ void Shop::ShowPrices() {
 
 // --- Deals
 
+// Cards are bought one after the other. All else is done once, and the second press of two would pay for it again.
+static constexpr double DOUBLE_CLICK = Engine::Novelty::DOUBLE_CLICK;
+
 void Shop::Buy() {
   if (!_manager->CanBeBought(_chosen, ShopType::Shop)) return Refuse();
   _skills->ExpectFrom(_cards[static_cast<size_t>(_chosen)]->GetFrame());
@@ -207,14 +210,14 @@ void Shop::SwitchLock() {
   }
   ShowCard(_chosen);
   ShowPrices();
-  _lockButton->Renew();
+  _lockButton->Renew(DOUBLE_CLICK);
 }
 
 void Shop::Reroll() {
   if (!_manager->Reroll()) return;
   ShowOffer();
   _buyButton->Renew();
-  _rollButton->Renew();
+  _rollButton->Renew(DOUBLE_CLICK);
   DealCards();
 }
 
@@ -222,7 +225,7 @@ void Shop::Upgrade() {
   if (!_manager->Upgrade()) return;
   UI::playSound("shop_upgrade");
   ShowOffer();
-  _upgradeButton->Renew();
+  _upgradeButton->Renew(DOUBLE_CLICK);
   UI::hop(_txtShopLevel->GetObject());
   _probabilities->Change(_manager->Probabilities());
 }
