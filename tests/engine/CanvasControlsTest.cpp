@@ -246,7 +246,7 @@ TEST_F(CanvasControlsTest, WhoeverPressesOnIsRefusedOnce) {
   constexpr struct {
     double after;  // seconds
     int clicks;
-  } presses[] = {{1, 1}, {0.16, 1}, {0.16, 2}, {0.16, 3}, {0.16, 4}, {0.5, 5}, {0.16, 5}};
+  } presses[] = {{1, 1}, {0.1, 1}, {0.1, 2}, {0.1, 3}, {0.1, 4}, {0.5, 5}, {0.1, 5}};
   Devices::moveMouse({10, 10});
   for (const auto& press : presses) {
     loop.Step(press.after);

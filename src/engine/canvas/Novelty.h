@@ -8,8 +8,8 @@
 //
 //   _buyButton->Renew();  // it now buys the next card
 //
-// The second of two quick presses may be a slip. Whoever presses on after it did nothing is in a hurry: until he
-// pauses, nothing but SECONDS holds him up.
+// The second of two quick presses may be a slip. Whoever presses on after it did nothing is in a hurry, and is hardly
+// held up any more until he pauses.
 
 #include <algorithm>
 #include <limits>
@@ -20,7 +20,7 @@ namespace Engine {
 
 class Novelty {
  public:
-  static constexpr double SECONDS = 0.13;       // who hurries isn't held up
+  static constexpr double SECONDS = 0.13;
   static constexpr double DOUBLE_CLICK = 0.22;  // for where the second of two would cost something, or lead elsewhere
   static constexpr double UNREAD = 0.33;        // for words that both presses came too early for
 
@@ -29,8 +29,9 @@ class Novelty {
     _begin = Clock::unscaledTime();
   }
   bool IsNew() const {
-    const bool isShort = _seconds <= UNREAD && isHurrying();
-    return Clock::unscaledTime() < _begin + (isShort ? std::min(_seconds, SECONDS) : _seconds);
+    constexpr double HURRIED = 0.08;
+    const double seconds = _seconds <= UNREAD && isHurrying() ? std::min(_seconds, HURRIED) : _seconds;
+    return Clock::unscaledTime() < _begin + seconds;
   }
   // Of a press that begins now. Where there is a lot to look at, whoever presses on and on hasn't done so yet, and the
   // time begins anew. Each time it is a little shorter: after some two seconds he means it.
