@@ -235,6 +235,29 @@ TEST_F(CanvasControlsTest, APressOnWhatIsNewIsNobodys) {
   EXPECT_EQ(Told(), "list:drag ") << "the list can be dragged by it";
 }
 
+// Of two quick presses the second may be a slip, but nobody who goes on is held up twice.
+TEST_F(CanvasControlsTest, WhoeverPressesOnIsRefusedOnce) {
+  auto& button = Add("button", {0, 0}, {50, 50}).AddComponent<Button>();
+  int clicks = 0;
+  const Subscription clicked = button.clicked.Subscribe([&] {
+    ++clicks;
+    button.Renew(Novelty::DOUBLE_CLICK);
+  });
+  constexpr struct {
+    double after;  // seconds
+    int clicks;
+  } presses[] = {{1, 1}, {0.1, 1}, {0.1, 2}, {0.1, 3}, {0.1, 4}, {0.5, 5}, {0.1, 5}};
+  Devices::moveMouse({10, 10});
+  for (const auto& press : presses) {
+    loop.Step(press.after);
+    Devices::endFrame();
+    Devices::press(Key::MouseLeft);
+    Step();
+    Release();
+    EXPECT_EQ(clicks, press.clicks);
+  }
+}
+
 // Nobody has to wait after his own choice.
 TEST_F(CanvasControlsTest, WhatAChoiceMakesUsableIsNotNew) {
   auto& group = canvas->AddComponent<ToggleGroup>();

@@ -87,6 +87,8 @@ void Interface::renew(double seconds) {
 
 bool Interface::isNew() { return current && current->_novelty.IsNew(); }
 
+bool Interface::refuses() { return current && current->_novelty.Refuses(); }
+
 void Interface::Select(SceneObject* object) {
   if (_selected == object) return;
   const Ref<SceneObject> before = std::exchange(_selected, object), now = _selected;
@@ -245,7 +247,7 @@ void Interface::Down(Pointer& pointer, PointerButton button) {
     press.canClick = !tell(above, [&](IPointerHandler& handler) { return handler.OnPointerCatch(event); });
   if (!press.canClick) return;
   Selectable* control = controlOf(press.over.Get());
-  if (isNew() || (control && control->Refuses())) {
+  if (refuses() || (control && control->Refuses())) {
     press.canClick = false;
     if (control) press.over = control->GetObject().GetParent();  // a list that it stands in may still be dragged
     return;

@@ -79,6 +79,7 @@ class Interface {
   // Something else than before is in sight, and all of it new; see Novelty.h.
   static void renew(double seconds = Novelty::SECONDS);
   static bool isNew();
+  static bool refuses();  // a press that begins now
 
   // What this pointer holds down is no click when it comes up.
   void ForbidClick(int64_t pointer);

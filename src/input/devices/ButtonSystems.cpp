@@ -38,7 +38,7 @@ void AddCallbacksSystem::Update(float, Entity button) {
   const int32_t id = button.Get<ButtonAction>().id;
   const bool isStep = InputRouting::navigationOf(id).has_value();
   _subscriptions.push_back(Controls::Get().Pressed(id).Subscribe([button, isStep] {
-    if (Engine::Interface::isNew() && !isStep) return;
+    if (!isStep && Engine::Interface::refuses()) return;
     button.Enable<Pressed>();
     button.Enable<IsPressed>();
     if (auto* repeat = button.TryGet<Repeat>()) *repeat = {repeat->firstThreshold, repeat->threshold};

@@ -93,7 +93,7 @@ void EcsInputRouter::Route(int32_t action, InputData::State state) {
   if (state == InputData::Pressed && _lockedInputs.contains(action)) return;
   if (_isNavigationLocked && navigationOf(action)) return;
   const bool isPress = action == Global::InputActionIds::Interact && state == InputData::Pressed;
-  if (isPress && GetUIContext() && GetUIContext()->IsNew()) return;
+  if (isPress && GetUIContext() && GetUIContext()->Refuses()) return;
   PublishUp(InputData{action, state});
 }
 
