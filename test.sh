@@ -2,8 +2,8 @@
 # Sets up, builds and runs every test. An argument names another build than "development", such as "sanitizers".
 set -euo pipefail
 cd "$(dirname "$0")"
-tools/install.sh
 preset=${1:-development}
+tools/install.sh "$preset"
 cmake --preset "$preset"
 cmake --build --preset "$preset"
 # The leak checker takes some threads' storage for an older libc's, and reads where nothing is.

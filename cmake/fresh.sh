@@ -5,7 +5,8 @@
 # No two of them have the same bytes, even when made from the same text. So the sum of that text is put beside each, and
 # by this ccache knows what other worktrees have compiled already.
 for argument; do
-  case $argument in *.gch) header=$argument; rm -f "$header" "$header.sum" ;; esac
+  case $before$argument in -o*.gch | -o*.pch) header=$argument; rm -f "$header" "$header.sum" ;; esac
+  before=$argument
 done
 CCACHE_DEPEND=1 "$@" || exit
 [ -z "$header" ] ||

@@ -8,6 +8,8 @@ packages=(
   libmsgpack-dev zlib1g-dev libssl-dev libmcrypt-dev
   libgtest-dev libgmock-dev libbenchmark-dev
 )
+# This build has a compiler of its own. Debian's usual one, 14, can't read the library of GCC 12.
+[ "${1:-}" != sanitizers ] || packages+=(clang-19 libclang-rt-19-dev llvm-19)
 dpkg-query -W -f '${db:Status-Status}\n' "${packages[@]}" 2>/dev/null | sort | uniq -c | grep -qx " *${#packages[@]} installed" && exit 0
 install="apt-get update -qq &&
   DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends ${packages[*]}"

@@ -20,17 +20,13 @@ using namespace Data::Components;
 class Damage : public testing::Test {
  protected:
   Damage() {
-#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
     getrlimit(RLIMIT_AS, &_limit);
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
     const rlimit little{rlim_t{4} << 30, _limit.rlim_max};
     setrlimit(RLIMIT_AS, &little);
 #endif
   }
-  ~Damage() override {
-#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
-    setrlimit(RLIMIT_AS, &_limit);
-#endif
-  }
+  ~Damage() override { setrlimit(RLIMIT_AS, &_limit); }
 
   template <class Read>
   void Try(const std::vector<uint8_t>& bytes, Read&& read) {
