@@ -22,7 +22,7 @@ class Novelty {
  public:
   static constexpr double SECONDS = 0.13;
   static constexpr double DOUBLE_CLICK = 0.22;  // for where the second of two would cost something, or lead elsewhere
-  static constexpr double UNREAD = 0.33;        // for words that both presses came too early for
+  static constexpr double UNREAD = 0.33;        // for words that nobody can have read by the second of two
 
   void Renew(double seconds = SECONDS) {  // 0: he knows it
     _seconds = seconds;

@@ -11,6 +11,7 @@ namespace Screens {
 using Core::TextUtils::HandleKey;
 using Core::TextUtils::HandleText;
 using Data::ShopType;
+using Engine::Novelty;
 using Global::UI::InteractableBits;
 using Managers::WorldManager;
 
@@ -183,7 +184,6 @@ void Shop::ShowPrices() {
 // --- Deals
 
 // Cards are bought one after the other. All else is done once, and the second press of two would pay for it again.
-static constexpr double DOUBLE_CLICK = Engine::Novelty::DOUBLE_CLICK;
 
 void Shop::Buy() {
   if (!_manager->CanBeBought(_chosen, ShopType::Shop)) return Refuse();
@@ -210,14 +210,14 @@ void Shop::SwitchLock() {
   }
   ShowCard(_chosen);
   ShowPrices();
-  _lockButton->Renew(DOUBLE_CLICK);
+  _lockButton->Renew(Novelty::DOUBLE_CLICK);
 }
 
 void Shop::Reroll() {
   if (!_manager->Reroll()) return;
   ShowOffer();
   _buyButton->Renew();
-  _rollButton->Renew(DOUBLE_CLICK);
+  _rollButton->Renew(Novelty::DOUBLE_CLICK);
   DealCards();
 }
 
@@ -225,7 +225,7 @@ void Shop::Upgrade() {
   if (!_manager->Upgrade()) return;
   UI::playSound("shop_upgrade");
   ShowOffer();
-  _upgradeButton->Renew(DOUBLE_CLICK);
+  _upgradeButton->Renew(Novelty::DOUBLE_CLICK);
   UI::hop(_txtShopLevel->GetObject());
   _probabilities->Change(_manager->Probabilities());
 }
