@@ -28,7 +28,7 @@ void KilledEnemy::SetText(int count) {
   const auto shares = [&](float of) { return std::nearbyint(static_cast<float>(count) / of); };
   _text->SetText(count >= 100'000  ? fmt::format("x{}K", shares(1000))
                  : count >= 10'000 ? fmt::format("x{}K", shares(100) / 10)
-                                   : fmt::format("x{}", count));
+                                   : "x" + UI::grouped(count));
 }
 
 // --- All of them
