@@ -3,6 +3,6 @@
 set -euo pipefail
 cd "$(dirname "$0")"
 tools/install.sh
-[ -f build/release/build.ninja ] || cmake --preset release >/dev/null
+tools/configure release
 ninja -C build/release quib check-content
 exec build/release/quib "$@"

@@ -4,7 +4,7 @@ set -euo pipefail
 cd "$(dirname "$0")"
 preset=${1:-development}
 tools/install.sh "$preset"
-cmake --preset "$preset"
+tools/configure "$preset"
 cmake --build --preset "$preset"
 # The leak checker takes some threads' storage for an older libc's, and reads where nothing is.
 export ASAN_OPTIONS=intercept_tls_get_addr=0
