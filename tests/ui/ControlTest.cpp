@@ -17,7 +17,7 @@ struct ControlTest : testing::Test {
     first = &AddButton("first", screen);
     second = &AddButton("second", screen);
     context->SetCurrent(&first->GetObject());
-    loop.Step(Engine::Novelty::SECONDS);
+    loop.Step(0.35);
     loop.Step();
     context->SetCurrent(&first->GetObject());
   }
@@ -82,7 +82,7 @@ TEST_F(ControlTest, AKeyPressesNothingThatIsNew) {
   };
   first->Renew();
   EXPECT_EQ(tap(), "");
-  loop.Step(Engine::Novelty::SECONDS);
+  loop.Step(0.35);
   EXPECT_EQ(tap(), "first ");
   context->SetCurrent(&second->GetObject());
   EXPECT_FALSE(context->Refuses()) << "where he has led the selection himself";
@@ -135,7 +135,7 @@ TEST_F(ControlTest, PanelsOfTheirOwnLeaveOneMark) {
   panel.AddComponent<InputRouting::UIContext>();
   const Ref<CButton> inner = &AddButton("inner", panel), other = &AddButton("other", panel);
   loop.Step();
-  loop.Step(Engine::Novelty::SECONDS);
+  loop.Step(0.35);
   context->PublishUp(ScreenActivationData{ScreenActivation::AfterActivation});
   const auto marked = [&] {
     std::string names;
@@ -166,14 +166,14 @@ TEST_F(ControlTest, ABlockStandsForTheOneThatIsShown) {
   sold->GetObject().SetActive(false);
   object.SetActive(true);
   loop.Step();
-  loop.Step(Engine::Novelty::SECONDS);
+  loop.Step(0.35);
   context->SetCurrent(&object);
   Press(true);
   Press(false);
   EXPECT_EQ(Told(), "buy ");
   buy->GetObject().SetActive(false);
   sold->GetObject().SetActive(true);
-  loop.Step(Engine::Novelty::SECONDS);
+  loop.Step(0.35);
   Press(true);
   Press(false);
   EXPECT_EQ(Told(), "sold ");

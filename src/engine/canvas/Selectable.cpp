@@ -1,5 +1,6 @@
 #include "engine/canvas/Selectable.h"
 
+#include "engine/loop/Clock.h"
 #include "engine/scene/Keyframes.h"
 
 namespace Engine {
@@ -16,9 +17,9 @@ void Selectable::OnEnable() {
   OnStateChanged(_state, true);
 }
 
-void Selectable::Renew(double seconds) {
-  _novelty.Renew(seconds);
-  if (IsNew()) DropPress();
+void Selectable::Renew() {
+  _novelty.Renew();
+  DropPress();
 }
 
 void Selectable::DropPress() {

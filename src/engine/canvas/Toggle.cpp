@@ -1,5 +1,7 @@
 #include "engine/canvas/Toggle.h"
 
+#include "engine/loop/Clock.h"
+
 namespace Engine {
 
 void Toggle::Awake() {

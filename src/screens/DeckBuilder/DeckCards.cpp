@@ -23,7 +23,7 @@ void PanelSkillCard::Awake() {
 void PanelSkillCard::Render(Database::Skill& skill, CardState state) {
   const int points = getProfile().rewardsPoints;
   if (GetSkill() == &skill && _state == state && _points == points) return ShowNew();
-  button->Renew(Engine::Novelty::DOUBLE_CLICK);
+  button->Renew();
   _state = state;
   _points = points;
   const bool isLocked = state == CardState::Locked;
