@@ -133,7 +133,7 @@ TEST_F(ShotTest, TheWayOfAChargeIsMarkedAsWideAsItHurts) {
       const std::string& way = *Database::Projectile::Require(*skill->preparation()->link()).address();
       const auto& clips = DataAccess::AssetContainers::ContainerManager::ProjectileTransitions().GetContainer(way);
       EXPECT_NEAR(clips.Get("start").sprites[0]->size.y / 2, unit.radiusWeak() + own, 2)
-          << unit.name() << skill->name();
+          << unit.name() << ", " << skill->name();
       ++chargers;
     }
   });
