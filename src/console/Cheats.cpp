@@ -94,7 +94,7 @@ void kill(const Call& call) {
   } else if (whom == "-allies") {
     killTeam(*call.game, TargetType::PLAYER);
     call.Log("All ally units killed");
-  } else if (const Entity player = call.FindPlayer(); whom == "-quib" && player) {
+  } else if (const Entity player = call.FindPlayer(); whom == "-quib" && player && !player.Has<Dying>()) {
     player.Set(Health{0});
     call.Log("Quib killed");
   }

@@ -24,18 +24,18 @@ float ResizableTabPanel::FindEmptySpace() const {
   return std::max(space - GetComponent<Engine::LinearLayout>().GetSpacing() * gaps, 0.f);
 }
 
+void ResizableTabPanel::Spread() {
+  for (const Tab& tab : _tabs) tab.rect->SetWidth(tab.width);
+  if (!_tabs.empty()) _tabs[_active].rect->SetWidth(_tabs[_active].width + FindEmptySpace());
+}
+
 // The row gets its own size with the layout of this frame. Until then no tab moves: the press that has brought another
 // device may still be on one.
 void ResizableTabPanel::ResetPanel() {
   _resizing.Kill();
   _recalculation.Stop();
   _recalculation = Engine::Routine::CallAfter(
-      this, 0,
-      [this] {
-        for (const Tab& tab : _tabs) tab.rect->SetWidth(tab.width);
-        if (!_tabs.empty()) _tabs[_active].rect->SetWidth(_tabs[_active].width + FindEmptySpace());
-      },
-      Engine::Segment::RealTime);
+      this, 0, [this] { Spread(); }, Engine::Segment::RealTime);
 }
 
 bool ResizableTabPanel::On(InputRouting::BecomeActiveData& selection) {
@@ -60,7 +60,10 @@ bool ResizableTabPanel::On(InputRouting::SourceChangedData&) {
 }
 
 bool ResizableTabPanel::On(InputRouting::ScreenActivationData& screen) {
-  if (screen.action == ScreenActivation::AfterActivation) ResetPanel();
+  if (screen.action != ScreenActivation::AfterActivation) return false;
+  ResetPanel();
+  Engine::Layout::settle();
+  Spread();  // already in the first frame that shows them
   return false;
 }
 

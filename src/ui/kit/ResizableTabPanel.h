@@ -26,6 +26,7 @@ class ResizableTabPanel final
     float width;  // without the free room
   };
   float FindEmptySpace() const;
+  void Spread();
 
   float _resizeTime = 0.15f;  // seconds
   std::vector<Tab> _tabs;
