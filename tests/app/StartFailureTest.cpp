@@ -258,7 +258,9 @@ struct RunFailure : StartFailure {
     ASSERT_TRUE(program.TryGetGame());
     ASSERT_TRUE(GetPlayer());
     const float time = program.GetGame().Get<TimeComponent>().time;
-    program.Step(0.5f);
+    program.Step(0.15f);
+    Tap(program, key);
+    EXPECT_TRUE(Shown().starts_with(what)) << "nobody can have read it yet";
     EXPECT_EQ(program.GetGame().Get<TimeComponent>().time, time);
     Tap(program, key);
     EXPECT_EQ(Shown(), "");

@@ -235,26 +235,62 @@ TEST_F(CanvasControlsTest, APressOnWhatIsNewIsNobodys) {
   EXPECT_EQ(Told(), "list:drag ") << "the list can be dragged by it";
 }
 
-// Of two quick presses the second may be a slip, but nobody who goes on is held up twice.
-TEST_F(CanvasControlsTest, WhoeverPressesOnIsRefusedOnce) {
+// Of two quick presses the second may be a slip, but nobody who goes on is held up twice, nor whoever presses calmly,
+// however long his fingers stay down.
+TEST_F(CanvasControlsTest, ADoubleClickCountsOnce) {
   auto& button = Add("button", {0, 0}, {50, 50}).AddComponent<Button>();
   int clicks = 0;
   const Subscription clicked = button.clicked.Subscribe([&] {
     ++clicks;
     button.Renew();
   });
-  constexpr struct {
-    double after;  // seconds
-    int clicks;
-  } presses[] = {{1, 1}, {0.1, 1}, {0.1, 2}, {0.1, 3}, {0.1, 4}, {0.5, 5}, {0.1, 5}};
-  Devices::moveMouse({10, 10});
-  for (const auto& press : presses) {
-    loop.Step(press.after);
+  const auto wait = [this](double seconds) {
+    loop.Step(seconds);
     Devices::endFrame();
+  };
+  constexpr struct {
+    double after, held;  // seconds, from press to press
+    int clicks;
+  } presses[] = {{1, 0.1, 1},     {0.2, 0.1, 1}, {0.2, 0.1, 2},  {0.2, 0.1, 3}, {1, 0.02, 4},
+                 {0.25, 0.02, 4}, {1, 0.15, 5},  {0.3, 0.15, 6}, {0.3, 0.1, 7}, {0.15, 0.1, 7},
+                 {0.15, 0.1, 8},  {1, 0.35, 9},  {0.5, 0.35, 10}};
+  Devices::moveMouse({10, 10});
+  double held = 0;
+  for (const auto& press : presses) {
     Devices::press(Key::MouseLeft);
-    Step();
-    Release();
-    EXPECT_EQ(clicks, press.clicks);
+    wait(press.after - held);
+    Devices::release(Key::MouseLeft);
+    wait(held = press.held);
+    EXPECT_EQ(clicks, press.clicks) << &press - presses;
+  }
+}
+
+// Not even from whoever has pressed all the time, but for no longer than a second.
+TEST_F(CanvasControlsTest, ASurpriseTakesNoPressThatWasMeantForWhatWasThere) {
+  auto& button = Add("button", {0, 0}, {50, 50}).AddComponent<Button>();
+  int clicks = 0;
+  const Subscription clicked = button.clicked.Subscribe([&] { ++clicks; });
+  constexpr struct {
+    double rhythm;  // seconds from press to press
+    int refused;
+  } players[] = {{0.1, 10}, {0.3, 3}, {0.5, 1}};
+  for (const auto& player : players) {
+    Look();
+    const auto press = [&] {
+      Devices::press(Key::MouseLeft);
+      loop.Step(player.rhythm / 2);
+      Devices::endFrame();
+      Devices::release(Key::MouseLeft);
+      loop.Step(player.rhythm / 2);
+      Devices::endFrame();
+    };
+    Devices::moveMouse({10, 10});
+    press();
+    Interface::surprise();
+    clicks = 0;
+    int refused = 0;
+    for (press(); clicks == 0 && refused < 20; press()) ++refused;
+    EXPECT_EQ(refused, player.refused) << player.rhythm;
   }
 }
 

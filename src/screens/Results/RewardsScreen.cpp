@@ -179,12 +179,15 @@ void RewardsScreen::NextLevel() {
 }
 
 void RewardsScreen::SkipAnimation() {
-  if (_seq.GetElapsed() < _countingDuration) _seq.Goto(_countingDuration);
+  if (_seq.GetElapsed() >= _countingDuration) return;
+  _seq.Goto(_countingDuration);
+  Engine::Interface::renew();  // what this has ended is no surprise
 }
 
 bool RewardsScreen::CanExecute(Command command) {
   if (command != Command::Escape || !_seq.IsActive()) return true;
   _seq.Complete();
+  Engine::Interface::renew();
   return false;
 }
 
