@@ -1,5 +1,6 @@
 #include "screens/Results/KilledEnemies.h"
 
+#include "core/TextUtils.h"
 #include "hud/Portrait.h"
 #include "save/ProfileManager.h"
 #include "save/RunResult.h"
@@ -24,11 +25,13 @@ void KilledEnemy::Render(const Kind& kind, bool isBoss) {
   SetText(kind.count);
 }
 
+// In full as long as it fits below the portrait, then in thousands.
 void KilledEnemy::SetText(int count) {
-  const auto shares = [&](float of) { return std::nearbyint(static_cast<float>(count) / of); };
-  _text->SetText(count >= 100'000  ? fmt::format("x{}K", shares(1000))
-                 : count >= 10'000 ? fmt::format("x{}K", shares(100) / 10)
-                                   : "x" + UI::grouped(count));
+  if (count < 10'000) return _text->SetText("x" + UI::grouped(count));
+  static const Core::TextFormat format("x{thousands}K");
+  const float unit = count < 100'000 ? 100 : 1000;
+  const float rounded = std::nearbyint(static_cast<float>(count) / unit) * unit;
+  _text->SetText(format.Format({{"thousands", rounded / 1000}}, nullptr));
 }
 
 // --- All of them
