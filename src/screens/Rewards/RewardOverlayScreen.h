@@ -59,7 +59,8 @@ class RewardOverlayScreen final : public UI::BaseDisablableScreen {
   Ref<ScenoComponents::ConfettiGenerator> _confettiGenerator;
 
   Tween _seq;
-  bool _wasOver = false;  // when the last key went down
+  bool _wasOver = false;     // when the last key went down
+  bool _isNextPage = false;  // of what did not fit on the first
 
   EDITOR(RewardOverlayScreen, BaseDisablableScreen, tUnlocks, btn, _btnGroup, _deckHint, _inputRouter, _flashLight,
          _bigFireEffects, _smallFireEffects, _confettiGenerator)
