@@ -124,6 +124,7 @@ void FreeSkills::Refresh() {
     isAnyFree |= offer.isAvailable;
   }
   _skills->ShowMerges(ShopType::FreeSkills);
+  _rest->GetObject().SetActive(isAnyLeft);
   _takeAllButton->SetInteractable(isAnyFree, InteractableBits::Gameplay);
   _takeAllButton->GetObject().Find("label").GetComponent<UI::LocalizedText>().Set(
       isAnyLeft && !isAnyFree ? "Shop.Full" : "Shop.Box.TakeAll");

@@ -39,6 +39,7 @@ void BaseControl::Awake() {
   Keep(input.Subscribe<AfterScreenActivatedMessage>([this](const auto& message) {
     if (message.screen == Global::UI::ScreenType::Settings) Reload();
   }));
+  Keep(WorldManager::GetWorld(Global::Worlds::ROOT)->Subscribe<SetLanguage>([this](auto&) { Show(); }));
   if (setDefaultButton)
     Keep(setDefaultButton->clicked.Subscribe([this] {
       if (GetObject().GetParent()->IsActiveInHierarchy()) Choose(settings().GetDefault(setting));
@@ -135,7 +136,8 @@ void SliderControl::Show() {
   _isShowing = true;
   _slider->SetValue(place);
   _isShowing = false;
-  _valueText->SetText(fmt::format("{:.0f}%", place * 100));
+  static const Core::TextFormat share("{place:P0}");  // each language has its own sign
+  _valueText->SetText(share.Format({{"place", place}}, nullptr));
 }
 
 void SliderControl::Increase(float diff) { _slider->SetValue(_slider->GetValue() + diff); }
@@ -162,7 +164,6 @@ void TextSwitchControl::Awake() {
   steps(&GetComponent<Engine::Button>(), 1);
   steps(partOf<Engine::Button>(GetObject(), "next"), 1);
   steps(partOf<Engine::Button>(GetObject(), "previous"), -1);
-  Keep(WorldManager::GetWorld(Global::Worlds::ROOT)->Subscribe<SetLanguage>([this](auto&) { Show(); }));
   BaseControl::Awake();
 }
 
