@@ -116,6 +116,7 @@ static void markAll(std::span<const Entity> entities) {
 
 void DisposeSystem::MarkPreparations() {
   if (_preparedRays->IsEmpty() && _preparedEffects->IsEmpty() && _preparing->IsEmpty()) return;
+  ForEachMarked<UnitClass>([this](Entity unit) { InterruptCharge(unit); });  // it may go without having died
   ForEachMarked([this](Entity entity) {
     markAll((*_preparing)[{entity}]);
     markAll((*_preparedRays)[{entity}]);

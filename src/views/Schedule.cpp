@@ -27,6 +27,7 @@ void draw(SystemList& step) {
 void showFirstFrame(Norvec::World& world) {
   Norvec::Make<Animation::AnimationSetSystem>(world)->Run(0);
   Norvec::Make<Animation::SimpleAnimationSystem>(world, false)->Run(0);
+  Norvec::Make<DrawRaySystem>(world)->Run(0);
   Norvec::Make<DrawStatusIconSystem>(world)->Run(0);
 }
 

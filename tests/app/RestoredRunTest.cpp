@@ -5,11 +5,14 @@
 #include "app/players/Buyer.h"
 #include "assets/EntityFacade.h"
 #include "core/RND.h"
+#include "data/Projectiles.h"
+#include "data/SceneLinks.h"
 #include "data/Shop.h"
 #include "data/Spawning.h"
 #include "database/Tables.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "save/RunSaving.h"
 #include "save/SaveGameManager.h"
 #include "session/shop/ShopManager.h"
@@ -130,6 +133,36 @@ TEST_F(RestoredRunTest, GoesOnInTheMidstOfABattle) {
     DataAccess::EntityFacade::GetSkill(program.GetGame(), card, 3, Creature(), 0);
   Play(2550);  // no key is held now, as none is after the save
   ExpectSame(1000);
+}
+
+// While somebody aims, the way of his charge is faint; once he comes, it is lit.
+TEST_F(RestoredRunTest, WarningsGoOnAsTheyWere) {
+  program.Begin("2");
+  Play(20);
+  program.GetGame().Publish(UnitSpawningMessage{Creature().Get<Position>().value + glm::vec2(100, 0),
+                                                Database::Unit::Require("GreatMower").GetId(),
+                                                {TargetType::ENEMY}});
+  const auto film = [this](int steps) {
+    std::vector<std::string> pictures;
+    const auto rays = program.GetGame().GetEntities().With<PreparationType, Ray>().AsSet();
+    for (int i = 0; i < steps; ++i) {
+      for (const Entity ray : rays->GetEntities()) {
+        const auto& picture = *ray.Get<SceneRef<Engine::SpriteRenderer>>().component;
+        pictures.push_back(fmt::format("{}: {}, {:.0f} long", i, picture.sprite->address, picture.size.x));
+      }
+      program.loop.Step(Engine::Clock::fixedStep);
+      Heal();
+    }
+    return pictures;
+  };
+  for (int steps = 0; steps < 500 && film(1).empty(); ++steps) {
+  }
+  film(15);
+  Save::saveRun(program.GetInput(), "run");
+  const std::vector<std::string> expected = film(60);
+  EXPECT_GT(expected.size(), 50);
+  Restore();
+  EXPECT_EQ(film(60), expected);
 }
 
 TEST_F(RestoredRunTest, TheCreatureGoesOnDying) {

@@ -3,10 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "Program.h"
+#include "assets/ContainerManager.h"
 #include "assets/EntityFacade.h"
 #include "data/Damage.h"
 #include "data/Projectiles.h"
 #include "data/SceneLinks.h"
+#include "database/Kinds.h"
 #include "engine/draw/SpriteRenderer.h"
 
 namespace App {
@@ -120,6 +122,22 @@ TEST_F(ShotTest, ABeamReachesFromItsHoldersRimToItsEnd) {
   EXPECT_GT(length, 100);
   EXPECT_NEAR(beam.Get<SceneRef<Engine::SpriteRenderer>>().component->size.x, length, 1);
   EXPECT_LE(enemy.Get<Health>().current, enemy.Get<Health>().max - 4);  // again and again
+}
+
+TEST_F(ShotTest, TheWayOfAChargeIsMarkedAsWideAsItHurts) {
+  const float own = player.Get<RVOAgent>().radius;
+  int chargers = 0;
+  Database::Unit::ForEachEntity([&](const Database::Unit& unit) {
+    for (const Database::Skill* skill : unit.skills().value_or(std::vector<Database::Skill*>())) {
+      if (skill->mechanic() != Global::Skills::Mechanic::Charge || !skill->preparation()) continue;
+      const std::string& way = *Database::Projectile::Require(*skill->preparation()->link()).address();
+      const auto& clips = DataAccess::AssetContainers::ContainerManager::ProjectileTransitions().GetContainer(way);
+      EXPECT_NEAR(clips.Get("start").sprites[0]->size.y / 2, unit.radiusWeak() + own, 2)
+          << unit.name() << ", " << skill->name();
+      ++chargers;
+    }
+  });
+  EXPECT_GT(chargers, 10);
 }
 
 }  // namespace
