@@ -178,6 +178,7 @@ bool Hand::OfferLeft(IInputConsumer& consumer, const Buttons& buttons) {
   if (auto* handler = dynamic_cast<ILeftDownHandler*>(&consumer); handler && buttons.leftDown) {
     if (dynamic_cast<IDragHandler*>(&consumer) && !_mayDrag) return true;
     if (!handler->OnLeftDown(state)) return false;
+    if (!_pressedLeft) return true;  // it has cancelled all presses
     state.captured = asked;
     if (auto* dragged = as<IDragHandler>(asked)) {
       state.dragInfo = dragged->GetInfo();
