@@ -116,7 +116,9 @@ static void markAll(std::span<const Entity> entities) {
 
 void DisposeSystem::MarkPreparations() {
   if (_preparedRays->IsEmpty() && _preparedEffects->IsEmpty() && _preparing->IsEmpty()) return;
-  ForEachMarked<UnitClass>([this](Entity unit) { InterruptCharge(unit); });  // it may go without having died
+  ForEachMarked<UnitClass>([this](Entity unit) {  // it may go without having died
+    forEachOf((*_owned)[{unit}], [this](Entity skill) { markAll((*_preparedRays)[{skill}]); });
+  });
   ForEachMarked([this](Entity entity) {
     markAll((*_preparing)[{entity}]);
     markAll((*_preparedRays)[{entity}]);
