@@ -312,8 +312,7 @@ void listPresses(const Drive& drive, const Words& words) {
     const Rect* rect = Rect::Of(&object);
     if (!rect || !component->IsActiveAndEnabled() || !canBePressed(*component) || !listed.insert(&object).second)
       continue;
-    const auto corners = rect->GetCorners();
-    const glm::vec2 middle = floor((glm::vec2(corners[0]) + glm::vec2(corners[2])) / 2.f) + 0.5f;
+    const glm::vec2 middle = floor(rect->GetMiddle()) + 0.5f;
     if (!Interface::isHit(object, middle)) continue;
     const auto reachOf = [&](glm::vec2 way) {
       int reach = 0;

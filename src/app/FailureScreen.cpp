@@ -54,8 +54,7 @@ void FailureScreen::Open(const Failure& failure) {
   _timeScale = Engine::Clock::timeScale();
   Engine::Clock::setTimeScale(0);
   Engine::Controls::Get().SetMapsEnabled(false);
-  constexpr double UNREAD = 0.35;  // seconds in which nobody can have read it
-  for (const auto& button : _offered) button->Surprise(UNREAD);
+  for (const auto& button : _offered) button->Surprise();
   Shown();
 }
 

@@ -45,8 +45,7 @@ glm::vec2 onControl() {
   std::vector<glm::vec2> places;
   for (const Engine::Selectable* control : Engine::Scenes::findComponents<Engine::Selectable>()) {
     if (!control->IsInteractable() || !control->IsActiveAndEnabled()) continue;
-    const auto corners = Engine::Rect::Of(&control->GetObject())->GetCorners();
-    const glm::vec2 middle = (glm::vec2(corners[0]) + glm::vec2(corners[2])) / 2.f;
+    const glm::vec2 middle = Engine::Rect::Of(&control->GetObject())->GetMiddle();
     if (Engine::Interface::isHit(control->GetObject(), middle)) places.push_back(middle);
   }
   return places.empty() ? somewhere() : places[static_cast<size_t>(chance(places.size()))];

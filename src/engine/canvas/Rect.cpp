@@ -182,6 +182,11 @@ std::array<glm::vec3, 4> Rect::GetCorners() const {
           corner(area.x + area.z, area.y)};
 }
 
+glm::vec2 Rect::GetMiddle() const {
+  const auto corners = GetCorners();
+  return (corners[0] + corners[2]) / 2.f;
+}
+
 void Rect::OnEnable() {
   Canvas::onChanged(GetObject());
   Layout::onChildChanged(*this);

@@ -88,6 +88,7 @@ class Rect final : public Component {
   bool Contains(glm::vec2 worldPoint) const;
   // In the world: lower left, upper left, upper right, lower right.
   std::array<glm::vec3, 4> GetCorners() const;
+  glm::vec2 GetMiddle() const;
 
   // Its own size has changed. When a layout did it, raised after that.
   Event<> Resized;

@@ -71,9 +71,8 @@ void ShopScreen::Close() {
 bool ShopScreen::OnLeftDown(InputRouting::InputState& state) {
   const SceneObject* under = Engine::Interface::findObject(state.place);
   if (under && under->GetComponentInParent<Engine::Selectable>()) return false;  // chosen already, or too dear
-  const auto corners = Engine::Rect::Of(&closeButton->GetObject())->GetCorners();
-  const glm::vec2 middle = (glm::vec2(corners[0]) + glm::vec2(corners[2])) / 2.f;
-  if (!Engine::Interface::isHit(closeButton->GetObject(), middle)) return false;  // a lesson keeps it shut
+  const SceneObject& way = closeButton->GetObject();
+  if (!Engine::Interface::isHit(way, Engine::Rect::Of(&way)->GetMiddle())) return false;  // a lesson keeps it shut
   constexpr int TIMES = 2;
   _blinking.Restart(
       this, [this] { return BlinkCloseButton(TIMES); }, Engine::Segment::RealTime);

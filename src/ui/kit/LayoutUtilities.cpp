@@ -61,7 +61,7 @@ void BaseRectStretcher::OnEnable() {
 void RectStretcher::Stretch() {
   if (!_parent) return;
   Rect& rect = Rect::Ensure(GetObject());
-  const glm::vec2 middle = (_parent->GetCorners()[0] + _parent->GetCorners()[2]) / 2.f;
+  const glm::vec2 middle = _parent->GetMiddle();
   const bool isThere = rect.GetSize() == _parent->GetSize() && glm::vec2(GetTransform().GetPosition()) == middle;
   if (isThere) return;
   rect.SetPivot(glm::vec2(0.5f));
