@@ -28,6 +28,6 @@
 #include <variant>
 #include <vector>
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
