@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include "app/check/ContentMistakes.h"
 #include "console/GameCommand.h"
 #include "engine/Log.h"
