@@ -212,6 +212,8 @@ TEST_F(DrawTest, TexturesOutliveTheWindow) {
   window = std::make_unique<Window>(loop, "Another", glm::ivec2(8, 8));
   display = std::make_unique<Display>(loop, *window);
   EXPECT_EQ(look(), seen);
+  display->Renew();
+  EXPECT_EQ(look(), seen);
 }
 
 TEST_F(DrawTest, AsksForPixelsAgainOnlyWhenSomebodyLooksAtThem) {
