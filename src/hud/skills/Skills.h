@@ -85,6 +85,7 @@ class Skills final
   void Write(const std::string& words, std::string_view colour);
   void FollowDevice();
   void ShowHint();
+  void UpdateHint();
   void ShowMark();
   void Explain(bool isExplained);  // the marked card
 
