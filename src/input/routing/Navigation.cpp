@@ -208,7 +208,7 @@ void NavigationRouter::LateUpdate() {
     _markedArea = areaOf(*marked);
   } else if (INavigable* nearest = _markedArea ? FindNearest(*_markedArea) : nullptr) {
     NavigateTo(nearest->GetContainer());
-    GetUIContext()->Renew();
+    GetUIContext()->Surprise();
   }
 }
 
