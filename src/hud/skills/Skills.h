@@ -50,6 +50,7 @@ class Skills final
   void Tell(const std::string& words, std::string_view colour);
   void Refuse(std::string_view key);  // with a word why
   void TakeRefusalBack();             // before its time is over
+  void SetHinting(bool isHinting);    // at how to move and sell cards, until one is lifted
 
   InputRouting::IDragVisualizer* BeginDrag(SkillView& view);
   void EndDrag(SkillView& view);
@@ -107,6 +108,7 @@ class Skills final
   size_t _markedPlace = 0;  // among all cards
   size_t _target = 0;       // among the targets
   bool _hasPointer = true;
+  bool _isHinting = true;
   bool _isArmed = true;
   bool _isWarning = false;    // the line below the row
   bool _isExplained = false;  // the marked card: nobody sells what he hasn't seen the price of
