@@ -28,17 +28,6 @@ void carryAlong(const EntityMultiMap<Attached>& attached, Entity mover, vec2 ste
   for (const Entity entity : attached[Attached{{mover}}]) entity.Get<Position>().value += step;
 }
 
-// Pushes the body out of what it touches, twice at most: a corner has two sides. Adds that to the step it has made;
-// false when it touches nothing.
-bool pushOut(const IObstacleManager& obstacles, CollisionalAgent& agent, vec2& step) {
-  int pushes = 0;
-  for (vec2 correction; pushes < 2 && !obstacles.CheckAgent(agent, correction); ++pushes) {
-    obstacles.MoveAgent(agent, correction);
-    step += correction;
-  }
-  return pushes > 0;
-}
-
 // Views are not worth a crash: the first one that can't be placed is described in the log, others are passed over.
 void place(Entity entity, glm::vec3 position, bool& hasFailed) {
   const ScenoComponent& view = entity.Get<ScenoComponent>();
@@ -52,6 +41,15 @@ void place(Entity entity, glm::vec3 position, bool& hasFailed) {
 }
 
 }  // namespace
+
+bool pushOut(const IObstacleManager& obstacles, CollisionalAgent& agent, vec2& step) {
+  int pushes = 0;
+  for (vec2 correction; pushes < 2 && !obstacles.CheckAgent(agent, correction); ++pushes) {
+    obstacles.MoveAgent(agent, correction);
+    step += correction;
+  }
+  return pushes > 0;
+}
 
 ApplyVelocitySystem::ApplyVelocitySystem(World& world) : AEntitySetSystem(world), _attached(attachedIn(world)) {}
 

@@ -17,6 +17,10 @@ namespace Systems {
 
 using Attached = Markable<Target, Velocity>;
 
+// Pushes the body out of what it touches, twice at most: a corner has two sides. Adds that to the step it has made;
+// false when it touches nothing.
+bool pushOut(const IObstacleManager& obstacles, CollisionalAgent& agent, glm::vec2& step);
+
 class ApplyVelocitySystem final : public AEntitySetSystem {
  public:
   using Query = Filters<With<Position, Velocity>, Without<CollisionalAgent>>;
