@@ -45,6 +45,7 @@ class PressCancellationSystem final : public Norvec::ISystem {
 
   Norvec::EntitySet& _buttons;
   Norvec::Subscription _screenChanged, _sourceChanged;
+  Engine::Subscription _cancelled;
 };
 
 class PressedActionsSystem final : public Norvec::AEntitySetSystem {

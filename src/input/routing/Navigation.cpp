@@ -106,6 +106,7 @@ void NavigationRouter::Step(const SceneObject* from, SceneObject& to) {
   const Engine::ToggleGroup* group = Engine::ToggleGroup::Of(&to);
   if (group && group == Engine::ToggleGroup::Of(from)) to.GetComponent<Engine::Toggle>().SetIsOn(true);
   if (target) NavigateTo(*target);
+  GetUIContext()->SetKnown();
 }
 
 // The selected element, or the one in which the selection lies.
