@@ -118,10 +118,16 @@ TEST_F(ShotTest, ABeamReachesFromItsHoldersRimToItsEnd) {
   beam.Set(Lifetime{5});
   beam.Set(Expiring{});
   program.Step(0.6f);
-  const float length = beam.Get<Position>().value.x - player.Get<Position>().value.x - player.Get<RVOAgent>().radius;
-  EXPECT_GT(length, 100);
-  EXPECT_NEAR(beam.Get<SceneRef<Engine::SpriteRenderer>>().component->size.x, length, 1);
+  const auto hidden = [&] {  // of the way from its holder's middle
+    return beam.Get<Position>().value.x - player.Get<Position>().value.x -
+           beam.Get<SceneRef<Engine::SpriteRenderer>>().component->size.x;
+  };
+  EXPECT_GT(beam.Get<Position>().value.x - player.Get<Position>().value.x, 100);
+  EXPECT_NEAR(hidden(), player.Get<RVOAgent>().radius, 1);
   EXPECT_LE(enemy.Get<Health>().current, enemy.Get<Health>().max - 4);  // again and again
+  beam.Set(PreparationType::Ray);
+  program.Step(0.04f);
+  EXPECT_NEAR(hidden(), 0, 1) << "a warning lies under whom it warns of";
 }
 
 TEST_F(ShotTest, TheWayOfAChargeIsMarkedAsWideAsItHurts) {

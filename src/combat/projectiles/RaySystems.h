@@ -26,8 +26,8 @@ class RayDamageSystem final : public AShotSystem {
   std::array<Engine::ColliderHit, 64> _hits;
 };
 
-// Each frame, stretches beams from the rim of their source to their end. Keeps chains together, too, when a ray in the
-// middle goes, and cuts beams loose while their source explodes.
+// Each frame, stretches beams to their end: from the rim of their source, and from under it where they only warn. Keeps
+// chains together, too, when a ray in the middle goes, and cuts beams loose while their source explodes.
 class DrawRaySystem final : public AEntityMultiMapSystem<RaySource> {
  public:
   using Query = Filters<With<Position, SceneRef<Engine::SpriteRenderer>, ScenoComponent, Projectile, Ray>,

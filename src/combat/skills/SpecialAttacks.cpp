@@ -138,7 +138,8 @@ bool isBarred(Entity skill, Entity target) {
   const Entity owner = skill.Get<Owner>().value;
   const vec2 way = wayTo(target, skill);
   const float body = radiusOf(owner), gap = glm::length(way) - body - radiusOf(target);
-  return freePart(owner, directionOf(way) * std::max(gap, body)) < 1;  // who is there already needs a run, too
+  const float run = std::max(gap, 2 * body);  // a shorter one is a hop, and whoever begins it hides its way himself
+  return freePart(owner, directionOf(way) * run) < 1;
 }
 
 void addCharge(Entity container, Entity skill) {
