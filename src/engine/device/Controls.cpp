@@ -85,13 +85,12 @@ void Controls::SetMapsEnabled(bool enabled) {
   for (Map& map : _maps) map.isEnabled = enabled;
 }
 
-// Presses that begin in this frame go on, since one of them may be why the others end: a key that takes the lead from
-// the mouse.
+// Presses that begin right now go on, since one of them may be why the others end: a key that takes the lead from the
+// mouse.
 void Controls::CancelPresses() {
   for (auto& [number, action] : _actions) {
-    if (!action.isHeld || action.isNew) continue;
-    action.isHeld = false;
-    action.isOver = true;
+    if (action.isNew) continue;
+    action.isOver |= std::exchange(action.isHeld, false);
     action.cancelled();
   }
 }
@@ -127,7 +126,7 @@ void Controls::Update() {
     if (!action.isHeld && (isHeld || isTapped)) _told.push_back(&action.pressed);
     if (!isHeld && (action.isHeld || isTapped)) _told.push_back(&action.released);
     action.value = std::clamp(value, -1.f, 1.f);
-    action.isNew = isHeld && !action.isHeld;
+    action.isNew = (isHeld || isTapped) && !action.isHeld;
     action.isHeld = isHeld;
   }
   if (const Used used = LastUsed(); used != _lastUsed) {

@@ -38,7 +38,8 @@ class Controls {
   static Controls& Get();
 
   // An action begins with the first of its keys and ends with the last one; or without effect, see
-  // Devices::cancelPresses, as it does when the program loses the focus.
+  // Devices::cancelPresses, as it does when the program loses the focus. Those that nobody holds are cancelled, too:
+  // what began or ended in this frame may not be carried out yet.
   Event<>& Pressed(int action) { return _actions[action].pressed; }
   Event<>& Released(int action) { return _actions[action].released; }
   Event<>& Cancelled(int action) { return _actions[action].cancelled; }

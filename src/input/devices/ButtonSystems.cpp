@@ -52,6 +52,7 @@ void AddCallbacksSystem::Update(float, Entity button) {
   _subscriptions.push_back(Controls::Get().Cancelled(id).Subscribe([button] {
     button.Disable<Pressed>();
     button.Disable<IsPressed>();
+    button.Disable<Released>();
   }));
 }
 
@@ -65,26 +66,14 @@ void RepeatSystem::Update(float dt, Entity button) {
   button.Enable<Pressed>();
 }
 
-PressCancellationSystem::PressCancellationSystem(World& input)
-    : _buttons(input.GetEntities().With<ButtonAction>().SharedSet()) {
-  _screenChanged = input.Subscribe<Data::Messages::ActiveScreenMessage>([this](const auto& message) {
+PressCancellationSystem::PressCancellationSystem(World& input) {
+  _screenChanged = input.Subscribe<Data::Messages::ActiveScreenMessage>([](const auto& message) {
     if (message.screen == ScreenType::Tooltip) return;
     Engine::Devices::restPointers();
     Engine::Interface::renew();
   });
   _sourceChanged =
       input.Subscribe<Data::Messages::InputSourceChangedMessage>([](auto&) { Engine::Devices::cancelPresses(); });
-  _cancelled = Engine::Devices::PressesCancelled.Subscribe([this] { ForgetNews(); });
-}
-
-// What went down or came up in this frame, maybe both, and has yet to be carried out.
-void PressCancellationSystem::ForgetNews() const {
-  for (const Entity button : _buttons.GetEntities()) {
-    if (InputRouting::navigationOf(button.Get<ButtonAction>().id)) continue;
-    button.Disable<Pressed>();
-    button.Disable<IsPressed>();
-    button.Disable<Released>();
-  }
 }
 
 PressedActionsSystem::PressedActionsSystem(World& input) : AEntitySetSystem(input) {

@@ -41,11 +41,7 @@ class PressCancellationSystem final : public Norvec::ISystem {
   explicit PressCancellationSystem(World& input);
 
  private:
-  void ForgetNews() const;
-
-  Norvec::EntitySet& _buttons;
   Norvec::Subscription _screenChanged, _sourceChanged;
-  Engine::Subscription _cancelled;
 };
 
 class PressedActionsSystem final : public Norvec::AEntitySetSystem {
