@@ -73,7 +73,6 @@ class ATutorial : public Engine::Component {
  private:
   bool CanShow(int step) { return IsInSight(*FindStep(step)) && CanHappen(step); }
   bool IsWalking() const;
-  bool IsAnswer(int32_t action) const;  // a direction, to a lesson that asks for it
   void WatchWalk();
   void Deactivate();
   void Finish();
