@@ -39,7 +39,7 @@ class TexturePages {
   static uint32_t version();
   // Counts the drawing contexts there have been; 0 while there is none. What is on the card ends with its context.
   static uint32_t context();
-  // Empty pages on the card, as the painter reads them.
+  // New pages on the card, as the painter reads them. They hold anything.
   static uint32_t make(int width, int height, int pages);
 
  private:
@@ -58,6 +58,7 @@ class TexturePages {
   std::unique_ptr<TextureCopy> Place(int width, int height);
   void Free(int page, int x, int y, int width);
   void Grow();
+  void ClearEdges(int page, glm::ivec2 corner, glm::ivec2 size) const;  // round a picture
 
   const uint32_t _context;
   uint32_t _texture = 0;
