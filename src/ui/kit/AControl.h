@@ -64,6 +64,7 @@ class AControl
   InputRouting::UIContext* GetUIContext() const { return _commutator ? _commutator->GetContext() : nullptr; }
   // Keys go on from here. As the player hasn't led them here, a double press of the last one doesn't press this, too.
   void TakeSelection();
+  bool IsCurrent() const;
   // Whether "Interact" leads here, if it is the control's hotkey: where the selection stands may need it itself.
   bool HasInteract() const;
 
@@ -105,7 +106,6 @@ class AControl
   bool KeepsFocus() const;
   bool IsMarked() const { return _isActive && (_isCtxActive || KeepsFocus()); }
   void ShowMark();
-  bool IsCurrent() const;
 
   int32_t _interactable = -1;
   Ref<InputRouting::SceneObjectCommutator> _commutator;
