@@ -99,7 +99,6 @@ std::vector<std::unique_ptr<Norvec::ISystem>> InputWorld::ConstructUpdateSystems
       .Add<Systems::Input::ReleasedActionsSystem>()
       .Add<Systems::Input::CursorPositionSystem>()
       .Add<CursorEnlargeSystem>()
-      .Add<DisableComponentSystem<Pressed>>()
       .Add<DisableComponentSystem<Released>>()
       .Add<Systems::Animation::HUDAnimationSystem>();
   for (const int32_t action : InputRouting::buttonActions()) CreateButton(action);
