@@ -1,5 +1,6 @@
 #include "hud/skills/Skills.h"
 
+#include "core/TextUtils.h"
 #include "data/Input.h"
 #include "data/Skills.h"
 #include "engine/canvas/Canvas.h"
@@ -14,6 +15,7 @@
 
 namespace Hud {
 
+using Core::TextUtils::HandleKey;
 using Data::Messages::ItemDragMessage;
 using Data::Messages::ItemMovedMessage;
 using Data::Messages::ItemSellingMessage;
