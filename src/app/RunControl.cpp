@@ -3,6 +3,7 @@
 #include "data/Input.h"
 #include "database/Levels.h"
 #include "engine/Log.h"
+#include "engine/canvas/Interface.h"
 #include "engine/device/Devices.h"
 #include "input/devices/Actions.h"
 #include "movement/crowd/Simulator.h"
@@ -134,7 +135,9 @@ void RunControl::SetAway(bool isAway) {
 }
 
 void RunControl::Pause() {
-  if (!_input.Get<GameTime>().isPaused) _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::GameMenu});
+  if (_input.Get<GameTime>().isPaused) return;
+  _input.GetWorld()->Publish(CommandMessage{Global::UI::Command::GameMenu});
+  Engine::Interface::surprise();  // nobody has asked for it
 }
 
 // Whenever the program is killed, the profile is never behind the run.
