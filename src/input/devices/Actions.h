@@ -28,6 +28,9 @@ struct PressOfferedMessage {
   bool& isClaimed;
 };
 
+// On the input world while a question is open. It takes only whole presses: a hasty one could lose a run.
+struct Question {};
+
 // What happens when a button goes down or up. `input` is the input world.
 void press(World& input, int32_t id);
 void release(World& input, int32_t id);

@@ -1,5 +1,6 @@
 #include "screens/GameMenu/ConfirmScreen.h"
 
+#include "input/devices/Actions.h"
 #include "screens/MainMenu/MainMenuScreen.h"
 #include "session/SessionEnd.h"
 #include "worlds/WorldManager.h"
@@ -28,11 +29,13 @@ Engine::Task<bool> ConfirmScreen::AskToStartOver(UI::UIScreenController& control
 void ConfirmScreen::OnAfterActivation() {
   _isOpen = true;
   _isConfirmed = false;
+  _inputWorld->Set(InputRouting::Question{});
   UIScreen::OnAfterActivation();
 }
 
 void ConfirmScreen::OnBeforeDeactivation() {
   _isOpen = false;
+  _inputWorld->Remove<InputRouting::Question>();
   UIScreen::OnBeforeDeactivation();
 }
 
